@@ -1,6 +1,6 @@
 import type { PostgrestSingleResponse } from '@supabase/supabase-js'
 import { isOffline, saysOffline } from './copies'
-import type { Failure } from './missing'
+import { type Failure, isMissing } from './missing'
 
 /** What asking the backend came to, the same for reads and writes. */
 export type Answer<T> =
@@ -35,16 +35,16 @@ export const isShutOut = (answer: Answer<unknown>): boolean =>
 export type Response<T> = PromiseLike<PostgrestSingleResponse<T>>
 
 /**
- * Sends a request and says in one form what came of it; never throws. Each family of features has its own test of what
- * counts as missing (`missing-day.ts` and its like). Without one everything that fails has failed.
+ * Sends a request and says in one form what came of it; never throws. `lacks` tells what counts as missing, where that is
+ * something else than usual.
  */
-export async function ask<T>(request: Response<T>, isMissing?: (error: Failure) => boolean): Promise<Answer<T>> {
+export async function ask<T>(request: Response<T>, lacks: (error: Failure) => boolean = isMissing): Promise<Answer<T>> {
   try {
     const answer = await request
     const { data, error } = answer
     if (!error) return { state: 'ready', value: data }
     if (isOffline(answer)) return failed('offline', error.message)
-    if (isMissing?.(error)) return { state: 'missing' }
+    if (lacks(error)) return { state: 'missing' }
     return failed(error.code === ALREADY_THERE ? 'taken' : 'refused', error.message, error.code ?? '')
   } catch (problem) {
     const message = problem instanceof Error ? problem.message : String(problem)

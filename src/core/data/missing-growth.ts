@@ -5,12 +5,3 @@ export const isMissingSchema = missingTest(
   ['42P01', '42703', 'PGRST204', 'PGRST205'],
   ['does not exist', 'schema cache'],
 )
-
-const noted = new Set<string>()
-
-/** Logs a line once a run, however often its feature loads. */
-export function noteOnce(key: string, message: string) {
-  if (noted.has(key)) return
-  noted.add(key)
-  console.info(message)
-}

@@ -1,6 +1,5 @@
 import { backend } from './backend'
-import type { Failure } from './missing'
-import { isMissingSchema } from './missing-circles'
+import { type Failure, isMissing } from './missing'
 
 /** Somebody's name and picture, as lists show them. */
 export type Person = {
@@ -21,7 +20,7 @@ type Answer = { data: any; error: Failure; status: number }
  */
 export async function withMarks(ask: (mark: ', avatar_mark' | '') => PromiseLike<Answer>) {
   const newest = await ask(', avatar_mark')
-  const marks = !isMissingSchema(newest.error)
+  const marks = !isMissing(newest.error)
   return { ...(marks ? newest : await ask('')), marks }
 }
 

@@ -1,7 +1,7 @@
 import { type Answer, ask, failed } from './answer'
 import { anyTable } from './backend'
 import { changed, type TableName, UNSEEN } from './changed'
-import type { Failure } from './missing'
+import { type Failure, isMissing as isMissingUsually } from './missing'
 import type { Asked, Values } from './writes'
 
 const NO_COLUMN = '42703'
@@ -15,11 +15,11 @@ export async function rewrite(
   match: Values,
   columns: readonly string[],
   next: (stored: Values) => Values | 'delete' | null,
-  { back = [], isMissing, anew }: Asked<string> & { anew?: Values },
+  { back = [], isMissing = isMissingUsually, anew }: Asked<string> & { anew?: Values },
 ): Promise<Answer<Values>> {
   // An older server may not tell yet when a row was changed.
   let stamp = ['updated_at']
-  const lacks = (error: Failure) => (stamp.length === 0 || error?.code !== NO_COLUMN) && (isMissing?.(error) ?? false)
+  const lacks = (error: Failure) => (stamp.length === 0 || error?.code !== NO_COLUMN) && isMissing(error)
   let wasTaken = false
   let before: unknown
 

@@ -1,6 +1,6 @@
 import { backend } from '../data/backend'
 import { isOffline } from '../data/copies'
-import { isMissing } from '../data/missing-day'
+import { isMissing } from '../data/missing'
 import { createdDay } from '../days'
 import type { DayItem } from './day-lines'
 import type { DayRows, DaySource } from './day-source'

@@ -2,7 +2,6 @@ import { store } from '@/platform/store'
 import { type Answer, ask, mapAnswer } from '../data/answer'
 import { backend } from '../data/backend'
 import { changed } from '../data/changed'
-import { isMissing } from '../data/missing-day'
 import { type OutboxItem, outboxOf, queueWrite, type SenderAnswer } from '../data/outbox'
 import type { DayKind } from './day-lines'
 
@@ -54,7 +53,7 @@ async function withWaiting(uid: string, settings: DaySettings): Promise<DaySetti
 
 const readSettings = async (uid: string): Promise<Answer<DaySettings>> => {
   const row = backend.from('day_settings').select('hidden_kinds, suggestions, support_card').eq('user_id', uid)
-  return mapAnswer(await ask(row.maybeSingle(), isMissing), overDefaults)
+  return mapAnswer(await ask(row.maybeSingle()), overDefaults)
 }
 
 /** Always full settings: with `error` they are those last known on this phone. Not available: the server has none. */

@@ -1,7 +1,6 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissing } from '@/core/data/missing-day'
 import { callOnce } from '@/core/data/unanswered'
 import { type CircleMember, loadCircleMembers } from '@/features/circles/members/members-store'
 import type { Balance, Bill, Part } from './bill-rules'
@@ -20,7 +19,7 @@ type BillRow = {
 
 /** A circle's open bills, the newest first. */
 async function loadBills(circleId: string): Promise<Answer<Bill[]>> {
-  const answer = await ask(backend.rpc('open_circle_bills', { _circle: circleId }), isMissing)
+  const answer = await ask(backend.rpc('open_circle_bills', { _circle: circleId }))
   return mapAnswer(answer, (rows) =>
     (rows as unknown as BillRow[]).map((row) => ({
       id: row.id,
@@ -41,7 +40,7 @@ async function loadBills(circleId: string): Promise<Answer<Bill[]>> {
 
 /** What stands open between oneself and each other one, by currency. */
 async function loadBalances(circleId: string): Promise<Answer<Balance[]>> {
-  const answer = await ask(backend.rpc('circle_balances', { _circle: circleId }), isMissing)
+  const answer = await ask(backend.rpc('circle_balances', { _circle: circleId }))
   return mapAnswer(answer, (rows) =>
     rows.map((row) => ({
       userId: row.other_user,
@@ -114,7 +113,7 @@ export async function createBill(bill: NewBill): Promise<Answer<null>> {
     _shares: bill.parts.map(({ userId, shareMinor }) => ({ user: userId, share_minor: shareMinor })),
   }
   const added = await callOnce('circle_bills', bill.id, words, (_id) =>
-    ask(backend.rpc('create_circle_bill', { ...words, _id }), isMissing),
+    ask(backend.rpc('create_circle_bill', { ...words, _id })),
   )
   // Two who have blocked each other can't owe one another: the server says no more than that by an empty answer.
   if (added.state === 'ready' && !added.value) return failed('refused', 'bill:blocked')
@@ -123,17 +122,16 @@ export async function createBill(bill: NewBill): Promise<Answer<null>> {
 }
 
 const onPart = async (name: 'settle_share' | 'unsettle_share', billId: string, userId: string) =>
-  told(await ask(backend.rpc(name, { _bill: billId, _user: userId }), isMissing))
+  told(await ask(backend.rpc(name, { _bill: billId, _user: userId })))
 
 export const settlePart = (billId: string, userId: string) => onPart('settle_share', billId, userId)
 export const reopenPart = (billId: string, userId: string) => onPart('unsettle_share', billId, userId)
 
-export const closeBill = async (billId: string) =>
-  told(await ask(backend.rpc('close_bill', { _bill: billId }), isMissing))
+export const closeBill = async (billId: string) => told(await ask(backend.rpc('close_bill', { _bill: billId })))
 
 /** One that is gone already was deleted by an earlier try, or by somebody else. */
 export async function deleteBill(billId: string): Promise<Answer<unknown>> {
-  const answer = await ask(backend.rpc('delete_bill', { _bill: billId }), isMissing)
+  const answer = await ask(backend.rpc('delete_bill', { _bill: billId }))
   const isGone = answer.state === 'failed' && answer.message.includes('bill:not_found')
   return told<unknown>(isGone ? { state: 'ready', value: null } : answer)
 }

@@ -1,11 +1,10 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import type { BotCommand, BotProfile } from './records'
 
 /** What anybody can see of a bot; null where there is none by that name. */
 export async function loadBotProfile(username: string): Promise<Answer<BotProfile | null>> {
-  const answer = await ask(backend.rpc('bot_profile', { _username: username }), isMissing)
+  const answer = await ask(backend.rpc('bot_profile', { _username: username }))
   return mapAnswer(answer, ([row]) =>
     row
       ? {

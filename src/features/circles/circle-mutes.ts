@@ -1,6 +1,6 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
+import { noteMissing } from '@/core/data/missing'
 import { timeWords } from '@/core/date-words'
 import { isoDay } from '@/core/days'
 import { type Saved, saved } from './saved'
@@ -38,14 +38,14 @@ const noted = <T extends { state: string }>(answer: T): T => {
 /** When each muted circle is heard again; null when that can't be read, which shows all of them as heard. */
 export async function loadMutes(uid: string): Promise<Map<string, string | null> | null> {
   const rows = backend.from('circle_mutes').select('circle_id, muted_until').eq('user_id', uid)
-  const found = noted(await ask(rows, isMissingSchema))
+  const found = noted(await ask(rows))
   return found.state === 'ready' ? new Map(found.value.map((row) => [row.circle_id, row.muted_until])) : null
 }
 
 /** Undefined when it can't be read. */
 export async function loadMute(uid: string, circleId: string): Promise<string | null | undefined> {
   const row = backend.from('circle_mutes').select('muted_until').match({ user_id: uid, circle_id: circleId })
-  const found = noted(await ask(row.maybeSingle(), isMissingSchema))
+  const found = noted(await ask(row.maybeSingle()))
   return found.state === 'ready' ? (found.value?.muted_until ?? null) : undefined
 }
 
@@ -56,5 +56,5 @@ export async function setMute(uid: string, circleId: string, until: string | nul
     .upsert(row, { onConflict: 'circle_id,user_id' })
     .select('circle_id')
     .single()
-  return saved(noted(await ask(write, isMissingSchema)), 'Could not change notifications for this circle. Try again.')
+  return saved(noted(await ask(write)), 'Could not change notifications for this circle. Try again.')
 }

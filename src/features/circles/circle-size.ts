@@ -2,7 +2,6 @@ import type { Answer } from '@/core/data/answer'
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissingSchema } from '@/core/data/missing-circles'
 import { optionalFeature } from './optional-feature'
 import { saved } from './saved'
 
@@ -50,7 +49,7 @@ export async function loadCircleSize(circleId: string): Promise<Answer<CircleSiz
 export type SavedSize = { ok: true; size: CircleSize } | { ok: false; message: string; actual: CircleSize | null }
 
 export async function saveCircleSize(circleId: string, mode: CircleSize['mode']): Promise<SavedSize> {
-  const answer = await ask(backend.rpc('set_circle_size', { _circle: circleId, _mode: mode }), isMissingSchema)
+  const answer = await ask(backend.rpc('set_circle_size', { _circle: circleId, _mode: mode }))
   const read = await loadCircleSize(circleId)
   const actual = read.state === 'ready' ? read.value : null
   const isHeld = actual?.mode === mode && (mode === 'close' || actual.cap >= GROUP_MAX)

@@ -1,6 +1,6 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissingSchema } from '@/core/data/missing-circles'
+import { isMissing } from '@/core/data/missing'
 import { asCircleKind, type CircleKind } from './circle-kinds'
 import { loadMyCircles } from './my-circles'
 import { type Saved, saved } from './saved'
@@ -81,7 +81,7 @@ export async function awayFrom(uid: string, circleIds: string[], date: string): 
     .eq('user_id', uid)
     .in('circle_id', circleIds)
     .lte('from_date', date)
-  if (error) return isMissingSchema(error) ? new Set() : null
+  if (error) return isMissing(error) ? new Set() : null
   const spans = data as { circle_id: string; until_date: string | null }[]
   return new Set(spans.filter((span) => !span.until_date || span.until_date >= date).map((span) => span.circle_id))
 }

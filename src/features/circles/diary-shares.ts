@@ -1,6 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
+import { isMissing, noteMissing } from '@/core/data/missing'
 import { optionalFeature } from './optional-feature'
 import { saved } from './saved'
 
@@ -52,7 +52,7 @@ async function readShares(uid: string, onlyCarried: boolean): Promise<SharedCirc
   const { data, error } = await shares()
     .select('circle_id')
     .match(onlyCarried ? { user_id: uid, carried: true } : { user_id: uid })
-  if (isMissingSchema(error)) {
+  if (isMissing(error)) {
     noteMissing('diary sharing per circle')
     return 'missing'
   }
@@ -68,7 +68,7 @@ async function readShares(uid: string, onlyCarried: boolean): Promise<SharedCirc
 /** Whether any circle may read somebody's private pages. */
 export async function sharingAnywhere(uid: string): Promise<boolean | 'missing' | null> {
   const { data, error } = await shares().select('circle_id').eq('user_id', uid).limit(1)
-  if (error) return isMissingSchema(error) ? 'missing' : null
+  if (error) return isMissing(error) ? 'missing' : null
   return data.length > 0
 }
 

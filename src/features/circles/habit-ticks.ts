@@ -1,5 +1,5 @@
 import { backend } from '@/core/data/backend'
-import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
+import { isMissing, noteMissing } from '@/core/data/missing'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { isoDay } from '@/core/days'
 import { showDialog } from '@/platform/dialog'
@@ -22,7 +22,7 @@ export async function habitSourceState(): Promise<'on' | 'off' | 'error'> {
       sourcesSeen = true
       return 'on'
     }
-    if (isMissingSchema(error)) {
+    if (isMissing(error)) {
       noteMissing('circle habit sources')
       return 'off'
     }
@@ -96,7 +96,7 @@ export async function tickFromLog(uid: string, source: HabitSource, date = isoDa
       .select('id, circle_id, source')
       .eq('source', source)
       .is('archived_at', null)
-    if (isMissingSchema(error)) noteMissing('circle habit sources')
+    if (isMissing(error)) noteMissing('circle habit sources')
     if (error) return []
     sourcesSeen = true
     const habits = (data as HabitRow[]).map((row) => ({ id: row.id, circleId: row.circle_id, source: row.source }))

@@ -1,6 +1,5 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissingSchema } from '@/core/data/missing-circles'
 import { asCircleKind, type CircleKind } from './circle-kinds'
 
 /** One of a person's circles, and how far it has come on a day. */
@@ -33,7 +32,7 @@ export type CircleHabitDay = {
 
 /** All of a person's circles by name, counted by the database. */
 export async function loadMyCircles(day: string): Promise<Answer<MyCircle[]>> {
-  const answer = await ask(backend.rpc('circles_today', { _today: day }), isMissingSchema)
+  const answer = await ask(backend.rpc('circles_today', { _today: day }))
   if (answer.state !== 'ready') return answer
   const value = answer.value.map((row): MyCircle => {
     const { total, done, mine } = row

@@ -1,8 +1,7 @@
 import { type Answer, ask, failed, mapAnswer, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { missingTest } from '@/core/data/missing'
-import { noteOnce } from '@/core/data/missing-growth'
+import { missingTest, noteOnce } from '@/core/data/missing'
 import { updateOne } from '@/core/data/writes'
 
 /** A circle of people who began the same program in the same week as one of the person's plans. */

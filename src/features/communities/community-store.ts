@@ -1,7 +1,7 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
+import { noteMissing } from '@/core/data/missing'
 import { DAY_MS } from '@/core/days'
 import type { Community, Membership, Rule, Tag } from './types'
 
@@ -35,7 +35,7 @@ async function findCommunity(by: 'slug' | 'id', which: string, uid: string): Pro
     .eq('community_members.user_id', uid)
     .order('position', { referencedTable: 'community_flairs' })
     .maybeSingle()
-  return mapAnswer(await ask(row, isMissingSchema), (found) => {
+  return mapAnswer(await ask(row), (found) => {
     if (!found) return null
     const { community_members, community_flairs, ...community } = found
     const membership = (community_members[0] ?? null) as Membership | null
@@ -60,11 +60,8 @@ const MOST = 200
 export async function loadCommunities(uid: string, now = Date.now()): Promise<Answer<CommunityList>> {
   const since = new Date(now - 7 * DAY_MS).toISOString()
   const [all, own, unread, active] = await Promise.all([
-    ask(backend.from('communities').select(COMMUNITY).order('name').limit(MOST), isMissingSchema),
-    ask(
-      backend.from('community_members').select(`${MEMBERSHIP}, communities(${COMMUNITY})`).eq('user_id', uid),
-      isMissingSchema,
-    ),
+    ask(backend.from('communities').select(COMMUNITY).order('name').limit(MOST)),
+    ask(backend.from('community_members').select(`${MEMBERSHIP}, communities(${COMMUNITY})`).eq('user_id', uid)),
     ask(backend.rpc('community_unread')),
     ask(backend.rpc('community_active_since', { _since: since })),
   ])
@@ -104,7 +101,7 @@ export async function loadPrefs(uid: string): Promise<Answer<Prefs>> {
     .select('support_ok, age_confirmed_at, show_noted, hidden_feelings')
     .eq('user_id', uid)
     .maybeSingle()
-  return mapAnswer(await ask(row, isMissingSchema), (found) => found ?? NO_PREFS)
+  return mapAnswer(await ask(row), (found) => found ?? NO_PREFS)
 }
 
 export const supportReady = (prefs: Prefs | null | undefined): boolean =>

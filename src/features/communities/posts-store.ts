@@ -1,6 +1,5 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissingSchema } from '@/core/data/missing-circles'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { DAY_MS } from '@/core/days'
 import { isId } from '@/core/ids'
@@ -25,7 +24,7 @@ export async function loadPosts(
   const until = back === 0 ? {} : { _until: at(back) }
   const stretch = sort === 'needs' ? {} : { _since: at(back + 1), ...until }
   const rows = backend.rpc('community_posts_for', { _cid: community, _sort: sort, _limit: WEEK_POSTS, ...stretch })
-  return mapAnswer(await ask(rows, isMissingSchema), toPosts)
+  return mapAnswer(await ask(rows), toPosts)
 }
 
 export const loadPinned = async (community: string): Promise<Answer<CommunityPost[]>> =>
@@ -37,8 +36,8 @@ export type Thread = { post: CommunityPost; replies: CommunityReply[] }
 export async function loadThread(id: string): Promise<Answer<Thread | null>> {
   if (!isId(id)) return { state: 'ready', value: null }
   const [posts, replies] = await Promise.all([
-    ask(backend.rpc('community_posts_by_id', { _ids: [id] }), isMissingSchema),
-    ask(backend.rpc('community_replies_for', { _post: id }), isMissingSchema),
+    ask(backend.rpc('community_posts_by_id', { _ids: [id] })),
+    ask(backend.rpc('community_replies_for', { _post: id })),
   ])
   if (posts.state !== 'ready') return posts
   if (replies.state !== 'ready') return replies

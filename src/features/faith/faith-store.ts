@@ -3,7 +3,6 @@ import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
 import { forgetCopiesOf } from '@/core/data/copies'
 import { clearDraft } from '@/core/data/drafts'
-import { isMissing } from '@/core/data/missing-day'
 import { changeFrom, deleteSeen, writeOver } from '@/core/data/write-over'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { daysBetween, parseDay, shiftDay } from '@/core/days'
@@ -112,14 +111,13 @@ export type Faith = { settings: FaithSettings; years: RamadanYear[] }
 /** The settings, with every Ramadan that the person has confirmed, the newest first. */
 export async function loadFaith(uid: string): Promise<Answer<Faith>> {
   const [settings, years] = await Promise.all([
-    ask(backend.from('faith_settings').select(Object.values(COLUMNS).join()).eq('user_id', uid), isMissing),
+    ask(backend.from('faith_settings').select(Object.values(COLUMNS).join()).eq('user_id', uid)),
     ask(
       backend
         .from('ramadan_years')
         .select('hijri_year, first_fast_on, eid_on')
         .eq('user_id', uid)
         .order('hijri_year', { ascending: false }),
-      isMissing,
     ),
   ])
   if (years.state !== 'ready') return years

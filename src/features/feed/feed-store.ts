@@ -1,6 +1,5 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissingSchema } from '@/core/data/missing-circles'
 import { DAY_MS } from '@/core/days'
 
 export type Face = {
@@ -49,7 +48,6 @@ export async function loadWeek(back: number, circles: boolean, now = Date.now())
       _circles: circles,
       _limit: WEEK_ITEMS,
     }),
-    isMissingSchema,
   )
   return mapAnswer(answer, (rows) => rows as never as FeedItem[])
 }

@@ -1,7 +1,6 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissing } from '@/core/data/missing-day'
 import { writeOver } from '@/core/data/write-over'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { isoDay } from '@/core/days'
@@ -17,7 +16,7 @@ const PAGE =
   'id, name, nickname, how_met, met_on, met_on_precision, birthday_month, birthday_day, birthday_year, phone, linked_user_id, birthday_remind, in_memory, put_away_at, created_at'
 
 export const listFriends = (uid: string): Promise<Answer<FriendPage[]>> =>
-  ask(backend.from('friend_pages').select(PAGE).eq('owner_id', uid).order('name').limit(1000), isMissing) as Promise<
+  ask(backend.from('friend_pages').select(PAGE).eq('owner_id', uid).order('name').limit(1000)) as Promise<
     Answer<FriendPage[]>
   >
 
@@ -25,13 +24,10 @@ export const listFriends = (uid: string): Promise<Answer<FriendPage[]>> =>
 export const listBirthdays = (uid: string): Promise<Answer<FriendPage[]>> =>
   ask(
     backend.from('friend_pages').select(PAGE).eq('owner_id', uid).not('birthday_remind', 'is', null).order('name'),
-    isMissing,
   ) as Promise<Answer<FriendPage[]>>
 
 export const getFriend = (id: string): Promise<Answer<FriendPage | null>> =>
-  ask(backend.from('friend_pages').select(PAGE).eq('id', id).maybeSingle(), isMissing) as Promise<
-    Answer<FriendPage | null>
-  >
+  ask(backend.from('friend_pages').select(PAGE).eq('id', id).maybeSingle()) as Promise<Answer<FriendPage | null>>
 
 /** Stores a new page and answers its id. Sent again with its client id it is the same page. */
 export async function addFriend(uid: string, input: FriendInput, clientId: string): Promise<Answer<string>> {
@@ -105,7 +101,7 @@ const NOTE = 'id, friend_id, kind, body, local_date, created_at'
 export function listNotes(pageId: string, before?: string, most = NOTES_PAGE): Promise<Answer<FriendNote[]>> {
   const notes = backend.from('friend_notes').select(NOTE).eq('friend_id', pageId)
   const older = before ? notes.lt('created_at', before) : notes
-  return ask(older.order('created_at', { ascending: false }).limit(most), isMissing) as Promise<Answer<FriendNote[]>>
+  return ask(older.order('created_at', { ascending: false }).limit(most)) as Promise<Answer<FriendNote[]>>
 }
 
 /** A note sent again with its client id is the same one, with its newest words. */
@@ -140,7 +136,6 @@ export const deleteNote = (id: string) => deleteOne('friend_notes', id)
 export async function listMentions(uid: string, day: string): Promise<Answer<string[]>> {
   const named = await ask(
     backend.from('friend_mentions').select('friend_id').eq('owner_id', uid).eq('local_date', day).order('created_at'),
-    isMissing,
   )
   if (named.state !== 'ready') return named
   return { state: 'ready', value: [...new Set(named.value.map(({ friend_id }) => friend_id))] }

@@ -1,5 +1,5 @@
 import { backend } from '@/core/data/backend'
-import { noteOnce } from '@/core/data/missing-growth'
+import { noteOnce } from '@/core/data/missing'
 import { countedFrom, readAll, readNewest } from '@/core/data/reads'
 import { updateOne } from '@/core/data/writes'
 import { isoDay } from '@/core/days'

@@ -1,6 +1,6 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
+import { isMissing } from '@/core/data/missing'
 import { deleteOne, updateOne } from '@/core/data/writes'
 import { isoDay, shiftDay } from '@/core/days'
 import { isDue, scheduleFrom } from '@/features/habit-rows/streak-rules'
@@ -85,7 +85,6 @@ export async function ruleTickOf(habitId: string, day: string): Promise<Answer<M
       .eq('habit_id', habitId)
       .eq('date', day)
       .maybeSingle(),
-    isMissing,
   )
   if (found.state !== 'ready') return found
   const log = found.value

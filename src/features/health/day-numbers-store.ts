@@ -1,6 +1,6 @@
 import type { PostgrestError } from '@supabase/supabase-js'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
+import { isMissing } from '@/core/data/missing'
 
 // The numbers that a person notes beside a diary page. Everybody who needs them reads them here.
 

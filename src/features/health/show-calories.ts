@@ -1,6 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { forgetCopiesOf } from '@/core/data/copies'
-import { isMissing } from '@/core/data/missing-day'
+import { isMissing } from '@/core/data/missing'
 import { store } from '@/platform/store'
 
 // Some people don't want to see calories. Whoever never chose sees them, and so does a phone that can't ask.

@@ -1,7 +1,6 @@
 import { type Answer, ask, type Response } from '@/core/data/answer'
 import { failureWords } from '@/core/data/failure-words'
-import type { Failure } from '@/core/data/missing'
-import { isMissing } from '@/core/data/missing-day'
+import { type Failure, isMissing } from '@/core/data/missing'
 
 /** The sentence of every health write that failed. */
 export const TOOL_FAILED = 'Not saved. Check your connection and try again.'

@@ -1,6 +1,5 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import { createdDay, dayWindow } from '@/core/days'
 import type { Echo } from '@/core/joins'
 import { firstName, type GotLetter } from './day-line-rules'
@@ -19,7 +18,6 @@ export async function arrivalsOf(uid: string, days: string[]): Promise<Echo[]> {
       .or(windows.join())
       .limit(MOST)
       .overrideTypes<GotLetter[], { merge: false }>(),
-    isMissing,
   )
   const [answer, blocks] = await Promise.all([
     came,

@@ -2,7 +2,6 @@ import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissing } from '@/core/data/missing-day'
 import type { Person } from '@/core/data/people'
 import { deleteOne, updateOne } from '@/core/data/writes'
 import { uuidOf } from '@/core/ids'
@@ -84,12 +83,10 @@ export async function loadMailbox(uid: string): Promise<Answer<Mailbox>> {
   const [hidden, letters, coming] = await Promise.all([
     loadHidden(uid),
     // All of them: a letter to oneself lands years after it was posted, below everything that came since.
-    askAll<Row>(
-      (from, to) =>
-        backend.from('letters').select(COLUMNS).order('sent_at', { ascending: false }).order('id').range(from, to),
-      isMissing,
+    askAll<Row>((from, to) =>
+      backend.from('letters').select(COLUMNS).order('sent_at', { ascending: false }).order('id').range(from, to),
     ),
-    ask(backend.rpc('letters_on_the_way'), isMissing),
+    ask(backend.rpc('letters_on_the_way')),
   ])
   if (letters.state !== 'ready') return letters
   // Letters that are there show also while nobody knows what is coming.

@@ -1,5 +1,5 @@
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
+import { isMissing } from '@/core/data/missing'
 import type { Echo } from '@/core/joins'
 
 const MOST = 40

@@ -3,7 +3,6 @@ import { type Answer, ask } from '@/core/data/answer'
 import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
 import { readCopy } from '@/core/data/copies'
-import { isMissing } from '@/core/data/missing-day'
 import { changeFrom, changeList } from '@/core/data/write-over'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { uuidOf } from '@/core/ids'
@@ -49,7 +48,7 @@ const itemsOf = (uid: string, from: number, to: number, since = '-infinity') =>
     .range(from, to)
     .overrideTypes<LibraryItem[], { merge: false }>()
 
-const loadAll = (uid: string) => askAll((from, to) => itemsOf(uid, from, to), isMissing)
+const loadAll = (uid: string) => askAll((from, to) => itemsOf(uid, from, to))
 
 /** Several things that changed in one write have the same moment. */
 const asStored = (a: LibraryItem, b: LibraryItem) =>
@@ -59,7 +58,7 @@ const asStored = (a: LibraryItem, b: LibraryItem) =>
 async function loadNewer(uid: string, known: LibraryItem[], newest: string): Promise<Answer<LibraryItem[]> | null> {
   const since = new Date(Date.parse(newest) - OVERLAP_MS).toISOString()
   const [newer, { count }] = await Promise.all([
-    askAll((from, to) => itemsOf(uid, from, to, since), isMissing),
+    askAll((from, to) => itemsOf(uid, from, to, since)),
     backend.from('library_items').select('id', { count: 'exact', head: true }).eq('user_id', uid),
   ])
   if (newer.state !== 'ready') return newer
@@ -90,7 +89,6 @@ export const loadItem = (id: string): Promise<Answer<LibraryItem | null>> =>
       .eq('id', id)
       .maybeSingle()
       .overrideTypes<LibraryItem, { merge: false }>(),
-    isMissing,
   )
 
 // Writing ----------------------------------------------------------------------------------------------------------
@@ -150,7 +148,6 @@ export async function addItem(
   const added = await addOnce('library_items', row, {
     tells: source && found ? ['external_id'] : undefined,
     back: COLUMNS,
-    isMissing,
   })
   if (added.state !== 'ready') return added
   let stored = added.value as LibraryItem

@@ -1,6 +1,5 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import { addOnce } from '@/core/data/writes'
 import { uuidOf } from '@/core/ids'
 import { inTurnOf } from './in-turn'
@@ -24,7 +23,7 @@ const write = (uid: string, { itemId, kind, detail = '', today }: Moment) =>
       kind,
       detail: detail || null,
     },
-    { isOurs: true, tells: ['kind'], isMissing },
+    { isOurs: true, tells: ['kind'] },
   )
 
 export const writeMoment = (uid: string, moment: Moment): Promise<Answer<unknown>> =>
@@ -38,7 +37,6 @@ export const clearMoment = (uid: string, { itemId, kind, detail, today }: Moment
         .from('library_moments')
         .delete()
         .match({ user_id: uid, item_id: itemId, kind, local_date: today, ...(detail && { detail }) }),
-      isMissing,
     ),
   )
 
@@ -51,7 +49,7 @@ export async function markProgress(uid: string, item: LibraryItem, { before, now
   await inTurnOf(item.id, async () => {
     let known = backend.from('library_moments').select('id').match({ item_id: item.id, kind })
     if (item.started_on) known = known.gte('local_date', item.started_on)
-    const found = await ask(known.limit(1), isMissing)
+    const found = await ask(known.limit(1))
     if (found.state === 'ready' && found.value.length === 0) await write(uid, { itemId: item.id, kind, today })
   })
 }

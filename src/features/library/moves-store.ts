@@ -1,7 +1,6 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { uuidOf } from '@/core/ids'
 import { inTurnOf } from './in-turn'
@@ -90,7 +89,6 @@ export const loadStory = (itemId: string): Promise<Answer<LibraryEvent[]>> =>
       .eq('item_id', itemId)
       .order('created_at')
       .overrideTypes<LibraryEvent[], { merge: false }>(),
-    isMissing,
   )
 
 /** The latest moves on all shelves, the newest first. */
@@ -103,23 +101,20 @@ export const loadMoves = (uid: string, limit = 60): Promise<Answer<LibraryEvent[
       .order('created_at', { ascending: false })
       .limit(limit)
       .overrideTypes<LibraryEvent[], { merge: false }>(),
-    isMissing,
   )
 
 /** A move to "done": one thing may have several. */
 export type Finish = Pick<LibraryEvent, 'item_id' | 'local_date'>
 
 export const loadFinishes = (uid: string): Promise<Answer<Finish[]>> =>
-  askAll(
-    (from, to) =>
-      backend
-        .from('library_events')
-        .select('item_id, local_date')
-        .eq('user_id', uid)
-        .eq('to_status', 'done')
-        .order('id')
-        .range(from, to),
-    isMissing,
+  askAll((from, to) =>
+    backend
+      .from('library_events')
+      .select('item_id, local_date')
+      .eq('user_id', uid)
+      .eq('to_status', 'done')
+      .order('id')
+      .range(from, to),
   )
 
 /** Takes a slip out of a thing's story. Its status stays. */

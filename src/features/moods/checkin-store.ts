@@ -3,7 +3,7 @@ import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import * as drafts from '@/core/data/drafts'
 import { CLASH, merged } from '@/core/data/merged'
-import { isMissing } from '@/core/data/missing-day'
+import { isMissing } from '@/core/data/missing'
 import { dropWrite, type OutboxItem, type OutboxSender, outboxOf, queueWrite } from '@/core/data/outbox'
 import { changeFrom } from '@/core/data/write-over'
 import { addOnce, deleteOne } from '@/core/data/writes'
@@ -102,7 +102,6 @@ export async function addCheckin(uid: string, input: CheckinInput, id = uuidv4()
       isOurs: (stored) => isSameTry(rowOf(stored), row),
       tells: ['mood', 'energy', 'tags', 'note'],
       back: COLUMNS,
-      isMissing,
     },
   )
   if (added.state === 'ready') return { ok: true, row: rowOf(added.value) }

@@ -1,6 +1,6 @@
 import { ask } from '@/core/data/answer'
 import { backend, otherTable } from '@/core/data/backend'
-import { isMissingSchema } from '@/core/data/missing-circles'
+import { isMissing } from '@/core/data/missing'
 import { keptSession } from '@/core/session/kept-session'
 import { settings } from '@/core/settings'
 import { canReceivePush, pushToken } from '@/platform/push'
@@ -19,7 +19,7 @@ export async function registerPushToken(userId: string): Promise<void> {
     const token = await pushToken(settings.pushProjectId)
     if (!token) return
     const { error } = await backend.rpc('register_push_token', { _token: token, _platform: 'android' })
-    if (isMissingSchema(error)) {
+    if (isMissing(error)) {
       const row = { token, user_id: userId, platform: 'android', updated_at: new Date().toISOString() }
       await otherTable('push_tokens').upsert(row, { onConflict: 'token' })
     }
@@ -40,7 +40,7 @@ export async function takePhoneBack(): Promise<void> {
     const userId = key.slice(GIVEN.length)
     if (userId === here) continue
     const given = { _token: (await store.get(key)) ?? '', _user: userId }
-    const answer = await ask(backend.rpc('forget_push_token', given), isMissingSchema)
+    const answer = await ask(backend.rpc('forget_push_token', given))
     if (answer.state !== 'failed') await store.remove(key)
   }
 }

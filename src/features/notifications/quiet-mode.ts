@@ -1,5 +1,5 @@
 import { backend } from '@/core/data/backend'
-import { isMissingSchema } from '@/core/data/missing-circles'
+import { isMissing } from '@/core/data/missing'
 import { tellSessionAgain } from '@/core/session/follow'
 import { settings } from '@/core/settings'
 import {
@@ -39,7 +39,7 @@ async function saveOnServer(token: string, quiet: boolean): Promise<'saved' | 'm
   try {
     const { error } = await backend.rpc('set_push_quiet', { _token: token, _quiet: quiet })
     if (!error) return 'saved'
-    return isMissingSchema(error) ? 'missing' : 'failed'
+    return isMissing(error) ? 'missing' : 'failed'
   } catch {
     return 'failed'
   }

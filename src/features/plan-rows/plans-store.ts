@@ -1,6 +1,6 @@
 import { type Answer, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { noteOnce } from '@/core/data/missing-growth'
+import { noteOnce } from '@/core/data/missing'
 import { readNewest } from '@/core/data/reads'
 import type { Json } from '@/core/data/schema.gen'
 import { sharing } from '@/core/data/sharing'

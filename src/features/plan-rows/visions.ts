@@ -1,6 +1,5 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import { sharing } from '@/core/data/sharing'
 import { hasPath } from '@/core/paths'
 
@@ -15,7 +14,7 @@ let noVisions = false
 export const loadMyVisions = sharing(async (uid: string): Promise<Answer<VisionLink[]>> => {
   if (noVisions || !hasPath('/teams')) return { state: 'ready', value: [] }
   const read = backend.from('team_members').select('team_visions!inner(id, title, completed_at)').eq('user_id', uid)
-  const answer = await ask<MemberRow[]>(read, isMissing)
+  const answer = await ask<MemberRow[]>(read)
   if (answer.state === 'missing') {
     noVisions = true
     return { state: 'ready', value: [] }

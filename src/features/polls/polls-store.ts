@@ -2,7 +2,6 @@ import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import type { OwnWords } from '@/core/data/failure-words'
-import { isMissing } from '@/core/data/missing-day'
 import { callOnce } from '@/core/data/unanswered'
 import { deleteOne, updateOne } from '@/core/data/writes'
 import { POLL_COLUMNS, type PollRow, pollOf } from './poll-row'
@@ -18,13 +17,13 @@ export async function loadPolls(circleId: string): Promise<Answer<Poll[]>> {
     .eq('circle_id', circleId)
     .order('created_at', { ascending: false })
     .limit(MOST_POLLS)
-  return mapAnswer(await ask(newest, isMissing), (rows) => rows.map(pollOf))
+  return mapAnswer(await ask(newest), (rows) => rows.map(pollOf))
 }
 
 /** Polls whose counts are wanted at this moment: one request asks for all of them. */
 let wanted: { ids: Set<string>; answer: ReturnType<typeof askResults> } | null = null
 
-const askResults = (ids: Set<string>) => ask(backend.rpc('results_of_polls', { _polls: [...ids] }), isMissing)
+const askResults = (ids: Set<string>) => ask(backend.rpc('results_of_polls', { _polls: [...ids] }))
 
 /** The counts of a poll with so many options, as far as one may know them. */
 export async function pollResults(pollId: string, options: number): Promise<Answer<PollResults>> {
@@ -76,7 +75,7 @@ export async function createPoll(poll: NewPoll): Promise<Answer<string>> {
   }
   const place = { _circle: poll.circleId, _channel: poll.channelId, _closes_at: poll.closesAt }
   const made = await callOnce('circle_polls', poll.id, words, (_id) =>
-    ask(backend.rpc('create_circle_poll', { ...place, ...words, _id }), isMissing),
+    ask(backend.rpc('create_circle_poll', { ...place, ...words, _id })),
   )
   if (made.state === 'ready') changed('circle_polls', 'circle_messages')
   return made
@@ -100,7 +99,7 @@ export async function castVote(uid: string, pollId: string, option: number | nul
     .from('circle_poll_votes')
     .upsert({ ...own, option_idx: option }, { onConflict: 'poll_id,user_id' })
     .select('poll_id')
-  const written = await ask(vote, isMissing)
+  const written = await ask(vote)
   return written.state === 'ready' && written.value.length === 0 ? failed('gone') : written
 }
 
@@ -111,7 +110,7 @@ export const VOTE_WORDS: OwnWords = {
 }
 
 export async function closePoll(pollId: string): Promise<Answer<unknown>> {
-  const closed = await updateOne('circle_polls', pollId, { closed_at: new Date().toISOString() }, { isMissing })
+  const closed = await updateOne('circle_polls', pollId, { closed_at: new Date().toISOString() })
   // It comes to the chat along with its message.
   if (closed.state === 'ready') changed('circle_messages')
   return closed

@@ -2,7 +2,6 @@ import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import type { OwnWords } from '@/core/data/failure-words'
-import { isMissing } from '@/core/data/missing-day'
 import { callOnce } from '@/core/data/unanswered'
 import { TIME_REFUSALS } from './time-rules'
 
@@ -47,7 +46,7 @@ export async function scheduleItem({ id, kind, circleId, channelId, body, at }: 
   const item = { _kind: kind, _circle: circleId, _channel: channelId, _body: body.trim(), _fire_at: at.toISOString() }
   const words = { kind, circleId, channelId, body: item._body }
   const answer = await callOnce('scheduled_items', id, words, (_id) =>
-    ask(backend.rpc('schedule_item', { ...item, _id }), isMissing),
+    ask(backend.rpc('schedule_item', { ...item, _id })),
   )
   if (answer.state === 'failed' && answer.message.includes(GONE_OUT)) return { state: 'ready', value: false }
   if (answer.state === 'ready') changed('scheduled_items')
@@ -64,7 +63,7 @@ export async function loadScheduled(uid: string, circleId: string | null): Promi
   const here = circleId ? rows.or(`kind.eq.remind_me,circle_id.eq.${circleId}`) : rows.eq('kind', 'remind_me')
   // The latest ones: what couldn't be sent stays for a month, and would hide what still waits.
   const latest = here.order('fire_at', { ascending: false }).limit(50)
-  return mapAnswer(await ask(latest, isMissing), (items) =>
+  return mapAnswer(await ask(latest), (items) =>
     items.reverse().map(({ circle_id, fire_at, kind, status, ...item }) => ({
       ...item,
       kind: kind as ScheduledKind,
@@ -89,12 +88,11 @@ export const loadAhead = (uid: string, now: Date) =>
       .gt('fire_at', now.toISOString())
       .order('fire_at')
       .limit(50),
-    isMissing,
   )
 
 /** What was cancelled already stays so; what has gone out is refused. */
 export async function cancelScheduled(id: string): Promise<Answer<unknown>> {
-  const answer = await ask(backend.rpc('cancel_scheduled', { _id: id }), isMissing)
+  const answer = await ask(backend.rpc('cancel_scheduled', { _id: id }))
   // Also after a failure: it may have gone out meanwhile.
   if (answer.state === 'ready' || (answer.state === 'failed' && answer.message.includes(GONE_OUT)))
     changed('scheduled_items')

@@ -1,6 +1,5 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import { changeFrom } from '@/core/data/write-over'
 
 const MAX_TEAM_NOTE = 5000
@@ -28,7 +27,7 @@ export async function loadMyGoals(uid: string, monday: string): Promise<Answer<M
     .eq('team_visions.team_check_ins.week_of', monday)
     .order('joined_at')
     .order('vision_id')
-  const answer = await ask(read, isMissing)
+  const answer = await ask(read)
   if (answer.state === 'missing') return { state: 'ready', value: [] }
   return mapAnswer(answer, (rows) =>
     rows.map(({ team_visions: { people, team_check_ins: notes, ...goal } }) => ({
@@ -90,6 +89,6 @@ export async function shareNoteToVision({
     return isTooLong ? {} : { content }
   }
   const note = { vision_id: visionId, user_id: uid, week_of: monday }
-  const shared = await changeFrom('team_check_ins', note, ['content'], next, { isMissing, anew: {} })
+  const shared = await changeFrom('team_check_ins', note, ['content'], next, { anew: {} })
   return isTooLong ? 'too long' : shared
 }

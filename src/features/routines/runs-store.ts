@@ -1,7 +1,6 @@
 import { cutText } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import { updateOne } from '@/core/data/writes'
 import { moodValence } from '@/features/moods/mood-rules'
@@ -91,7 +90,6 @@ export const setLighter = (run: RoutineRunRecord, lighter: boolean) => change(ru
 export async function moodOn(uid: string, day: string): Promise<{ mood: string | null; hard: boolean }> {
   const page = await ask(
     backend.from('journal_entries').select('mood').eq('user_id', uid).eq('date', day).maybeSingle(),
-    isMissing,
   )
   const mood = page.state === 'ready' ? (page.value?.mood ?? null) : null
   const valence = moodValence(mood)

@@ -1,7 +1,6 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissingSchema } from '@/core/data/missing-circles'
 
 /** What people agree to before they first share anything. The titles are also offered as reasons of a decision. */
 export const GUIDELINES: { title: string; body: string }[] = [
@@ -33,7 +32,7 @@ export const TERMS_VERSION = '2026-11-01'
 /** Null when it can't be told: then nobody is held up. */
 export async function termsAccepted(uid: string): Promise<boolean | null> {
   const row = backend.from('users').select('terms_accepted_at').eq('id', uid).maybeSingle()
-  const found = await ask(row, isMissingSchema)
+  const found = await ask(row)
   if (found.state === 'failed') console.warn('[safety] terms read failed')
   return found.state === 'ready' ? !!found.value?.terms_accepted_at : null
 }

@@ -1,6 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
+import { noteMissing } from '@/core/data/missing'
 import { useLoad } from '@/core/data/use-load'
 import { useUserId } from '@/core/session/session'
 
@@ -33,7 +33,7 @@ function toStaff(told: Told): StaffMember | null {
 
 /** What the signed-in person is among the staff; null for everybody else. */
 export async function loadMyStaff(): Promise<Answer<StaffMember | null>> {
-  const answer = await ask(backend.rpc('my_staff'), isMissingSchema)
+  const answer = await ask(backend.rpc('my_staff'))
   if (answer.state === 'missing') noteMissing('staff roles')
   return answer.state === 'missing'
     ? { state: 'ready', value: null }

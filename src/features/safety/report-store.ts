@@ -1,7 +1,6 @@
 import { cutText } from '@/core/cut-text'
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissingSchema } from '@/core/data/missing-circles'
 import { pauseWords } from '@/core/data/pause-words'
 import { addOnce } from '@/core/data/writes'
 
@@ -9,7 +8,7 @@ let asked: Promise<Answer<string[]>> | null = null
 
 /** What the server takes reports of; null when that can't be told. Asked once while the app runs, unless it fails. */
 export async function reportTargetTypes(): Promise<ReadonlySet<string> | null> {
-  asked ??= ask(backend.rpc('report_target_types'), isMissingSchema)
+  asked ??= ask(backend.rpc('report_target_types'))
   const answer = await asked
   if (answer.state === 'failed') asked = null
   return answer.state === 'ready' ? new Set(answer.value) : null

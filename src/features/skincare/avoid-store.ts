@@ -1,7 +1,6 @@
 import { cutText, wordsOrNull } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import { useLoad } from '@/core/data/use-load'
 import { writeOver } from '@/core/data/write-over'
 import { addOnce, deleteOne } from '@/core/data/writes'
@@ -25,7 +24,6 @@ const cleaned = (text: string | null, length: number) => cutText((text ?? '').tr
 export async function loadAvoid(uid: string): Promise<Answer<SkinAvoidWord[]>> {
   const rows = await ask(
     backend.from('skin_avoid').select('id, word, note').eq('user_id', uid).order('word').limit(200),
-    isMissing,
   )
   return mapAnswer(rows, sorted)
 }
@@ -39,7 +37,6 @@ export function addAvoid(uid: string, { id, word, note }: SkinAvoidWord): Promis
   return addOnce('skin_avoid', row, {
     tells: ['word', 'note'],
     back: COLUMNS,
-    isMissing,
   })
 }
 
@@ -48,6 +45,6 @@ const noteOf = ({ note }: Noted) => ({ note: wordsOrNull(note, AVOID_NOTE_MAX) }
 
 /** Changes the note over the one that was `seen`. */
 export const changeAvoidNote = (id: string, note: string, seen: Noted[]): Promise<Answer<SkinAvoidWord>> =>
-  writeOver('skin_avoid', id, noteOf({ note }), { seen: seen.map(noteOf), back: COLUMNS, isMissing })
+  writeOver('skin_avoid', id, noteOf({ note }), { seen: seen.map(noteOf), back: COLUMNS })
 
-export const removeAvoid = (id: string): Promise<Answer<boolean>> => deleteOne('skin_avoid', id, { isMissing })
+export const removeAvoid = (id: string): Promise<Answer<boolean>> => deleteOne('skin_avoid', id)

@@ -2,7 +2,7 @@ import { cutText } from '@/core/cut-text'
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissing } from '@/core/data/missing-day'
+import { isMissing } from '@/core/data/missing'
 import type { Database } from '@/core/data/schema.gen'
 import { changeFrom, writeOver } from '@/core/data/write-over'
 import { bothLines } from './both-lines'
@@ -24,7 +24,6 @@ export async function loadCheckins(uid: string, from: string, to: string): Promi
       .gte('local_date', from)
       .lte('local_date', to)
       .order('local_date', { ascending: false }),
-    isMissing,
   )
   return mapAnswer(rows, (found) => found.map(toCheckin))
 }
@@ -37,7 +36,6 @@ export async function loadCheckinsOn(uid: string, days: readonly string[]): Prom
       .select('id, local_date, feel, tags, factors, note')
       .eq('user_id', uid)
       .in('local_date', [...days]),
-    isMissing,
   )
   return mapAnswer(rows, (found) => found.map(toCheckin))
 }
@@ -54,7 +52,6 @@ export async function saveFeel(uid: string, day: string, feel: number): Promise<
       .upsert(row, { onConflict: 'user_id,local_date' })
       .select('id, local_date, feel, tags, factors, note')
       .single(),
-    isMissing,
   )
   return mapAnswer(saved, toCheckin)
 }
@@ -94,10 +91,9 @@ export async function takeBackCheckin(id: string): Promise<Answer<unknown>> {
       .filter('factors', 'eq', '{}')
       .is('note', null)
       .select('id'),
-    isMissing,
   )
   if (gone.state !== 'ready' || gone.value.length > 0) return gone
-  const left = await ask(backend.from('skin_checkins').select('id').eq('id', id).limit(1), isMissing)
+  const left = await ask(backend.from('skin_checkins').select('id').eq('id', id).limit(1))
   if (left.state !== 'ready') return left
   if (left.value.length > 0) return failed('taken')
   changed('skin_checkins')

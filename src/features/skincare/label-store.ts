@@ -1,5 +1,4 @@
 import { type Answer, mapAnswer } from '@/core/data/answer'
-import { isMissing } from '@/core/data/missing-day'
 import { updateOne } from '@/core/data/writes'
 import { addPhotoRow } from '@/core/files/photo-rows'
 import type { PickedPhoto } from '@/core/files/photo-store'
@@ -8,7 +7,7 @@ import type { SkinProduct } from './records'
 
 type Labelled = Pick<SkinProduct, 'id' | 'photoPath'>
 
-const change = (id: string, path: string | null) => updateOne('skin_products', id, { photo_path: path }, { isMissing })
+const change = (id: string, path: string | null) => updateOne('skin_products', id, { photo_path: path })
 
 /** Gives a product a photo of its label, in place of the one that it has; answers its path. "gone": the product is. */
 export async function setLabelPhoto(uid: string, product: Labelled, photo: PickedPhoto): Promise<Answer<string>> {
@@ -30,7 +29,7 @@ export async function setLabelPhoto(uid: string, product: Labelled, photo: Picke
 /** Removes the photo that is shown. One that another phone has put in its place stays. */
 export async function removeLabelPhoto({ id, photoPath }: Labelled): Promise<Answer<unknown>> {
   if (!photoPath) return { state: 'ready', value: null }
-  const changed = await updateOne('skin_products', { id, photo_path: photoPath }, { photo_path: null }, { isMissing })
+  const changed = await updateOne('skin_products', { id, photo_path: photoPath }, { photo_path: null })
   if (changed.state !== 'ready' && !(changed.state === 'failed' && changed.why === 'gone')) return changed
   await skinPhotoFiles.remove([photoPath])
   return { state: 'ready', value: null }

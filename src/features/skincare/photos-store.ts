@@ -1,6 +1,5 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import type { Database } from '@/core/data/schema.gen'
 import { addOnce, deleteOne } from '@/core/data/writes'
 import { addPhotoRow, type PhotoOutcome } from '@/core/files/photo-rows'
@@ -40,7 +39,6 @@ export async function loadPhotos(uid: string): Promise<Answer<SkinPhoto[]>> {
         .order('created_at', { ascending: false })
         .order('id')
         .range(photos.length, photos.length + PAGE - 1),
-      isMissing,
     )
     if (page.state !== 'ready') return page
     photos.push(...page.value.map(toPhoto))
@@ -74,7 +72,7 @@ export async function addPhoto(uid: string, { id, localDate, area, photo }: NewS
       const row = { id, user_id: uid, local_date: localDate, path, small_path: smallPath, area }
       // What tells it leaves out its files: those of an earlier try count.
       const tells = ['local_date', 'area'] as const
-      const added = await addOnce('skin_photos', row, { tells, back: COLUMNS, isMissing })
+      const added = await addOnce('skin_photos', row, { tells, back: COLUMNS })
       if (added.state === 'ready') stored = added.value
       return mapAnswer(added, (found) => found.path)
     },
@@ -97,7 +95,7 @@ const filesOf = ({ path, smallPath }: Pick<SkinPhoto, 'path' | 'smallPath'>) => 
 
 /** The row goes first: a file whose row stayed would be a broken picture. */
 export async function deletePhoto(photo: Pick<SkinPhoto, 'id' | 'path' | 'smallPath'>): Promise<Answer<boolean>> {
-  const gone = await deleteOne('skin_photos', photo.id, { isMissing })
+  const gone = await deleteOne('skin_photos', photo.id)
   if (gone.state === 'ready') await skinPhotoFiles.remove(filesOf(photo))
   return gone
 }
@@ -111,7 +109,7 @@ export async function deletePhotos(photos: readonly Pick<SkinPhoto, 'id' | 'path
   for (let at = 0; at < photos.length; at += SLICE) {
     const slice = photos.slice(at, at + SLICE)
     const ids = slice.map(({ id }) => id)
-    const gone = await ask(backend.from('skin_photos').delete().in('id', ids), isMissing)
+    const gone = await ask(backend.from('skin_photos').delete().in('id', ids))
     if (gone.state === 'ready') await skinPhotoFiles.remove(slice.flatMap(filesOf))
     else left += slice.length
   }

@@ -1,7 +1,7 @@
 import { cutText } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
+import { isMissing } from '@/core/data/missing'
 import type { Database } from '@/core/data/schema.gen'
 import { useLoad } from '@/core/data/use-load'
 import { writeOver } from '@/core/data/write-over'
@@ -57,7 +57,6 @@ export async function loadProducts(uid: string): Promise<Answer<SkinProduct[]>> 
       .is('archived_at', null)
       .order('created_at', { ascending: false })
       .overrideTypes<Row[], { merge: false }>(),
-    isMissing,
   )
   return mapAnswer(rows, (found) => found.map(toProduct))
 }
@@ -80,7 +79,6 @@ export async function countFinished(uid: string): Promise<Answer<number>> {
         count = found.count ?? 0
         return found
       }),
-    isMissing,
   )
   return mapAnswer(answer, () => count)
 }
@@ -96,7 +94,6 @@ export async function loadFinished(uid: string): Promise<Answer<SkinProduct[]>> 
       .not('archived_at', 'is', null)
       .order('created_at', { ascending: false })
       .overrideTypes<Row[], { merge: false }>(),
-    isMissing,
   )
   return mapAnswer(rows, (found) => found.map(toProduct))
 }
@@ -110,7 +107,6 @@ export async function loadProduct(id: string): Promise<Answer<SkinProduct | null
       .eq('id', id)
       .maybeSingle()
       .overrideTypes<Row, { merge: false }>(),
-    isMissing,
   )
   return mapAnswer(row, (found) => found && toProduct(found))
 }
@@ -148,7 +144,6 @@ export async function addProduct(uid: string, id: string, words: ProductWords): 
   const added = await addOnce('skin_products', row, {
     tells: COLUMNS.filter((column) => column in row && column !== 'id'),
     back: COLUMNS,
-    isMissing,
   })
   return mapAnswer(added, toProduct)
 }
@@ -168,8 +163,8 @@ export const setProduct = async (
   id: string,
   part: Partial<Pick<ProductWords, 'toTry' | 'patchStartedOn' | 'patchStatus'>>,
 ): Promise<Answer<SkinProduct>> =>
-  mapAnswer(await updateOne('skin_products', id, columnsOf(part), { back: COLUMNS, isMissing }), toProduct)
+  mapAnswer(await updateOne('skin_products', id, columnsOf(part), { back: COLUMNS }), toProduct)
 
 /** Puts a product with the finished ones, or back on the shelf. */
 export const finishProduct = (id: string, finished: boolean): Promise<Answer<unknown>> =>
-  updateOne('skin_products', id, { archived_at: finished ? new Date().toISOString() : null }, { isMissing })
+  updateOne('skin_products', id, { archived_at: finished ? new Date().toISOString() : null })

@@ -1,6 +1,5 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import { timeZone } from '@/core/days'
 import type { TeamActivity } from './activity-words'
 
@@ -14,7 +13,7 @@ export async function loadActivity(
     .select('id, user_id, action, target_id, metadata, created_at')
     .eq('vision_id', visionId)
   if (taskId) read = read.eq('target_id', taskId)
-  const answer = await ask(read.order('created_at', { ascending: false }).limit(limit), isMissing)
+  const answer = await ask(read.order('created_at', { ascending: false }).limit(limit))
   if (answer.state !== 'ready') return answer
   const value = answer.value.map(({ metadata, ...row }) => ({
     id: row.id,
@@ -37,7 +36,7 @@ export type TeamDays = {
 /** A goal's days since one of them, in the phone's zone: for the weeks' strip and for who is here today. */
 export async function loadTeamDays(visionId: string, fromDay: string): Promise<Answer<TeamDays>> {
   const asked = { _vision_id: visionId, _from: fromDay, _zone: timeZone() }
-  const answer = await ask(backend.rpc('team_days', asked), isMissing)
+  const answer = await ask(backend.rpc('team_days', asked))
   if (answer.state !== 'ready') return answer
   const counts = Object.fromEntries(answer.value.map(({ day, lines }) => [day, lines]))
   return { state: 'ready', value: { counts, here: answer.value.flatMap(({ here }) => here) } }

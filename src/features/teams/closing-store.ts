@@ -2,7 +2,6 @@ import { cutText, oneLine } from '@/core/cut-text'
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissing } from '@/core/data/missing-day'
 import { updateOne } from '@/core/data/writes'
 import { grouped } from '@/core/grouped'
 import { nextWeekly } from '@/features/notifications/nudge-rules'
@@ -14,14 +13,14 @@ import { ASK_HOUR, askText, LET_GO_MAX } from './closing-rules'
 /** "closed": it was completed otherwise, and nothing changed. */
 export async function letGoVision(visionId: string, note: string): Promise<Answer<'ok' | 'closed'>> {
   const _note = cutText(oneLine(note), LET_GO_MAX) || null
-  const answer = await ask(backend.rpc('let_go_vision', { _vision_id: visionId, _note }), isMissing)
+  const answer = await ask(backend.rpc('let_go_vision', { _vision_id: visionId, _note }))
   if (answer.state !== 'ready') return answer
   changed('team_visions')
   return { state: 'ready', value: answer.value === true ? 'ok' : 'closed' }
 }
 
 export async function pickVisionBackUp(visionId: string): Promise<boolean> {
-  const answer = await ask(backend.rpc('pick_vision_back_up', { _vision_id: visionId }), isMissing)
+  const answer = await ask(backend.rpc('pick_vision_back_up', { _vision_id: visionId }))
   if (answer.state === 'ready') changed('team_visions')
   return answer.state === 'ready' && answer.value === true
 }
@@ -30,7 +29,7 @@ export type HandedOn = { ok: true; heir: string } | { ok: false; reason: 'alone'
 
 /** Makes another member the owner and leaves. Without an heir the server chooses. */
 export async function handOnVision(visionId: string, heir: string | null): Promise<HandedOn> {
-  const answer = await ask(backend.rpc('hand_on_vision', { _vision_id: visionId, _heir: heir }), isMissing)
+  const answer = await ask(backend.rpc('hand_on_vision', { _vision_id: visionId, _heir: heir }))
   if (answer.state === 'failed' && answer.message === 'not a member') return { ok: false, reason: 'not_member' }
   if (answer.state !== 'ready') return { ok: false, reason: 'failed' }
   if (!answer.value) return { ok: false, reason: 'alone' }
@@ -40,12 +39,7 @@ export async function handOnVision(visionId: string, heir: string | null): Promi
 
 /** The day on which all members are asked what moved, Sunday 0; null turns the question off. */
 export const setAskWeekday = (visionId: string, day: number | null) =>
-  updateOne(
-    'team_visions',
-    visionId,
-    { ask_weekday: day === null ? null : Math.min(6, Math.max(0, Math.round(day))) },
-    { isMissing },
-  )
+  updateOne('team_visions', visionId, { ask_weekday: day === null ? null : Math.min(6, Math.max(0, Math.round(day))) })
 
 /** Questions from before there was one place for all reminders, by goal. */
 const OLD_ASKS = 'wendlow:vision-asks'
@@ -71,7 +65,7 @@ async function nextAsks(uid: string): Promise<NudgeWish[] | null> {
     .is('team_visions.completed_at', null)
     .not('team_visions.ask_weekday', 'is', null)
     .limit(100)
-  const [answer, quiet] = await Promise.all([ask(read, isMissing) as Promise<Answer<AskRow[]>>, loadQuietHours()])
+  const [answer, quiet] = await Promise.all([ask(read) as Promise<Answer<AskRow[]>>, loadQuietHours()])
   if (answer.state !== 'ready') return answer.state === 'missing' ? [] : null
   const goals = answer.value.map((row) => row.team_visions).sort((a, b) => a.title.localeCompare(b.title))
   return [...grouped(goals, (goal) => goal.ask_weekday)].flatMap(([weekday, asking]) => {

@@ -1,7 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissing } from '@/core/data/missing-day'
 import { withMarks } from '@/core/data/people'
 import { deleteOne } from '@/core/data/writes'
 import { dateWords } from '@/core/date-words'
@@ -39,7 +38,7 @@ export type JoinOutcome =
 // Answering --------------------------------------------------------------------------------------------------------
 
 export async function loadMyInvites(): Promise<Answer<MyInvitation[]>> {
-  const answer = await ask(backend.rpc('my_team_invites'), isMissing)
+  const answer = await ask(backend.rpc('my_team_invites'))
   if (answer.state !== 'ready') return answer
   const value = answer.value.map((row) => ({
     id: row.id,
@@ -77,7 +76,7 @@ export const acceptInvite = (id: string) => join(backend.rpc('accept_team_invite
 export const joinByCode = (code: string) => join(backend.rpc('join_team_vision_by_code', { _code: code }))
 
 export async function declineInvite(id: string): Promise<boolean> {
-  const answer = await ask(backend.rpc('decline_team_invite', { _invite_id: id }), isMissing)
+  const answer = await ask(backend.rpc('decline_team_invite', { _invite_id: id }))
   if (answer.state === 'ready') changed('team_vision_invites')
   return answer.state === 'ready'
 }
@@ -107,7 +106,7 @@ export async function loadVisionInvites(visionId: string): Promise<Answer<SentIn
     .gt('ends_at', new Date().toISOString())
     .order('created_at', { ascending: false })
     .limit(50)
-  const answer = await ask(read, isMissing)
+  const answer = await ask(read)
   if (answer.state !== 'ready') return answer
   const value = answer.value.map(({ users, ...row }) => ({
     id: row.id,
@@ -134,7 +133,7 @@ export async function sendInvite(visionId: string, userId: string): Promise<'sen
 }
 
 export async function cancelInvite(id: string): Promise<Answer<boolean>> {
-  const taken = await deleteOne('team_vision_invites', id, { isMissing })
+  const taken = await deleteOne('team_vision_invites', id)
   // It was answered meanwhile: the goal's page then shows who came in.
   if (taken.state === 'ready' && !taken.value) changed('team_members')
   return taken
@@ -142,18 +141,18 @@ export async function cancelInvite(id: string): Promise<Answer<boolean>> {
 
 /** Null: joining by code is off. */
 export async function loadInviteCode(visionId: string): Promise<Answer<string | null>> {
-  const answer = await ask(backend.from('team_codes').select('code').eq('vision_id', visionId).maybeSingle(), isMissing)
+  const answer = await ask(backend.from('team_codes').select('code').eq('vision_id', visionId).maybeSingle())
   return mapAnswer(answer, (value) => value?.code ?? null)
 }
 
 /** A new code; the one before ends. Null: there is none. */
 export async function makeInviteCode(visionId: string): Promise<string | null> {
-  const answer = await ask(backend.rpc('new_team_invite_code', { _vision_id: visionId }), isMissing)
+  const answer = await ask(backend.rpc('new_team_invite_code', { _vision_id: visionId }))
   if (answer.state === 'ready') changed('team_codes')
   return (answer.state === 'ready' && answer.value) || null
 }
 
-export const turnOffInviteCode = (visionId: string) => deleteOne('team_codes', { vision_id: visionId }, { isMissing })
+export const turnOffInviteCode = (visionId: string) => deleteOne('team_codes', { vision_id: visionId })
 
 // People -----------------------------------------------------------------------------------------------------------
 

@@ -1,6 +1,5 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import { asCategory, type VisionCategory } from './categories'
 
 /** A goal as the list of goals shows it. */
@@ -35,7 +34,7 @@ export async function loadMyGoals(uid: string): Promise<Answer<TeamGoalListItem[
     .is('team_visions.done.parent_task_id', null)
     .eq('team_visions.done.status', 'done')
     .order('joined_at', { ascending: false })
-  const answer = await ask(read, isMissing)
+  const answer = await ask(read)
   if (answer.state !== 'ready') return answer
   const value = answer.value.map(({ team_visions: row }) => ({
     id: row.id,
@@ -55,7 +54,7 @@ export async function loadMyGoals(uid: string): Promise<Answer<TeamGoalListItem[
 
 /** The newest goals that the person could join. */
 export async function loadOpenGoals(): Promise<Answer<TeamGoalListItem[]>> {
-  const answer = await ask(backend.rpc('open_visions'), isMissing)
+  const answer = await ask(backend.rpc('open_visions'))
   if (answer.state !== 'ready') return answer
   const value = answer.value.map((row) => ({
     id: row.id,

@@ -1,6 +1,5 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import { asPriority, asStatus, type TaskPriority, type TaskStatus } from './task-rules'
 
 /** An open task that the person holds, in a goal that runs. */
@@ -33,7 +32,7 @@ export async function loadMyPart(uid: string): Promise<Answer<MyPartTask[]>> {
     .is('team_tasks.parent_task_id', null)
     .is('team_tasks.team_visions.completed_at', null)
     .limit(500)
-  const answer = await ask(read, isMissing)
+  const answer = await ask(read)
   if (answer.state !== 'ready') return answer
   const tasks = answer.value.map(({ team_tasks: task }) => ({
     id: task.id,

@@ -1,7 +1,6 @@
 import { cutText } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import { writeOver } from '@/core/data/write-over'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { isId } from '@/core/ids'
@@ -81,7 +80,7 @@ export async function loadTask(taskId: string, uid: string): Promise<Answer<Task
     .order('created_at', { referencedTable: 'comments', ascending: false })
     .limit(MAX_COMMENTS, { referencedTable: 'comments' })
     .returns<PageRow[]>()
-  const answer = await ask(read, isMissing)
+  const answer = await ask(read)
   if (answer.state !== 'ready') return answer
   const row = answer.value.find(({ id }) => id === taskId)
   if (!row) return loadOpenTask(taskId)
@@ -106,7 +105,7 @@ export async function loadTask(taskId: string, uid: string): Promise<Answer<Task
 /** As everybody sees a task of an open goal: without people, but for what they once said themselves. */
 async function loadOpenTask(taskId: string): Promise<Answer<TaskPage | null>> {
   const said = backend.from('team_task_comments').select(COMMENT_COLUMNS).eq('task_id', taskId).order('created_at')
-  const [found, comments] = await Promise.all([loadOpenTasks({ _task_id: taskId }), ask(said, isMissing)])
+  const [found, comments] = await Promise.all([loadOpenTasks({ _task_id: taskId }), ask(said)])
   if (found.state !== 'ready') return found
   if (comments.state === 'failed') return comments
   const task = found.value.tasks.find(({ id }) => id === taskId)
@@ -130,7 +129,7 @@ async function loadOpenTask(taskId: string): Promise<Answer<TaskPage | null>> {
 export async function loadOpenTasks(
   which: { _vision_id: string } | { _task_id: string },
 ): Promise<Answer<{ title: string; tasks: TeamTask[] }>> {
-  const answer = await ask(backend.rpc('open_team_tasks', which), isMissing)
+  const answer = await ask(backend.rpc('open_team_tasks', which))
   if (answer.state !== 'ready') return answer
   const nobody = { created_by_user_id: null, completed_by_user_id: null }
   const tasks = withSubtaskCounts(answer.value.map((row) => toTask({ ...row, ...nobody })))
@@ -169,7 +168,6 @@ export async function createTask(task: NewTask): Promise<Answer<TeamTask>> {
   const added = await addOnce('team_tasks', row, {
     tells: ['title', 'parent_task_id'],
     back: [...back, 'created_at'],
-    isMissing,
   })
   return mapAnswer(added, (value) => toTask({ ...row, ...value }))
 }
@@ -186,43 +184,40 @@ export const changeText = (taskId: string, words: Partial<TaskText>, seen: Parti
   writeOver('team_tasks', taskId, textOf(words), {
     seen: seen.map(textOf),
     back: ['title', 'description'],
-    isMissing,
   })
 
 type Patch = { priority?: TaskPriority; dueDate?: string | null }
 
 /** Writes only what is named. */
 export const updateTask = (taskId: string, { priority, dueDate }: Patch): Promise<Answer<unknown>> =>
-  updateOne(
-    'team_tasks',
-    taskId,
-    { ...(priority && { priority }), ...(dueDate !== undefined && { due_date: dueDate }) },
-    { isMissing },
-  )
+  updateOne('team_tasks', taskId, {
+    ...(priority && { priority }),
+    ...(dueDate !== undefined && { due_date: dueDate }),
+  })
 
 export type Finished = Pick<TeamTask, 'status' | 'completedAt' | 'completedBy'>
 
 /** Answers who finished it and when: where two tick at once, the first. */
 export async function setTaskStatus(taskId: string, status: TaskStatus): Promise<Answer<Finished>> {
   const back = ['completed_at', 'completed_by_user_id'] as const
-  const saved = await updateOne('team_tasks', taskId, { status }, { back, isMissing })
+  const saved = await updateOne('team_tasks', taskId, { status }, { back })
   if (saved.state !== 'ready') return saved
   const { completed_at: completedAt, completed_by_user_id: completedBy } = saved.value
   return { state: 'ready', value: { status, completedAt, completedBy } }
 }
 
 /** Its subtasks and comments go with it. */
-export const deleteTask = (taskId: string) => deleteOne('team_tasks', taskId, { isMissing })
+export const deleteTask = (taskId: string) => deleteOne('team_tasks', taskId)
 
 /** Gives a task to a member; they may have it already. */
 export async function assignTask(taskId: string, userId: string): Promise<Answer<unknown>> {
   const row = { task_id: taskId, user_id: userId }
-  const given = await ask(backend.from('team_task_assignees').insert(row), isMissing)
+  const given = await ask(backend.from('team_task_assignees').insert(row))
   return given.state === 'failed' && given.why === 'taken' ? { state: 'ready', value: null } : given
 }
 
 export const unassignTask = (taskId: string, userId: string) =>
-  deleteOne('team_task_assignees', { task_id: taskId, user_id: userId }, { isMissing })
+  deleteOne('team_task_assignees', { task_id: taskId, user_id: userId })
 
 const commentText = (text: string) => cutText(text.trim(), MAX_COMMENT)
 const asComment = (answer: Answer<CommentRow>): Answer<TeamTaskComment> => mapAnswer(answer, toComment)
@@ -233,14 +228,12 @@ export const postComment = async (id: string, taskId: string, text: string) =>
     await addOnce(
       'team_task_comments',
       { id, task_id: taskId, content: commentText(text) },
-      { tells: ['content'], back: COMMENT, isMissing },
+      { tells: ['content'], back: COMMENT },
     ),
   )
 
 /** Changes one's own comment, over the words that one has `seen` there. */
 export const editComment = async (id: string, text: string, seen: { content?: string }[]) =>
-  asComment(
-    await writeOver('team_task_comments', id, { content: commentText(text) }, { seen, back: COMMENT, isMissing }),
-  )
+  asComment(await writeOver('team_task_comments', id, { content: commentText(text) }, { seen, back: COMMENT }))
 
-export const deleteComment = (id: string) => deleteOne('team_task_comments', id, { isMissing })
+export const deleteComment = (id: string) => deleteOne('team_task_comments', id)

@@ -1,7 +1,6 @@
 import { cutText, wordsOrNull } from '@/core/cut-text'
 import { type Answer, ask, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import { withMarks } from '@/core/data/people'
 import { writeOver } from '@/core/data/write-over'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
@@ -59,7 +58,7 @@ export async function loadTeam(id: string, uid: string): Promise<Answer<Team | n
       .order('created_at', { referencedTable: 'team_tasks' })
       .maybeSingle(),
   )
-  const answer = await ask(read as unknown as Response<TeamRow | null>, isMissing)
+  const answer = await ask(read as unknown as Response<TeamRow | null>)
   if (answer.state !== 'ready') return answer
   const row = answer.value
   if (!row) return visitTeam(id)
@@ -72,7 +71,7 @@ export async function loadTeam(id: string, uid: string): Promise<Answer<Team | n
 /** An open goal as everybody sees it: without people, its owner included. */
 async function visitTeam(id: string): Promise<Answer<Team | null>> {
   const [found, open] = await Promise.all([
-    ask(backend.rpc('open_vision', { _vision_id: id }).maybeSingle(), isMissing),
+    ask(backend.rpc('open_vision', { _vision_id: id }).maybeSingle()),
     loadOpenTasks({ _vision_id: id }),
   ])
   if (found.state !== 'ready') return found
@@ -98,29 +97,28 @@ export type NewVision = {
 export const createVision = (uid: string, { id, title, description, category, isPublic }: NewVision) => {
   const words = { title: cutText(title.trim(), 100), description: cutText(description.trim(), 5000) }
   const row = { id, owner_id: uid, category, is_public: isPublic, ...words }
-  return addOnce('team_visions', row, { back: ['id'], isMissing })
+  return addOnce('team_visions', row, { back: ['id'] })
 }
 
 const member = (visionId: string, userId: string) => ({ vision_id: visionId, user_id: userId })
 
 /** Enters an open goal; whoever is in it already is done. */
 export async function joinVision(visionId: string, uid: string): Promise<Answer<unknown>> {
-  const joined = await ask(backend.from('team_members').insert(member(visionId, uid)), isMissing)
+  const joined = await ask(backend.from('team_members').insert(member(visionId, uid)))
   return joined.state === 'failed' && joined.why === 'taken' ? { state: 'ready', value: null } : joined
 }
 
 /** Leaves a goal, or takes another out of it: their tasks stay on the board, held by nobody. */
-export const removeMember = (visionId: string, userId: string) =>
-  deleteOne('team_members', member(visionId, userId), { isMissing })
+export const removeMember = (visionId: string, userId: string) => deleteOne('team_members', member(visionId, userId))
 
 export const setMemberRole = (visionId: string, userId: string, role: Exclude<TeamRole, 'owner'>) =>
-  updateOne('team_members', member(visionId, userId), { role }, { isMissing })
+  updateOne('team_members', member(visionId, userId), { role })
 
 /** For good: only what was let go opens again. */
 export const completeVision = (visionId: string) =>
-  updateOne('team_visions', visionId, { completed_at: new Date().toISOString() }, { isMissing })
+  updateOne('team_visions', visionId, { completed_at: new Date().toISOString() })
 
-export const deleteVision = (visionId: string) => deleteOne('team_visions', visionId, { isMissing })
+export const deleteVision = (visionId: string) => deleteOne('team_visions', visionId)
 
 export const MAX_WHY = 500
 
@@ -129,4 +127,4 @@ const whyOf = ({ why }: Why) => ({ why: wordsOrNull(why, MAX_WHY) })
 
 /** Says why a goal matters, over what the person has `seen` there: others who lead it may say so too. */
 export const saveVisionWhy = (visionId: string, why: string, seen: Why[]) =>
-  writeOver('team_visions', visionId, whyOf({ why }), { seen: seen.map(whyOf), isMissing })
+  writeOver('team_visions', visionId, whyOf({ why }), { seen: seen.map(whyOf) })

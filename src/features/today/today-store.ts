@@ -1,7 +1,7 @@
 import { backend } from '@/core/data/backend'
 import { isOffline, keepCopy, readCopy } from '@/core/data/copies'
 import { justLoaded } from '@/core/data/loads'
-import { isMissing } from '@/core/data/missing-day'
+import { isMissing } from '@/core/data/missing'
 import { outboxOf } from '@/core/data/outbox'
 import { readOwnRow } from '@/core/data/people'
 import type { DayItem } from '@/core/day/day-lines'

@@ -1,6 +1,6 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
+import { noteMissing } from '@/core/data/missing'
 import { isThere } from './is-there'
 
 const AT_ONCE = 100
@@ -16,7 +16,7 @@ export async function sweepNotes(uid: string, now = false): Promise<void> {
   if (!uid || (!now && last.uid === uid && Date.now() - last.at < EVERY_MS)) return
   last = { uid, at: Date.now() }
   const rows = backend.from('walkie_purge').select('path').eq('sender_id', uid).limit(AT_ONCE)
-  const listed = await ask(rows, isMissingSchema)
+  const listed = await ask(rows)
   isThere.walkie = listed.state !== 'missing'
   if (listed.state === 'missing') noteMissing('walkie notes')
   // Nobody looked: the next time comes sooner.

@@ -1,7 +1,6 @@
 import { type Answer, ask, mapAnswer, type Response } from '@/core/data/answer'
 import { anyTable, backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissingSchema } from '@/core/data/missing-circles'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { deleteOne } from '@/core/data/writes'
 import { makeFileSigner } from '@/core/files/signed-files'
@@ -40,7 +39,7 @@ export async function loadNotes({ kind, id }: WalkiePlace): Promise<Answer<Walki
     .order('created_at', { ascending: false })
     .order('id')
     .limit(NEWEST)
-  return mapAnswer(await ask(rows, isMissingSchema), (newest) => newest.map(noteOf).reverse())
+  return mapAnswer(await ask(rows), (newest) => newest.map(noteOf).reverse())
 }
 
 /** Takes one's own note back, for everybody. */
@@ -53,16 +52,14 @@ export async function removeNote(uid: string, { kind }: WalkiePlace, id: string)
 /** How many days a circle keeps its notes. */
 export async function loadKeepDays(circleId: string): Promise<Answer<number | null>> {
   const row = backend.from('circles').select('walkie_keep_days').eq('id', circleId).maybeSingle()
-  return mapAnswer(await ask(row, isMissingSchema), (circle) => circle?.walkie_keep_days ?? null)
+  return mapAnswer(await ask(row), (circle) => circle?.walkie_keep_days ?? null)
 }
 
 const inTurn = oneAtATime()
 
 /** What was chosen last holds. */
 export async function setKeepDays(circleId: string, days: number): Promise<Answer<unknown>> {
-  const set = await inTurn(() =>
-    ask(backend.rpc('set_walkie_keep', { _circle: circleId, _days: days }), isMissingSchema),
-  )
+  const set = await inTurn(() => ask(backend.rpc('set_walkie_keep', { _circle: circleId, _days: days })))
   if (set.state === 'ready') changed('circles')
   return set
 }

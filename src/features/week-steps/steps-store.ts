@@ -1,7 +1,6 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
-import { noteOnce } from '@/core/data/missing-growth'
+import { noteOnce } from '@/core/data/missing'
 import { updateOne } from '@/core/data/writes'
 import { type StepChange, type StepParent, type StepRow, stepOf, type WeekStep } from './step-rules'
 
@@ -25,7 +24,7 @@ export async function loadWeekSteps(
   if (!uid) return failed('refused', 'Nobody is signed in')
   let read = backend.from('week_steps').select(COLUMNS).eq('user_id', uid).in('week_start', mondays)
   if (parent) read = read.eq(parent.kind === 'plan' ? 'plan_id' : 'vision_id', parent.id)
-  const answer = await ask(read.order('sort_order').order('created_at').limit(MAX_STEPS), isMissing)
+  const answer = await ask(read.order('sort_order').order('created_at').limit(MAX_STEPS))
   if (answer.state === 'ready') {
     available = true
     return { state: 'ready', value: answer.value.map(stepOf) }
@@ -41,15 +40,13 @@ export async function saveWeekSteps(
   added: readonly StepRow[],
   changed: readonly StepChange[] = [],
 ): Promise<Answer<unknown>> {
-  const answers = await Promise.all(changed.map(({ id, words }) => updateOne('week_steps', id, words, { isMissing })))
+  const answers = await Promise.all(changed.map(({ id, words }) => updateOne('week_steps', id, words)))
   // One that is gone by now has nothing to change.
   const refused = answers.find(
     (answer) => answer.state !== 'ready' && !(answer.state === 'failed' && answer.why === 'gone'),
   )
   if (refused) return refused
-  return added.length > 0
-    ? ask(backend.from('week_steps').upsert([...added]), isMissing)
-    : { state: 'ready', value: null }
+  return added.length > 0 ? ask(backend.from('week_steps').upsert([...added])) : { state: 'ready', value: null }
 }
 
 /** Done on a day, perhaps as the smaller version; without a day the tick is taken back. */

@@ -1,6 +1,5 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import type { Echo } from '@/core/joins'
 import { isWritingKind, KINDS } from './writing-rules'
 
@@ -17,7 +16,6 @@ export async function piecesOf(uid: string, days: string[]): Promise<Echo[]> {
       .match({ sealed: false, unsent: false, hard_day: false })
       .order('created_at')
       .limit(MOST),
-    isMissing,
   )
   if (answer.state === 'failed') throw new Error(answer.message)
   return (answer.state === 'ready' ? answer.value : []).map(({ id, kind, title, local_date }) => ({

@@ -2,7 +2,6 @@ import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import type { Stored } from '@/core/data/long-words/stored-words'
-import { isMissing } from '@/core/data/missing-day'
 import type { Database } from '@/core/data/schema.gen'
 import { updateOne } from '@/core/data/writes'
 import { isoDay, timeZone } from '@/core/days'
@@ -136,7 +135,6 @@ export async function loadMyCircles(uid: string): Promise<Answer<Circle[]>> {
       .select('circle:circles!inner(id, name)')
       .eq('user_id', uid)
       .overrideTypes<{ circle: Circle }[], { merge: false }>(),
-    isMissing,
   )
   return mapAnswer(rows, (all) => all.map(({ circle }) => circle).sort((a, b) => a.name.localeCompare(b.name)))
 }
@@ -149,7 +147,7 @@ const OTHER_READERS = 'other readers by now'
  */
 export async function sharePiece(id: string, circles: string[], shown: Readers): Promise<Answer<number>> {
   const wanted = { _piece: id, _circles: circles }
-  const known = await ask(backend.rpc('share_writing_to_circles', { ...wanted, _shown: readersKey(shown) }), isMissing)
+  const known = await ask(backend.rpc('share_writing_to_circles', { ...wanted, _shown: readersKey(shown) }))
   const answer = known.state === 'missing' ? await ask(backend.rpc('share_writing_to_circles', wanted)) : known
   if (answer.state === 'ready') changed('writing_pieces', 'writing_piece_circles')
   if (answer.state === 'failed' && answer.message.includes(OTHER_READERS)) return failed('newer')
@@ -199,10 +197,9 @@ export async function loadOwn(
       .order('id')
       .range(0, most)
       .overrideTypes<OwnPiece[], { merge: false }>(),
-    isMissing,
   )
   return mapAnswer(rows, (all) => ({ pieces: all.slice(0, most), hasMore: all.length > most }))
 }
 
-export const loadCounts = () => ask(backend.rpc('my_writing_counts'), isMissing)
-export const loadFromCircles = () => ask(backend.rpc('pieces_from_circles'), isMissing)
+export const loadCounts = () => ask(backend.rpc('my_writing_counts'))
+export const loadFromCircles = () => ask(backend.rpc('pieces_from_circles'))

@@ -1,12 +1,11 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissing } from '@/core/data/missing-day'
 import type { BotChat } from '../records'
 
 /** The person's chats with bots, the one with the newest message first. */
 export async function loadBotChats(): Promise<Answer<BotChat[]>> {
-  const answer = await ask(backend.rpc('my_bot_chats'), isMissing)
+  const answer = await ask(backend.rpc('my_bot_chats'))
   return mapAnswer(answer, (rows) =>
     rows.map((row) => ({
       chatId: row.chat_id,

@@ -1,7 +1,6 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissing } from '@/core/data/missing-day'
 import { makeFileSigner } from '@/core/files/signed-files'
 import { COLUMNS, type MessageRow, messageOf } from './message-rows'
 import { MOST, type Talk, withChanges } from './talk-rules'
@@ -14,7 +13,7 @@ const NOTHING: Talk = { messages: [], until: null }
 const readRows = async (by: 'created_at' | 'changed_at', chatId: string, after: string | null) => {
   let query = backend.from('bot_messages').select(COLUMNS).eq('chat_id', chatId)
   if (after) query = query.gt(by, after)
-  const answer = await ask(query.order(by, { ascending: false }).order('id').limit(MOST), isMissing)
+  const answer = await ask(query.order(by, { ascending: false }).order('id').limit(MOST))
   return mapAnswer(answer, (rows) => (rows as MessageRow[]).map(messageOf))
 }
 

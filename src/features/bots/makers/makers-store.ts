@@ -1,7 +1,6 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissing } from '@/core/data/missing-day'
 import { asBotCategory, type BotCategory } from './categories'
 import type { Bot, DirectoryBot } from './maker-records'
 
@@ -11,7 +10,7 @@ const COLUMNS =
 /** The person's own bots, oldest first. */
 export async function loadMyBots(userId: string): Promise<Answer<Bot[]>> {
   const read = backend.from('bots').select(COLUMNS).eq('owner_id', userId).order('created_at').order('id')
-  return mapAnswer(await ask(read, isMissing), (rows) =>
+  return mapAnswer(await ask(read), (rows) =>
     rows.map((row) => ({
       id: row.id,
       username: row.username,
@@ -32,7 +31,7 @@ export async function loadMyBots(userId: string): Promise<Answer<Bot[]>> {
 
 /** The bots that were looked over, in the server's order. */
 export async function loadDirectory(): Promise<Answer<DirectoryBot[]>> {
-  return mapAnswer(await ask(backend.rpc('bot_directory'), isMissing), (rows) =>
+  return mapAnswer(await ask(backend.rpc('bot_directory')), (rows) =>
     rows.map(({ username, name, description, owner_name, category }) => ({
       username,
       name,
@@ -72,7 +71,6 @@ export async function createBot(id: string, bot: NewBot): Promise<Answer<Token>>
         _description: bot.description || undefined,
         _id: id,
       }),
-      isMissing,
     ),
   )
   if (answer.state !== 'ready') return answer
@@ -82,31 +80,25 @@ export async function createBot(id: string, bot: NewBot): Promise<Answer<Token>>
 
 /** The old token stops working at once. */
 export const newToken = async (botId: string): Promise<Answer<Token>> =>
-  mapAnswer(await told(ask(backend.rpc('bot_new_token', { _bot: botId }), isMissing)), (token) => ({ botId, token }))
+  mapAnswer(await told(ask(backend.rpc('bot_new_token', { _bot: botId }))), (token) => ({ botId, token }))
 
 export const setBotStatus = (botId: string, status: 'active' | 'paused' | 'revoked') =>
-  told(ask(backend.rpc('bot_set_status', { _bot: botId, _status: status }), isMissing))
+  told(ask(backend.rpc('bot_set_status', { _bot: botId, _status: status })))
 
-export const deleteBot = (botId: string) => told(ask(backend.rpc('bot_delete', { _bot: botId }), isMissing))
+export const deleteBot = (botId: string) => told(ask(backend.rpc('bot_delete', { _bot: botId })))
 
 /** Asks for a place in the directory, or for a change of it. */
 export const requestListing = (botId: string, category: BotCategory, description: string) =>
-  told(
-    ask(
-      backend.rpc('bot_request_listing', { _bot: botId, _category: category, _description: description.trim() }),
-      isMissing,
-    ),
-  )
+  told(ask(backend.rpc('bot_request_listing', { _bot: botId, _category: category, _description: description.trim() })))
 
-export const withdrawListing = (botId: string) =>
-  told(ask(backend.rpc('bot_withdraw_listing', { _bot: botId }), isMissing))
+export const withdrawListing = (botId: string) => told(ask(backend.rpc('bot_withdraw_listing', { _bot: botId })))
 
 /** Names as people type them: " @Mood_Helper_Bot". */
 const typedName = (username: string) => username.trim().toLowerCase().replace(/^@/, '')
 
 /** The chat with a bot, which is begun where there is none: its id. From then on the bot can write to the person. */
 export async function openBotChat(username: string): Promise<Answer<string>> {
-  const answer = await ask(backend.rpc('bot_open_chat', { _username: typedName(username) }), isMissing)
+  const answer = await ask(backend.rpc('bot_open_chat', { _username: typedName(username) }))
   if (answer.state === 'ready') changed('bot_chats')
   return answer
 }

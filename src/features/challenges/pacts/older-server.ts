@@ -1,7 +1,6 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend, otherTable } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissing } from '@/core/data/missing-day'
 import { loadPeople } from '@/core/data/people'
 import type { LoadedPact } from './pact'
 import { nameOf, type PactResult } from './pact-words'
@@ -28,14 +27,12 @@ const COLUMNS =
 export async function loadOlderPacts(uid: string, today: string): Promise<Answer<LoadedPact[]>> {
   const mine = await ask<{ streak_id: string }[]>(
     backend.from('mutual_streak_members').select('streak_id').eq('user_id', uid),
-    isMissing,
   )
   if (mine.state !== 'ready') return mine
   if (mine.value.length === 0) return { state: 'ready', value: [] }
   const ids = mine.value.map(({ streak_id }) => streak_id)
   const found = await ask<Row[]>(
     backend.from('mutual_streaks').select(COLUMNS).in('id', ids).eq('mutual_streak_logs.date', today),
-    isMissing,
   )
   if (found.state !== 'ready') return found
   const people = await loadPeople(found.value.flatMap((row) => row.mutual_streak_members.map(({ user_id }) => user_id)))

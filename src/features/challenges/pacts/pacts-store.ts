@@ -2,8 +2,7 @@ import { cutText } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissing } from '@/core/data/missing-day'
-import { noteOnce } from '@/core/data/missing-growth'
+import { noteOnce } from '@/core/data/missing'
 import { uuidOf } from '@/core/ids'
 import { loadOlderPacts } from './older-server'
 import type { LoadedPact, Pact } from './pact'
@@ -140,7 +139,7 @@ export async function loadPacts(uid: string, today: string, conversationId?: str
     .eq('to_user_id', uid)
     .eq('status', 'pending')
     .order('created_at', { ascending: false })
-  const [mine, asked] = await Promise.all([ask(pacts, isMissing), ask(asks, isMissing)])
+  const [mine, asked] = await Promise.all([ask(pacts), ask(asks)])
   if (mine.state === 'missing' || asked.state === 'missing') {
     noteOnce('pacts', '[growth] pact invites are not in the database yet, streaks keep their older behaviour')
     const pacts = await loadOlderPacts(uid, today)
@@ -255,7 +254,7 @@ export async function invitePact(asked: {
     _conversation_id: asked.conversationId,
     _today: asked.today,
   }
-  const send = (_id: string) => ask(withHint(backend.rpc('invite_to_pact', { ...words, _id })), isMissing)
+  const send = (_id: string) => ask(withHint(backend.rpc('invite_to_pact', { ...words, _id })))
   let answer = await send(asked.id)
   // Where the form has asked somebody else before, and that answer got lost, this is another pact.
   if (answer.state === 'failed' && (answer.why === 'taken' || answer.message === 'pact_already_asked'))
@@ -276,7 +275,7 @@ const NUDGES: readonly unknown[] = ['sent', 'already', 'answered', 'away', 'quie
 
 export async function nudgePact(pactId: string, today: string): Promise<NudgeResult> {
   if (nudgeMissing) return 'missing'
-  const answer = await ask(backend.rpc('nudge_pact_partner', { _streak_id: pactId, _today: today }), isMissing)
+  const answer = await ask(backend.rpc('nudge_pact_partner', { _streak_id: pactId, _today: today }))
   if (answer.state === 'ready') return NUDGES.includes(answer.value) ? (answer.value as NudgeResult) : 'failed'
   if (answer.state === 'failed') return isRestricted(answer.message) ? 'restricted' : 'failed'
   nudgeMissing = true

@@ -2,11 +2,10 @@ import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import type { OwnWords } from '@/core/data/failure-words'
-import { isMissingSchema } from '@/core/data/missing-circles'
 
 /** Finds the direct chat with somebody, or begins it. Whether the two may have one is the server's to say. */
 export async function startChat(peerId: string): Promise<Answer<string>> {
-  const chat = await ask(backend.rpc('start_dm', { _peer: peerId }), isMissingSchema)
+  const chat = await ask(backend.rpc('start_dm', { _peer: peerId }))
   if (chat.state !== 'ready') return chat
   if (!chat.value) return failed('refused')
   changed('conversations')

@@ -1,12 +1,11 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissingSchema } from '@/core/data/missing-circles'
 import { isMuted } from '@/features/circles/circle-mutes'
 import { type Chat, type Move, previewOf } from './inbox-rules'
 
 type Row = Awaited<ReturnType<typeof readRows>> extends Answer<(infer One)[]> ? One : never
 
-const readRows = () => ask(backend.rpc('inbox_rows'), isMissingSchema)
+const readRows = () => ask(backend.rpc('inbox_rows'))
 
 export async function loadChats(uid: string): Promise<Answer<Chat[]>> {
   return mapAnswer(await readRows(), (rows) => rows.map((row) => chatOf(row, uid)))
@@ -48,5 +47,5 @@ export function moveChat(uid: string, { kind, id, lastAt }: Chat, move: Move): P
     archived_at: move === 'archive' ? (lastAt ?? BEFORE_ANY) : null,
   }
   const write = backend.from('chat_list_prefs').upsert(row, { onConflict: 'user_id,kind,target_id' })
-  return ask(write.select('target_id').single(), isMissingSchema)
+  return ask(write.select('target_id').single())
 }

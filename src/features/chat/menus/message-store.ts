@@ -1,7 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissingSchema } from '@/core/data/missing-circles'
 import { isoDay } from '@/core/days'
 
 // What can be done with a circle's message besides changing it.
@@ -9,7 +8,7 @@ import { isoDay } from '@/core/days'
 /** Keeps a message's words on today's page. */
 export async function saveToDay(messageId: string): Promise<Answer<unknown>> {
   const saving = backend.rpc('save_to_day', { _message: messageId, _local_date: isoDay(new Date()) })
-  const answer = await ask(saving, isMissingSchema)
+  const answer = await ask(saving)
   if (answer.state === 'ready') changed('saved_items')
   return answer
 }
@@ -17,7 +16,7 @@ export async function saveToDay(messageId: string): Promise<Answer<unknown>> {
 /** Keeps a message at the top of its channel, for everybody, or takes it off. */
 export async function setPinned(messageId: string, pinned: boolean): Promise<Answer<unknown>> {
   const pinning = backend.rpc('set_circle_message_pin', { _message: messageId, _pinned: pinned })
-  const answer = await ask(pinning, isMissingSchema)
+  const answer = await ask(pinning)
   if (answer.state === 'ready') changed('circle_messages')
   return answer
 }

@@ -2,7 +2,6 @@ import { useEffect, useSyncExternalStore } from 'react'
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { failureWords } from '@/core/data/failure-words'
-import { isMissingSchema } from '@/core/data/missing-circles'
 import { loadChatMedia } from '@/core/files/chat-media'
 import { store } from '@/platform/store'
 import { bump, warn } from '@/ui/haptics'
@@ -41,7 +40,7 @@ export async function openViewOnce(uid: string, chat: { kind: ChatKind; id: stri
   bump()
   openedIn.set(key, chat.id)
   show(key, 'opening')
-  const allowed = await ask(backend.rpc('open_view_once', { _kind: chat.kind, _id: id }), isMissingSchema)
+  const allowed = await ask(backend.rpc('open_view_once', { _kind: chat.kind, _id: id }))
   const file = allowed.state === 'failed' ? allowed : isOver(allowed) ? failed('gone') : await loadChatMedia(mediaUrl)
   // The chat was left meanwhile: whoever comes back soon can still open it.
   if (photos.get(key) !== 'opening') return

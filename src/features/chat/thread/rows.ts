@@ -1,7 +1,7 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { anyTable } from '@/core/data/backend'
 import type { TableName } from '@/core/data/changed'
-import { isMissingSchema } from '@/core/data/missing-circles'
+import { isMissing } from '@/core/data/missing'
 import { type Person, withMarks } from '@/core/data/people'
 import { joined } from '@/core/joins'
 import { HOST_ID } from '@/features/circles/host/host-rules'
@@ -35,7 +35,7 @@ const cardColumns = (): string[] =>
 async function withCards(read: Parameters<typeof withMarks>[0]) {
   while (true) {
     const answer = await withMarks(read)
-    const said = isMissingSchema(answer.error) ? (answer.error?.message ?? '') : ''
+    const said = isMissing(answer.error) ? (answer.error?.message ?? '') : ''
     const missing = cardColumns().find((columns) => said.includes(columns.split('(')[0] ?? columns))
     if (!missing) return answer
     lacking.add(missing)
@@ -125,6 +125,6 @@ export async function readMessages(
     if (since) query = query.gte('created_at', since)
     return query.order('created_at', { ascending: false }).order('id', { ascending: false }).limit(most)
   }
-  const answer = await ask<Row[]>(withCards(read) as never, isMissingSchema)
+  const answer = await ask<Row[]>(withCards(read) as never)
   return mapAnswer(answer, (rows) => rows.map(messageOf).reverse())
 }

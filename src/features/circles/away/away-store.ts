@@ -1,7 +1,6 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissingSchema } from '@/core/data/missing-circles'
 import { type Saved, saved } from '../saved'
 
 const NOT_SAVED = "That didn't save. Check your connection and try again."
@@ -31,7 +30,7 @@ export async function setAway(
 ): Promise<Saved> {
   const words = note.trim()
   const args = { _circle: circleId, _until: until, _note: words || null, _today: today }
-  const answer = await ask(backend.rpc('set_circle_away', args), isMissingSchema)
+  const answer = await ask(backend.rpc('set_circle_away', args))
   if (answer.state === 'failed' && answer.why !== 'offline') return saved(answer, NOT_SAVED, REFUSALS)
   // An answer may get lost on its way. What the server holds is what counts.
   const found = await readOwn(uid, circleId, today)
@@ -43,7 +42,7 @@ export async function setAway(
 
 /** Somebody is back. The days until yesterday stay days away. */
 export async function endAway(uid: string, circleId: string, today: string): Promise<Saved> {
-  await ask(backend.rpc('end_circle_away', { _circle: circleId, _today: today }), isMissingSchema)
+  await ask(backend.rpc('end_circle_away', { _circle: circleId, _today: today }))
   const found = await readOwn(uid, circleId, today)
   if (found.state !== 'ready' || found.value.length > 0) return { ok: false, message: NOT_SAVED }
   changed('circle_away')

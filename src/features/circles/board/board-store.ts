@@ -1,6 +1,5 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissingSchema } from '@/core/data/missing-circles'
 import { addOnce, updateOne } from '@/core/data/writes'
 import type { HabitSource } from '../habit-rules'
 import type { CircleHabit } from '../page/circle-store'
@@ -8,7 +7,7 @@ import type { Runs } from '../run-rules'
 import { type Saved, saved } from '../saved'
 
 export async function loadRuns(circleId: string, today: string): Promise<Answer<Runs>> {
-  const answer = await ask(backend.rpc('circle_runs', { _circle: circleId, _today: today }), isMissingSchema)
+  const answer = await ask(backend.rpc('circle_runs', { _circle: circleId, _today: today }))
   if (answer.state !== 'ready') return answer
   const byMember = new Map(answer.value.map(({ user_id, run }) => [user_id, run]))
   return { state: 'ready', value: { byMember, together: answer.value[0]?.together ?? 0 } }

@@ -1,6 +1,5 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissingSchema } from '@/core/data/missing-circles'
 import { optionalFeature } from '../optional-feature'
 import { type Saved, saved } from '../saved'
 
@@ -25,7 +24,7 @@ export async function nudgeMember(
   today: string,
 ): Promise<{ ok: true; outcome: NudgeOutcome } | Exclude<Saved, { ok: true }>> {
   const args = { _circle: circleId, _member: memberId, _today: today }
-  const answer = await ask(backend.rpc('nudge_member', args), isMissingSchema)
+  const answer = await ask(backend.rpc('nudge_member', args))
   const outcome = saved(answer, NOT_SENT)
   if (!outcome.ok) return outcome
   const word = answer.state === 'ready' ? answer.value : null

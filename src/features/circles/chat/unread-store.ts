@@ -1,7 +1,7 @@
 import { ask } from '@/core/data/answer'
 import { backend, otherTable } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
+import { noteMissing } from '@/core/data/missing'
 import { mentionsUser } from './mentions'
 
 export type Count = { unread: number; mentions: number }
@@ -39,7 +39,7 @@ export async function loadCircleCountsWithSource(
 ): Promise<{ map: Counts | null; fromServer: boolean }> {
   if (!uid || circleIds.length === 0) return { map: new Map(), fromServer: false }
   if (!lacking.summary) {
-    const found = await ask(backend.rpc('circle_unread_summary'), isMissingSchema)
+    const found = await ask(backend.rpc('circle_unread_summary'))
     if (found.state === 'failed') return { map: null, fromServer: false }
     if (found.state === 'ready') {
       const map: Counts = new Map()
@@ -79,7 +79,7 @@ async function countHere(uid: string, circleIds: readonly string[]): Promise<Cou
       .order('created_at', { ascending: false })
       .limit(500)
   const columns = 'circle_id, content, reply_to_message_id, created_at'
-  let found = await ask(read(`${columns}, channel_id`), isMissingSchema)
+  let found = await ask(read(`${columns}, channel_id`))
   if (found.state === 'missing') found = await ask(read(columns as never))
   if (found.state !== 'ready') return null
 
@@ -126,7 +126,6 @@ export async function readCursor(uid: string, circleId: string, channelId?: stri
       .select('last_read_at')
       .match({ channel_id: channelId, user_id: uid })
       .maybeSingle(),
-    isMissingSchema,
   )
   if (read.state === 'missing') lacks('channelReads', 'per channel read cursors')
   if (read.state !== 'ready') return ofCircle
@@ -141,10 +140,7 @@ export async function readCursor(uid: string, circleId: string, channelId?: stri
 /** Marks a circle's chat read up to now, or one of its channels. A failure leaves its count for the next time. */
 export async function markCircleRead(uid: string, circleId: string, channelId: string | null): Promise<void> {
   if (!lacking.channelReads) {
-    const marked = await ask(
-      backend.rpc('mark_circle_read', { _circle: circleId, _channel: channelId ?? undefined }),
-      isMissingSchema,
-    )
+    const marked = await ask(backend.rpc('mark_circle_read', { _circle: circleId, _channel: channelId ?? undefined }))
     if (marked.state === 'ready') changed('circle_channel_reads')
     if (marked.state !== 'missing') return
     lacks('channelReads', 'per channel read cursors')

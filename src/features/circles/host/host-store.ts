@@ -1,6 +1,6 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
+import { noteMissing } from '@/core/data/missing'
 import { type Saved, saved } from '../saved'
 import {
   checkinConfig,
@@ -18,7 +18,7 @@ import {
 
 /** Whether the host posts on this server. */
 export async function hostLive(): Promise<boolean> {
-  const found = await ask(backend.rpc('host_live'), isMissingSchema)
+  const found = await ask(backend.rpc('host_live'))
   if (found.state === 'missing') noteMissing('the Wendlow host')
   return found.state === 'ready' && found.value === true
 }
@@ -32,13 +32,13 @@ export async function loadHostDuties(): Promise<HostDuties | null> {
     knows('bookclub'),
     knows('welcome'),
     knows('challenge'),
-    ask(backend.rpc('challenge_board', { _id: '00000000-0000-0000-0000-000000000000' }), isMissingSchema),
+    ask(backend.rpc('challenge_board', { _id: '00000000-0000-0000-0000-000000000000' })),
   ])
   return { templates, posts: { welcome, challenge: challenge && board.state !== 'missing' } }
 }
 
 async function knows(slug: string): Promise<boolean> {
-  const found = await ask(backend.rpc('bot_config_ok', { _slug: slug, _config: {} }), isMissingSchema)
+  const found = await ask(backend.rpc('bot_config_ok', { _slug: slug, _config: {} }))
   if (found.state === 'missing') noteMissing('bot templates')
   return found.state === 'ready' && found.value === true
 }

@@ -1,7 +1,6 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissingSchema } from '@/core/data/missing-circles'
 import { saved } from '../saved'
 
 export type Joined = { ok: true; id: string } | { ok: false; message: string }
@@ -38,7 +37,7 @@ export type NewCode = { ok: true; code: string } | { ok: false; message: string 
 
 /** Makes a new code. The old one stops working. */
 export async function rotateCode(circleId: string): Promise<NewCode> {
-  const answer = await ask(backend.rpc('rotate_circle_code', { _circle: circleId }), isMissingSchema)
+  const answer = await ask(backend.rpc('rotate_circle_code', { _circle: circleId }))
   if (answer.state === 'missing') return { ok: false, message: "A new code isn't available yet." }
   // Also when the answer got lost: the circle may have its new code all the same.
   changed('circles')
@@ -54,7 +53,7 @@ export type RemovedPerson = { userId: string; name: string; removedAt: string }
 
 /** Whom the circle's owner removed. It fails for members who may not read it. */
 export async function loadRemoved(circleId: string): Promise<Answer<RemovedPerson[]>> {
-  const answer = await ask(backend.rpc('circle_removed', { _circle: circleId }), isMissingSchema)
+  const answer = await ask(backend.rpc('circle_removed', { _circle: circleId }))
   if (answer.state !== 'ready') return answer
   const value = answer.value.map(({ user_id, display_name, username, removed_at }) => ({
     userId: user_id,

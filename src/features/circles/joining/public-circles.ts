@@ -2,7 +2,6 @@ import { cutText } from '@/core/cut-text'
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissingSchema } from '@/core/data/missing-circles'
 import { asCircleKind, type CircleKind } from '../circle-kinds'
 import { type Saved, saved } from '../saved'
 
@@ -46,7 +45,7 @@ const REFUSALS: Record<string, string> = {
 
 /** Done once the person is seen among the members. */
 export async function joinPublicCircle(circleId: string, uid: string): Promise<Saved> {
-  const answer = await ask(backend.rpc('join_public_circle', { _circle: circleId }), isMissingSchema)
+  const answer = await ask(backend.rpc('join_public_circle', { _circle: circleId }))
   if (answer.state !== 'ready') return saved(answer, NOT_JOINED)
   if (answer.value !== 'joined' && answer.value !== 'already') {
     return { ok: false, message: REFUSALS[answer.value] ?? NOT_JOINED }

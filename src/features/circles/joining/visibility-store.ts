@@ -1,7 +1,6 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissingSchema } from '@/core/data/missing-circles'
 import { saved } from '../saved'
 
 /** A private circle is joined with its code or an invitation; a public one is found and joined by anybody. */
@@ -36,7 +35,7 @@ export const KIND_REFUSALS = {
 
 export async function loadCircleVisibility(circleId: string): Promise<Answer<CircleVisibility>> {
   const row = backend.from('circles').select('visibility').eq('id', circleId)
-  const found = await ask(row.single(), isMissingSchema)
+  const found = await ask(row.single())
   if (found.state !== 'ready') return found
   return { state: 'ready', value: found.value.visibility === 'public' ? 'public' : 'private' }
 }
@@ -47,7 +46,7 @@ export type SavedVisibility =
 
 export async function saveCircleVisibility(circleId: string, visibility: CircleVisibility): Promise<SavedVisibility> {
   const args = { _circle: circleId, _visibility: visibility }
-  const answer = await ask(backend.rpc('set_circle_visibility', args), isMissingSchema)
+  const answer = await ask(backend.rpc('set_circle_visibility', args))
   const read = await loadCircleVisibility(circleId)
   const actual = read.state === 'ready' ? read.value : null
   const isLost = answer.state === 'failed' && answer.why === 'offline'
@@ -62,6 +61,6 @@ export async function saveCircleVisibility(circleId: string, visibility: CircleV
 /** From when on a member sees the circle's chat; null for all of it, and where it can't be told. */
 export async function loadHistoryFrom(circleId: string, uid: string): Promise<string | null> {
   const row = backend.from('circle_members').select('history_from').match({ circle_id: circleId, user_id: uid })
-  const found = await ask(row.maybeSingle(), isMissingSchema)
+  const found = await ask(row.maybeSingle())
   return (found.state === 'ready' && found.value?.history_from) || null
 }

@@ -1,7 +1,7 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
+import { noteMissing } from '@/core/data/missing'
 import { type Person, withMarks } from '@/core/data/people'
 import { deleteOne } from '@/core/data/writes'
 import { type Saved, saved } from '../saved'
@@ -70,7 +70,7 @@ export async function loadCircleMembers(circleId: string): Promise<CircleMember[
 
 export async function setMemberRole(circleId: string, userId: string, role: 'admin' | 'member'): Promise<Saved> {
   const args = { _circle: circleId, _user: userId, _role: role }
-  const answer = await ask(backend.rpc('set_circle_member_role', args), isMissingSchema)
+  const answer = await ask(backend.rpc('set_circle_member_role', args))
   if (answer.state === 'ready') changed('circle_members')
   if (answer.state === 'missing') {
     noteMissing('circle admins')
@@ -91,7 +91,7 @@ export async function renameCircle(circleId: string, name: string): Promise<Save
   if (wanted.length < 1 || wanted.length > 60) {
     return { ok: false, message: 'Give the circle a name of up to 60 characters.' }
   }
-  const answer = await ask(backend.rpc('rename_circle', { _circle: circleId, _name: wanted }), isMissingSchema)
+  const answer = await ask(backend.rpc('rename_circle', { _circle: circleId, _name: wanted }))
   if (answer.state === 'ready') changed('circles')
   return saved(answer, 'Could not rename the circle. Try again.', {
     'only the circle owner': 'Only the circle owner or an admin can rename it.',

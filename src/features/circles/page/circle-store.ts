@@ -1,5 +1,5 @@
 import { backend } from '@/core/data/backend'
-import { isMissingSchema } from '@/core/data/missing-circles'
+import { isMissing } from '@/core/data/missing'
 import { withMarks } from '@/core/data/people'
 import { isoDay, shiftDay } from '@/core/days'
 import { isId } from '@/core/ids'
@@ -81,7 +81,7 @@ type Row = {
 export async function loadCircle(uid: string, circleId: string): Promise<Circle | null> {
   if (!isId(circleId)) return null
   let { data, error } = await withMarks((mark) => wholeCircle(circleId, mark))
-  if (isMissingSchema(error)) ({ data, error } = await withMarks((mark) => plainCircle(circleId, mark)))
+  if (isMissing(error)) ({ data, error } = await withMarks((mark) => plainCircle(circleId, mark)))
   if (error) throw new Error(error.message ?? 'The circle was not read')
   return data && circleOf(data, uid)
 }

@@ -1,6 +1,5 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissingSchema } from '@/core/data/missing-circles'
 import { loadCircleCounts } from '../chat/unread-store'
 import { isMuted, loadMutes } from '../circle-mutes'
 import { HOST_NAME } from '../host/host-rules'
@@ -34,7 +33,7 @@ export function lastLine(said: Said, uid: string): string | null {
 /** By circle. Null when the messages can't be read: then nothing tells that there are none. */
 export async function loadChatLines(uid: string, circleIds: readonly string[]): Promise<Map<string, ChatLine> | null> {
   const [said, counts, mutes] = await Promise.all([
-    ask(backend.rpc('inbox_rows'), isMissingSchema),
+    ask(backend.rpc('inbox_rows')),
     loadCircleCounts(uid, circleIds),
     loadMutes(uid),
   ])

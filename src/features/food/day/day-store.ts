@@ -1,6 +1,5 @@
 import { type Answer, ask, type Failed, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import { addOnce, deleteOne } from '@/core/data/writes'
 import { shiftDay } from '@/core/days'
 import { earlierMeals } from '../food-store'
@@ -37,7 +36,6 @@ async function loadEntries(uid: string, day: string): Promise<Pick<FoodPage, 'en
         .eq('local_date', day)
         .order('created_at')
         .returns<FoodEntry[]>(),
-      isMissing,
     )
   const whole = await read(`${COLUMNS}, photo_path`)
   // An older server has no photos.

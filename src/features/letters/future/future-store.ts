@@ -1,7 +1,6 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissing } from '@/core/data/missing-day'
 import { createdDay, daysBetween } from '@/core/days'
 import { uuidOf } from '@/core/ids'
 import type { LetterLook } from '../letter-looks'
@@ -12,7 +11,7 @@ export type FutureLetter = LetterLook & { id: string; sentAt: string; deliverAt:
 
 /** "missing" hides the whole feature. */
 export async function loadLettersToSelf(): Promise<Answer<FutureLetter[]>> {
-  const answer = await ask(backend.rpc('my_letters_to_self'), isMissing)
+  const answer = await ask(backend.rpc('my_letters_to_self'))
   return mapAnswer(answer, (rows) =>
     rows.map(({ id, stationery, stamp, sent_at, deliver_at }) => ({
       id,

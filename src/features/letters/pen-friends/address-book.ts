@@ -1,7 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissing } from '@/core/data/missing-day'
 import type { Person } from '@/core/data/people'
 import { deleteOne } from '@/core/data/writes'
 import { isId } from '@/core/ids'
@@ -47,8 +46,8 @@ const COLUMNS = `id, requested_by, status, a:users!user_a(${PERSON}), b:users!us
 /** Pen friends and circle mates, asked for at once. */
 export async function loadAddressBook(uid: string): Promise<Answer<AddressBook>> {
   const [rows, mates] = await Promise.all([
-    ask<Row[]>(backend.from('friendships').select(COLUMNS).order('created_at'), isMissing),
-    ask<Row[]>(backend.rpc('circle_mates'), isMissing),
+    ask<Row[]>(backend.from('friendships').select(COLUMNS).order('created_at')),
+    ask<Row[]>(backend.rpc('circle_mates')),
   ])
   if (rows.state !== 'ready') return rows
   if (mates.state === 'failed') return mates
@@ -78,7 +77,7 @@ export async function loadFriendship(uid: string, personId: string): Promise<Ans
     .select(COLUMNS)
     .or(`user_a.eq.${personId},user_b.eq.${personId}`)
     .maybeSingle()
-  const answer = mapAnswer(await ask<Row>(row, isMissing), (found) => found && friendshipOf(uid, found))
+  const answer = mapAnswer(await ask<Row>(row), (found) => found && friendshipOf(uid, found))
   return mapAnswer(answer, (one) => (one?.status === 'declined' ? null : one))
 }
 
@@ -86,7 +85,7 @@ export type Asked = 'requested' | 'accepted' | 'already_friends' | 'already_requ
 
 /** Asks somebody to be pen friends. */
 export async function askFriend(username: string): Promise<Answer<Asked>> {
-  const answer = await ask(backend.rpc('request_friend', { _username: username }), isMissing)
+  const answer = await ask(backend.rpc('request_friend', { _username: username }))
   if (answer.state === 'ready') changed('friendships')
   return answer as Answer<Asked>
 }

@@ -1,7 +1,6 @@
 import { cutText } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import { addOnce, deleteOne } from '@/core/data/writes'
 import type { NoteMood } from '../item-rules'
 
@@ -29,7 +28,6 @@ export const loadItemNotes = (itemId: string): Promise<Answer<LibraryNote[]>> =>
       .order('local_date', { ascending: false })
       .order('created_at', { ascending: false })
       .overrideTypes<LibraryNote[], { merge: false }>(),
-    isMissing,
   )
 
 /** Those written last, on all shelves. */
@@ -40,7 +38,6 @@ export const loadMyNotes = (uid: string, limit = 30): Promise<Answer<LibraryNote
       .order('created_at', { ascending: false })
       .limit(limit)
       .overrideTypes<LibraryNote[], { merge: false }>(),
-    isMissing,
   )
 
 /** Its id is kept with the form: after a lost answer it is still one thought. */
@@ -49,7 +46,6 @@ export async function addNote(uid: string, note: Omit<LibraryNote, 'created_at'>
   const added = await addOnce('library_notes', row, {
     tells: ['item_id', 'local_date', 'mood', 'body'],
     back: COLUMNS,
-    isMissing,
   })
   return mapAnswer(added, (stored) => stored as LibraryNote)
 }

@@ -1,7 +1,6 @@
 import { cutText, oneLine } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import { addOnce, deleteOne } from '@/core/data/writes'
 import type { NoteMood } from '../item-rules'
 
@@ -26,11 +25,11 @@ const newestFirst = () =>
   backend.from('library_quotes').select(COLUMNS.join()).order('created_at', { ascending: false })
 
 export const loadItemQuotes = (itemId: string): Promise<Answer<LibraryQuote[]>> =>
-  ask(newestFirst().eq('item_id', itemId).overrideTypes<LibraryQuote[], { merge: false }>(), isMissing)
+  ask(newestFirst().eq('item_id', itemId).overrideTypes<LibraryQuote[], { merge: false }>())
 
 /** The newest of all shelves. */
 export const loadMyQuotes = (uid: string, limit = 400): Promise<Answer<LibraryQuote[]>> =>
-  ask(newestFirst().eq('user_id', uid).limit(limit).overrideTypes<LibraryQuote[], { merge: false }>(), isMissing)
+  ask(newestFirst().eq('user_id', uid).limit(limit).overrideTypes<LibraryQuote[], { merge: false }>())
 
 type NewQuote = Pick<LibraryQuote, 'id' | 'item_id' | 'body' | 'location' | 'mood' | 'local_date'>
 
@@ -45,7 +44,6 @@ export async function addQuote(uid: string, quote: NewQuote): Promise<Answer<Lib
   const added = await addOnce('library_quotes', row, {
     tells: ['item_id', 'body', 'location', 'mood'],
     back: COLUMNS,
-    isMissing,
   })
   return mapAnswer(added, (stored) => stored as LibraryQuote)
 }

@@ -1,8 +1,7 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import type { Niche } from '../shelf-names'
 
 /** Shelves that several people of one's circles have too. The server tells nobody who they are. */
 export const loadSharedNiches = async (): Promise<Answer<Niche[]>> =>
-  mapAnswer(await ask(backend.rpc('niche_overlap'), isMissing), (rows) => rows.map(({ niche }) => niche))
+  mapAnswer(await ask(backend.rpc('niche_overlap')), (rows) => rows.map(({ niche }) => niche))

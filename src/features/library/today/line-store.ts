@@ -1,6 +1,5 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 
 /** A kept line or a thought that comes back on a day. */
 export type ShelfLine = {
@@ -20,7 +19,7 @@ type Day = { today: string; isHard: boolean }
 
 const asked = async ({ today, isHard }: Day, another: boolean): Promise<Answer<ShelfLine | null>> => {
   const request = backend.rpc('library_line', { _today: today, _hard: isHard, _another: another })
-  return mapAnswer(await ask(request, isMissing), ([line]) => (line as ShelfLine | undefined) ?? null)
+  return mapAnswer(await ask(request), ([line]) => (line as ShelfLine | undefined) ?? null)
 }
 
 /** The day's line: the same one until there is a reason for another. Null where none may come. */
@@ -36,5 +35,4 @@ export const muteLine = (uid: string, { kind, id }: Pick<ShelfLine, 'kind' | 'id
       .from('library_resurface')
       .upsert({ user_id: uid, kind, ref_id: id, muted: true }, { onConflict: 'user_id,kind,ref_id' })
       .select('muted'),
-    isMissing,
   )

@@ -1,7 +1,6 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissing } from '@/core/data/missing-day'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import type { LibraryItem } from '../item-rules'
 import { libraryWords } from '../save-words'
@@ -19,7 +18,6 @@ export const loadUpNext = (uid: string): Promise<Answer<UpNextEntry[]>> =>
       .order('up_next_pos')
       .limit(UP_NEXT_MAX)
       .overrideTypes<UpNextEntry[], { merge: false }>(),
-    isMissing,
   )
 
 const inTurn = oneAtATime()
@@ -37,7 +35,7 @@ export const changeUpNext = (uid: string, change: (stored: string[]) => string[]
     if (entries.state !== 'ready') return entries
     const ids = [...new Set(change(entries.value.map(({ id }) => id)))]
     if (ids.length > UP_NEXT_MAX) return failed('refused', 'up_next_full')
-    const saved = await ask(backend.rpc('library_set_up_next', { _ids: ids }), isMissing)
+    const saved = await ask(backend.rpc('library_set_up_next', { _ids: ids }))
     if (saved.state === 'ready') changed('library_items')
     return mapAnswer(saved, () => ids)
   })

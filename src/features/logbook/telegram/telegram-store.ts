@@ -1,6 +1,5 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissingSchema } from '@/core/data/missing-circles'
 import { settings } from '@/core/settings'
 
 /** The bot's name, without an "@"; null in a build that names none. */
@@ -12,15 +11,15 @@ export function telegramBotName(): string | null {
 /** Whether a chat logs for this person. */
 export const loadTelegramLink = async (): Promise<Answer<boolean>> =>
   mapAnswer(
-    await ask(backend.rpc('my_telegram_link'), isMissingSchema),
+    await ask(backend.rpc('my_telegram_link')),
     (link) => (link as { linked?: unknown } | null)?.linked === true,
   )
 
 /** A code to send to the bot. */
 export async function getTelegramCode(): Promise<Answer<string>> {
-  const code = await ask(backend.rpc('telegram_link_code', { _consent: true }), isMissingSchema)
+  const code = await ask(backend.rpc('telegram_link_code', { _consent: true }))
   if (code.state !== 'ready') return code
   return /^[A-Z2-9]{8}$/.test(code.value ?? '') ? code : failed('refused')
 }
 
-export const unlinkTelegram = (): Promise<Answer<unknown>> => ask(backend.rpc('telegram_unlink'), isMissingSchema)
+export const unlinkTelegram = (): Promise<Answer<unknown>> => ask(backend.rpc('telegram_unlink'))

@@ -1,6 +1,5 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissingSchema } from '@/core/data/missing-circles'
 
 /** One's own part of a bill that a circle keeps. */
 export type BillShare = {
@@ -17,7 +16,7 @@ export type BillShare = {
 
 /** The bills of circles come to a server by themselves: one without them is "missing". */
 export async function loadBillShares(from: string, to: string): Promise<Answer<BillShare[]>> {
-  const rows = await ask(backend.rpc('my_circle_bill_shares', { _from: from, _to: to }), isMissingSchema)
+  const rows = await ask(backend.rpc('my_circle_bill_shares', { _from: from, _to: to }))
   return mapAnswer(rows, (found) =>
     found.map((row) => ({
       billId: row.bill_id,

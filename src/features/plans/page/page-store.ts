@@ -1,6 +1,7 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissingSchema, noteOnce } from '@/core/data/missing-growth'
+import { noteOnce } from '@/core/data/missing'
+import { isMissingSchema } from '@/core/data/missing-growth'
 import { type Person, withMarks } from '@/core/data/people'
 import { countedFrom, readAll, readNewest } from '@/core/data/reads'
 import { writeOver } from '@/core/data/write-over'

@@ -1,6 +1,5 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import { awayOn, type RoutineAway } from '../away-rules'
 import { lighterUntil } from '../routine-flags'
 import type { Routine, RoutineRunRecord } from '../routine-rules'
@@ -48,7 +47,7 @@ export async function loadRunExtras(uid: string, routineId: string, day: string,
 
 export async function loadDayHabits(uid: string, day: string): Promise<Record<string, DayHabit> | null> {
   const rows = backend.from('habits').select('id, name, habit_logs(status)').eq('user_id', uid)
-  const found = await ask(rows.eq('habit_logs.date', day), isMissing)
+  const found = await ask(rows.eq('habit_logs.date', day))
   if (found.state !== 'ready') return null
   return Object.fromEntries(
     found.value.map(({ id, name, habit_logs }) => [id, { name, status: habit_logs[0]?.status ?? null }]),

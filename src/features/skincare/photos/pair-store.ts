@@ -1,6 +1,5 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import { type PairFacts, pairFacts } from '../checkin-rules'
 import { loadCheckinsOn } from '../checkins-store'
 
@@ -14,7 +13,6 @@ export async function loadPairFacts(uid: string, dayA: string, dayB: string): Pr
         .select('name, opened_on, archived_at, to_try')
         .eq('user_id', uid)
         .eq('to_try', false),
-      isMissing,
     ),
   ])
   if (checkins.state !== 'ready') return checkins

@@ -1,6 +1,5 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissingSchema } from '@/core/data/missing-circles'
 import type { Database } from '@/core/data/schema.gen'
 
 type Rows<Name extends keyof Database['public']['Functions']> = Database['public']['Functions'][Name]['Returns']
@@ -13,14 +12,10 @@ export type KeptRecord = Omit<(Rows<'admin_child_safety_holds'> & unknown[])[num
   reports: { id: string; reason: string; created_at: string; reporter: string | null; details: string | null }[]
 }
 
-export const loadCases = (): Promise<Answer<ChildCase[]>> =>
-  ask(backend.rpc('admin_child_safety_items'), isMissingSchema)
+export const loadCases = (): Promise<Answer<ChildCase[]>> => ask(backend.rpc('admin_child_safety_items'))
 
 export const loadKept = async (): Promise<Answer<KeptRecord[]>> =>
-  mapAnswer(
-    await ask(backend.rpc('admin_child_safety_holds'), isMissingSchema),
-    (rows) => rows as never as KeptRecord[],
-  )
+  mapAnswer(await ask(backend.rpc('admin_child_safety_holds')), (rows) => rows as never as KeptRecord[])
 
 type Case = Pick<ChildCase, 'target_type' | 'target_id'>
 

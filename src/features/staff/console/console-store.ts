@@ -1,13 +1,12 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isMissingSchema } from '@/core/data/missing-circles'
 
 /** How much there is of everything; what the server doesn't tell is missing. */
 export type Stats = Partial<Record<'users' | 'entries' | 'thoughts' | 'circles' | 'messages' | 'new_users_7d', number>>
 
 export const loadStats = async (): Promise<Answer<Stats>> =>
-  mapAnswer(await ask(backend.rpc('admin_stats'), isMissingSchema), (told) => (told ?? {}) as Stats)
+  mapAnswer(await ask(backend.rpc('admin_stats')), (told) => (told ?? {}) as Stats)
 
 export type Member = {
   id: string
@@ -63,7 +62,7 @@ export const CODE_OF_CONDUCT = [
 export type Config = { off: string[]; raid: { on: boolean; until: string | null } }
 
 export async function loadConfig(): Promise<Answer<Config>> {
-  return mapAnswer(await ask(backend.rpc('public_config'), isMissingSchema), (told) => {
+  return mapAnswer(await ask(backend.rpc('public_config')), (told) => {
     const config = (told ?? {}) as Record<string, unknown>
     const raid = config[RAID] as { on?: unknown; until?: unknown } | undefined
     const until = typeof raid?.until === 'string' ? raid.until : null

@@ -1,6 +1,5 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissingSchema } from '@/core/data/missing-circles'
 
 /** Something that waits for a decision. */
 export type QueueItem = {
@@ -22,7 +21,7 @@ export type QueueItem = {
 
 /** What waits, crises first and then the oldest. */
 export async function loadQueue(): Promise<Answer<QueueItem[]>> {
-  const answer = await ask(backend.rpc('admin_queue'), isMissingSchema)
+  const answer = await ask(backend.rpc('admin_queue'))
   return mapAnswer(answer, (rows) =>
     rows.map((row) => ({
       id: `${row.item_type}:${row.target_type}:${row.target_id}:${row.report_ids[0] ?? ''}`,

@@ -1,8 +1,7 @@
 import { wordsOrNull } from '@/core/cut-text'
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
-import { noteOnce } from '@/core/data/missing-growth'
+import { noteOnce } from '@/core/data/missing'
 import { writeOver } from '@/core/data/write-over'
 import { monthOf } from '@/core/days'
 import { store } from '@/platform/store'
@@ -39,7 +38,7 @@ export async function loadRevisitVisions(uid: string, day: string): Promise<Answ
     .order('joined_at')
     .order('vision_id')
     .limit(MAX_VISIONS)
-  const answer = await ask(read, isMissing)
+  const answer = await ask(read)
   if (answer.state === 'missing') {
     noteOnce('vision_revisits', '[growth] vision_revisits is not in the database yet, Still true stays hidden')
   }
@@ -73,7 +72,6 @@ export const saveRevisit = (
   writeOver('vision_revisits', { vision_id: visionId, user_id: uid, month: firstOf(day) }, columnsOf(words), {
     seen: seen.map(columnsOf),
     anew: { local_date: day },
-    isMissing,
   })
 
 const awayKey = (uid: string, day: string) => `wendlow:still-true:dismissed:${uid}:${firstOf(day)}`

@@ -1,7 +1,7 @@
 import { cutText } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
+import { isMissing } from '@/core/data/missing'
 import { writeOver } from '@/core/data/write-over'
 
 export const MAX_NOTE = 5000
@@ -28,7 +28,7 @@ export async function loadNotes(visionId: string, monday: string): Promise<Answe
     .select('id, user_id, content, only_me')
     .eq('vision_id', visionId)
     .eq('week_of', monday)
-  const answer = await ask(read, isMissing)
+  const answer = await ask(read)
   return mapAnswer(answer, (value) => value.map(toNote))
 }
 
@@ -58,7 +58,7 @@ export async function saveNote(
 /** From the nearest on. The server ticks them off as the board moves. */
 export async function loadMilestones(visionId: string): Promise<Answer<TeamMilestone[]>> {
   const read = backend.from('team_milestones').select('id, title, target_pct, hit_at').eq('vision_id', visionId)
-  const answer = await ask(read.order('target_pct'), isMissing)
+  const answer = await ask(read.order('target_pct'))
   if (answer.state !== 'ready') return answer
   const value = answer.value.map(({ id, title, target_pct: targetPct, hit_at: hitAt }) => ({
     id,

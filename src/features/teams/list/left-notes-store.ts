@@ -1,6 +1,5 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import { deleteOne, updateOne } from '@/core/data/writes'
 
 /** A note in a goal that its writer is no longer in, while the people there still read it. */
@@ -17,7 +16,7 @@ const MOST = 100
 
 /** From the newest on. */
 export async function loadLeftNotes(uid: string): Promise<Answer<LeftNote[]>> {
-  const goals = await ask(backend.from('team_members').select('vision_id').eq('user_id', uid), isMissing)
+  const goals = await ask(backend.from('team_members').select('vision_id').eq('user_id', uid))
   if (goals.state !== 'ready') return goals
   const inside = goals.value.map(({ vision_id }) => vision_id)
   const read = backend
@@ -28,7 +27,7 @@ export async function loadLeftNotes(uid: string): Promise<Answer<LeftNote[]>> {
     // Without its goal nobody else reads a note.
     .not('vision_id', 'is', null)
     .not('vision_id', 'in', `(${inside.join()})`)
-  const answer = await ask(read.order('week_of', { ascending: false }).order('id').limit(MOST), isMissing)
+  const answer = await ask(read.order('week_of', { ascending: false }).order('id').limit(MOST))
   return mapAnswer(answer, (rows) =>
     rows.map(({ id, content, week_of: monday, team_visions: goal }) => ({
       id,

@@ -1,6 +1,5 @@
 import { backend, otherTable } from '@/core/data/backend'
-import type { Failure } from '@/core/data/missing'
-import { isMissing } from '@/core/data/missing-day'
+import { type Failure, isMissing } from '@/core/data/missing'
 import { store } from '@/platform/store'
 
 const offerKey = (uid: string) => `wendlow:mind:hard-day-offer:${uid}`

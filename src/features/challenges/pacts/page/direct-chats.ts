@@ -1,6 +1,5 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { otherTable } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import { loadPeople } from '@/core/data/people'
 import { nameOf } from '../pact-words'
 
@@ -16,7 +15,6 @@ export async function loadDirectChats(uid: string): Promise<Answer<DirectChat[]>
       .select('conversation_id, conversations!inner(type, conversation_members(user_id))')
       .eq('user_id', uid)
       .eq('conversations.type', 'dm'),
-    isMissing,
   )
   if (rows.state === 'missing') return { state: 'ready', value: [] }
   if (rows.state === 'failed') return rows
