@@ -1,7 +1,7 @@
 import { createContext } from 'react'
 
 /**
- * True around a form whose words are on their way: nothing can be typed into its fields then. A word corrected in that moment
- * would be left over as a second entry.
+ * True around a form whose words are on their way: nothing can be typed or chosen in it then. A word or chip that was changed
+ * in that moment would be lost, or left over as a second entry.
  */
 export const FieldsShut = createContext(false)

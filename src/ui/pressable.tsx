@@ -1,10 +1,12 @@
-import type { ComponentProps } from 'react'
+import { type ComponentProps, useContext } from 'react'
 import { type GestureResponderEvent, Pressable as PlatformPressable } from 'react-native'
 import { type Once, type Tap, useOwnTaps } from './double-taps'
+import { FieldsShut } from './fields-shut'
 
 /** What every control stands on. The browser has a twin, with what the browser's own one lacks. */
-export function Pressable({ onPress, once, ...rest }: ComponentProps<typeof PlatformPressable> & Once) {
-  return <PlatformPressable {...rest} onPress={useOwnTaps(onPress, tapOf, once)} />
+export function Pressable({ onPress, once, disabled, ...rest }: ComponentProps<typeof PlatformPressable> & Once) {
+  const isShut = useContext(FieldsShut)
+  return <PlatformPressable {...rest} disabled={isShut || disabled} onPress={useOwnTaps(onPress, tapOf, once)} />
 }
 
 /** A press by screen reader or keyboard has no place. The touch's own time counts, however late a busy app hears of it. */

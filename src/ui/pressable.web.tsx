@@ -1,4 +1,4 @@
-import type { ComponentProps, KeyboardEvent } from 'react'
+import { type ComponentProps, type KeyboardEvent, useContext } from 'react'
 import {
   type GestureResponderEvent,
   Pressable as PlatformPressable,
@@ -6,6 +6,7 @@ import {
   View,
 } from 'react-native'
 import { type Once, type Tap, useOwnTaps } from './double-taps'
+import { FieldsShut } from './fields-shut'
 
 type Props = ComponentProps<typeof PlatformPressable>
 
@@ -32,7 +33,9 @@ function tapOf({ nativeEvent }: GestureResponderEvent): Tap | null {
 
 /** A pressable that can be touched beyond its edge, and worked by keyboard whatever its role. */
 export function Pressable({ hitSlop, children, once, ...rest }: Props & Once) {
-  const { role, accessibilityRole, onPress, disabled } = rest
+  const { role, accessibilityRole, onPress } = rest
+  const isShut = useContext(FieldsShut)
+  const disabled = isShut || rest.disabled
   const kind = role ?? accessibilityRole ?? ''
   const tap = useOwnTaps(onPress, tapOf, once)
 
@@ -57,7 +60,7 @@ export function Pressable({ hitSlop, children, once, ...rest }: Props & Once) {
     </>
   )
   return (
-    <PlatformPressable {...rest} {...more} onPress={tap}>
+    <PlatformPressable {...rest} {...more} disabled={disabled} onPress={tap}>
       {content}
     </PlatformPressable>
   )

@@ -122,7 +122,7 @@ export async function setMood(mood: Mood): Promise<boolean> {
   if (!uid) return false
   const id = await inTurn(() => tapId(uid, mood))
   const input = { mood, energy: null, tags: [], note: '', source: 'today' }
-  return (await addCheckin(uid, input, id)).ok
+  return (await addCheckin(uid, input, id)).state === 'ready'
 }
 
 async function tapId(uid: string, mood: Mood): Promise<string> {

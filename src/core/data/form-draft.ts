@@ -216,6 +216,10 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
       show({ value: initial, restored: false, unkept: false })
       await clearDraft(key, known ? (stored) => JSON.stringify(stored) === known : undefined)
     },
+    /** Somebody has closed the form: words that were never sent go, and those that weren't saved stay. */
+    forget() {
+      if (tried === '' && !state.saving) void draft.drop()
+    },
   }
   return draft
 }

@@ -87,7 +87,7 @@ export async function callOnce<T>(
   return end(await call(now))
 }
 
-/** What stands under an id, asked for by the app alone: the person sees nothing of it. */
+/** What stands under an id, asked for by the app alone: the person sees nothing of it. Of several rows one is enough. */
 export function lookFor(table: TableName, columns: string, by: string, id: unknown): Promise<Answer<Words | null>> {
-  return ask<Words | null>(anyTable(table).select(columns).eq(by, id).setHeader(UNSEEN, '1').maybeSingle())
+  return ask<Words | null>(anyTable(table).select(columns).eq(by, id).limit(1).setHeader(UNSEEN, '1').maybeSingle())
 }

@@ -23,8 +23,8 @@ export function useDraft<T extends object>(key: string, initial: T, makes?: Make
   const arrived = useEffectEvent(() => onArrived?.())
   useEffect(() => (hasList ? draft.whenArrived(() => arrived()) : undefined), [draft, hasList])
 
-  const { change, keep, idFor, drop, save } = draft
-  return { ...state, change, keep, idFor, drop, save }
+  const { change, keep, idFor, drop, save, forget } = draft
+  return { ...state, change, keep, idFor, drop, save, forget }
 }
 
 /** Reads what the phone keeps of a form, and stores its newest words when the screen or the app is left. */

@@ -1,7 +1,9 @@
+import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { attempt, QUICK_FAILED, takingBack } from '@/core/data/quick-writes'
-import type { IdFor } from '@/core/data/tries'
+import { changed } from '@/core/data/changed'
+import { addOnce } from '@/core/data/writes'
 import { isoDay, shiftDay } from '@/core/days'
+import { uuidOf } from '@/core/ids'
 import { MEALS, type Meal, mealForHour, mealLabel, type RecentFood, rankRecentFoods } from './meal-rules'
 
 const FOOD = 'name, brand, portion, kcal, protein_g, carbs_g, fat_g, image_url, source, external_id'
@@ -24,31 +26,34 @@ function columnsOf(food: Partial<RecentFood>) {
   }
 }
 
-/** Saves an earlier food or a typed name. Sent again with the same id it is stored once. */
-export async function saveFood(
+/** Saves an earlier food or a typed name, and answers the id under which it stands. */
+export function saveFood(
   uid: string,
   food: RecentFood | { name: string },
   meal: Meal,
   id: string,
   at = new Date(),
   day = isoDay(at),
-): Promise<string | null> {
-  const name = food.name.trim()
-  if (!name) return 'What did you eat?'
-  const row = { id, user_id: uid, local_date: day, meal, name, ...columnsOf(food) }
-  const saved = await attempt('save food', () =>
-    backend.from('food_logs').upsert(row, { onConflict: 'id', ignoreDuplicates: true }),
-  )
-  return saved ? null : QUICK_FAILED
+): Promise<Answer<{ id: string }>> {
+  const row = { id, user_id: uid, local_date: day, meal, name: food.name.trim(), ...columnsOf(food) }
+  return addOnce('food_logs', row, { back: ['id'] })
 }
 
-/** Saves a food with one tap: what to say then, and the way back. */
-export async function eatNow(uid: string, food: RecentFood | { name: string }, meal: Meal, idFor: IdFor, at?: Date) {
-  const id = idFor('food')
-  const error = await saveFood(uid, food, meal, id, at)
-  if (error) return { error }
-  return { text: `Saved to ${mealLabel(meal).toLowerCase()}: ${food.name.trim()}.`, undo: removeFoods([id]) }
-}
+/** What was saved with one tap, in a sentence, and the way back. */
+export type Eaten = { text: string; undo: () => Promise<Answer<unknown>> }
+
+/** Saves a food that was eaten now. */
+export const eatNow = async (
+  uid: string,
+  food: RecentFood | { name: string },
+  meal: Meal,
+  id: string,
+  at?: Date,
+): Promise<Answer<Eaten>> =>
+  mapAnswer(await saveFood(uid, food, meal, id, at), (saved) => ({
+    text: `Saved to ${mealLabel(meal).toLowerCase()}: ${food.name.trim()}.`,
+    undo: () => removeFoods([saved.id]),
+  }))
 
 /** The last day before this one on which each meal was eaten; null when it can't be read. */
 export async function earlierMeals(
@@ -76,38 +81,46 @@ export async function earlierMeals(
   }
 }
 
-/** Eats an earlier day's meal again. Photos and estimates stay where they are. */
+/** For `failureWords`. */
+export const MEAL_GONE = { 'food:meal-gone': 'That meal is not there any more.' }
+
+/** The first of a copied meal is found under the id of the copy. */
+const copyId = (id: string, place: number) => (place === 0 ? id : uuidOf(`${id} ${place}`))
+
+/** Eats an earlier day's meal again, and answers what was added. Photos and estimates stay where they are. */
 export async function copyMeal(
   uid: string,
   from: string,
   meal: Meal,
   to: string,
-  idFor: IdFor,
-): Promise<{ error: string | null; ids: string[] }> {
-  const earlier = await attempt('read meal', () =>
+  id: string,
+): Promise<Answer<string[]>> {
+  const earlier = await ask(
     backend
       .from('food_logs')
-      .select(`id, ${FOOD}`)
+      .select(FOOD)
       .eq('user_id', uid)
       .eq('local_date', from)
       .eq('meal', meal)
       .order('created_at')
-      .returns<(RecentFood & { id: string })[]>(),
+      .order('id')
+      .returns<RecentFood[]>(),
   )
-  if (!earlier) return { error: QUICK_FAILED, ids: [] }
-  const rows = (earlier.data ?? []).map((food) => ({
-    id: idFor(`food:${food.id}`),
+  if (earlier.state !== 'ready') return earlier
+  const rows = earlier.value.map((food, place) => ({
+    id: copyId(id, place),
     user_id: uid,
     local_date: to,
     meal,
     name: food.name,
     ...columnsOf(food),
   }))
-  if (rows.length === 0) return { error: 'That meal is not there any more.', ids: [] }
-  const saved = await attempt('copy meal', () =>
-    backend.from('food_logs').upsert(rows, { onConflict: 'id', ignoreDuplicates: true }),
-  )
-  return saved ? { error: null, ids: rows.map(({ id }) => id) } : { error: QUICK_FAILED, ids: [] }
+  if (rows.length === 0) return failed('refused', 'food:meal-gone')
+  const added = await ask(backend.from('food_logs').insert(rows))
+  // They go in one request, and so are all there or none. Nobody was told of those whose answer got lost.
+  if (added.state === 'failed' && added.why === 'taken') changed('food_logs')
+  else if (added.state !== 'ready') return added
+  return { state: 'ready', value: rows.map((row) => row.id) }
 }
 
 const figure = (value: unknown) => (value === null || !Number.isFinite(Number(value)) ? null : Number(value))
@@ -139,6 +152,6 @@ export async function loadRecentFoods(uid: string, limit = 4, now = new Date()):
   }
 }
 
-/** Takes back what was saved with one tap: done when at least one of them went. */
-export const removeFoods = (ids: string[]) =>
-  takingBack('undo food', () => backend.from('food_logs').delete().in('id', ids).select('id'))
+/** Takes back what was saved with one tap. What is gone already is as good. */
+export const removeFoods = (ids: string[]): Promise<Answer<unknown>> =>
+  ask(backend.from('food_logs').delete().in('id', ids))

@@ -1,5 +1,4 @@
 import { tried } from '@/core/data/write-trials'
-import { uuidOf } from '@/core/ids'
 import { makeEntrySave } from './add/entry-store'
 import { addMyFood } from './add/my-foods-store'
 import { saveFood } from './food-store'
@@ -13,10 +12,7 @@ export default [
     make: ({ uid, id, words, today }) =>
       save({ id, user_id: uid, local_date: today, meal: 'lunch', name: words }, undefined),
   }),
-  tried('food_logs.name', {
-    again: 'another',
-    make: ({ uid, id, words }) => saveFood(uid, { name: words }, 'lunch', uuidOf(id + words)),
-  }),
+  tried('food_logs.name', { make: ({ uid, id, words }) => saveFood(uid, { name: words }, 'lunch', id) }),
   tried('my_foods.name', {
     again: 'same',
     make: async ({ uid, id, words }) => {

@@ -130,10 +130,10 @@ test('the profile begins with its defaults, whichever choice comes first', async
 })
 
 test('a glass sent twice is one glass', async () => {
-  const { id } = await addWater(uid, 250.4)
-  expect(await addWater(uid, 250, new Date(), id ?? '')).toEqual({ id, error: null })
+  const id = uuidv4()
+  for (const ml of [250.4, 250]) expect(await addWater(uid, ml, id)).toEqual({ state: 'ready', value: { id } })
   const yesterday = shiftDay(today, -1)
-  await addWater(uid, 500, new Date(`${yesterday}T12:00`))
+  await addWater(uid, 500, uuidv4(), new Date(`${yesterday}T12:00`))
   expect((await loadWater(uid, today)).logs).toMatchObject([{ id, ml: 250 }])
   const { byDate: days } = await loadWaterDays(uid, shiftDay(today, -6), today)
   expect(Object.fromEntries(days)).toEqual({ [today]: 250, [yesterday]: 500 })
@@ -144,7 +144,7 @@ test('a glass sent twice is one glass', async () => {
     [yesterday, 0.5],
     [today, 2],
   ])
-  await removeWater(id ?? '')
+  await removeWater(id)
   expect((await loadWater(uid, today)).logs).toEqual([])
 })
 
@@ -217,20 +217,19 @@ test('one fast runs at a time, and one left running ends after 36 hours', async 
 })
 
 test('a quick workout tapped again is one, and once it was seen other minutes are another', async () => {
-  const id = (await addWater(uid, 1)).id ?? ''
+  const id = uuidv4()
   const at = new Date(2026, 2, 2, 0, 20)
-  const save = (minutes: number) => quickWorkout(uid, minutes, 'run', at, id, 5000.126, ` ${'🏃'.repeat(100)}`)
-  expect([await save(40), await save(45), await save(45)]).toEqual([null, null, null])
+  const save = (minutes: number) => quickWorkout(uid, minutes, 'run', id, at, 5000.126, ` ${'🏃'.repeat(100)}`)
+  for (const minutes of [40, 45, 45]) expect(await save(minutes)).toEqual({ state: 'ready', value: { id } })
   await loadSessions(uid, '2026-03-02', '2026-03-02')
-  expect(await save(30)).toBeNull()
+  expect(await save(30)).toMatchObject({ state: 'ready' })
   const { rows } = await loadSessions(uid, '2026-03-02', '2026-03-02')
   expect(rows.map((row) => row.duration_s)).toEqual([1800, 2700])
   expect(rows[1]).toMatchObject({ id, kind: 'run', label: '🏃'.repeat(80), distance_m: 5000.13 })
   expect(rows[1] && sessionInterval(rows[1])).toEqual({ start: at.getTime() - 45 * 60_000, end: at.getTime() })
-  expect([await quickWorkout(uid, 0.4), await quickWorkout(uid, 600.5)]).toEqual(
-    Array(2).fill('Between 1 and 600 minutes.'),
-  )
-  expect(await quickWorkout(uid, 5, 'walk', at, undefined, 500_000.01)).toBe('Between 0 and 500 km.')
+  for (const minutes of [0.4, 600.5])
+    expect(await quickWorkout(uid, minutes, 'gym', uuidv4())).toMatchObject({ message: 'workout:minutes' })
+  expect(await quickWorkout(uid, 5, 'walk', id, at, 500_000.01)).toMatchObject({ message: 'workout:distance' })
 })
 
 test('a workout of the health records is kept once, also when two taps race', async () => {

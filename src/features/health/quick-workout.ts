@@ -1,4 +1,5 @@
 import { cutSigns, cutText } from '@/core/cut-text'
+import { type Answer, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { addOnce } from '@/core/data/writes'
 import { isoDay, timeZone } from '@/core/days'
@@ -6,23 +7,35 @@ import { uuidv4 } from '@/core/ids'
 import type { ActivityKind } from './exercise-types'
 import { logged, TOOL_FAILED, write } from './tool-writes'
 
-// Activities written down in one tap. Each answers null when it is saved, else the sentence to show.
+// Activities written down in one tap.
+
+/** What a workout's length and way may be, for `failureWords`. */
+export const WORKOUT_LIMITS = {
+  'workout:minutes': 'Between 1 and 600 minutes.',
+  'workout:distance': 'Between 0 and 500 km.',
+}
+
+/** A workout's minutes, whole; null for what is none. */
+export function wholeMinutes(minutes: number): number | null {
+  const whole = Math.round(minutes)
+  return whole >= 1 && whole <= 600 ? whole : null
+}
 
 const cents = (metres: number) => Math.round(metres * 100) / 100
 
-/** Saves minutes of movement that end now. The same id and minutes sent again are the same session. */
+/** Saves minutes of movement that end now, and answers the id under which they stand. */
 export async function quickWorkout(
   uid: string,
   minutes: number,
-  kind: ActivityKind = 'gym',
+  kind: ActivityKind,
+  id: string,
   at = new Date(),
-  id = uuidv4(),
   distanceM: number | null = null,
   label: string | null = null,
-): Promise<string | null> {
-  const whole = Math.round(minutes)
-  if (!(whole >= 1 && whole <= 600)) return 'Between 1 and 600 minutes.'
-  if (distanceM !== null && !(distanceM >= 0 && distanceM <= 500_000)) return 'Between 0 and 500 km.'
+): Promise<Answer<{ id: string }>> {
+  const whole = wholeMinutes(minutes)
+  if (whole === null) return failed('refused', 'workout:minutes')
+  if (distanceM !== null && !(distanceM >= 0 && distanceM <= 500_000)) return failed('refused', 'workout:distance')
   const session = {
     id,
     user_id: uid,
@@ -36,11 +49,12 @@ export async function quickWorkout(
     distance_m: distanceM === null ? null : cents(distanceM),
     source: 'manual',
   }
-  const saved = await addOnce('activity_sessions', session, { tells: ['kind', 'label', 'duration_s', 'distance_m'] })
-  return logged('quick workout', saved).state === 'ready' ? null : TOOL_FAILED
+  // Found on the phone on another day, the same words are another workout.
+  const tells = ['local_date', 'kind', 'label', 'duration_s', 'distance_m'] as const
+  return logged('quick workout', await addOnce('activity_sessions', session, { tells, back: ['id'] }))
 }
 
-/** Saves a finished breathing or sitting session. The same id sent again is the same session. */
+/** Saves a finished breathing or sitting session: null when it is done, else the sentence to show. The same id sent again is the same session. */
 export async function logCalm(
   uid: string,
   label: string,
@@ -67,7 +81,7 @@ export async function logCalm(
 
 export type KeptWorkout = { start: number; end: number; name: string; kind: ActivityKind; distanceM: number | null }
 
-/** Copies a workout of the phone's health records into one's own sessions, once. */
+/** Copies a workout of the phone's health records into one's own sessions, once. It answers as `logCalm` does. */
 export async function keepHcWorkout(uid: string, workout: KeptWorkout): Promise<string | null> {
   const start = new Date(workout.start)
   const known = await write('find kept workout', () =>

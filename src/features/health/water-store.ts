@@ -1,8 +1,9 @@
+import type { Answer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { addOnce, deleteOne } from '@/core/data/writes'
 import { isoDay } from '@/core/days'
-import { uuidv4 } from '@/core/ids'
 import { byDate, emptyNumbers, loadDayNumbers } from './day-numbers-store'
-import { type Loaded, load, type Sentence, save } from './tool-writes'
+import { type Loaded, load } from './tool-writes'
 
 export type WaterLog = { id: string; ml: number; created_at: string }
 
@@ -47,19 +48,10 @@ export async function loadNumbersAndGlasses(uid: string, from: string, to: strin
   return { rows: [...noted.values()], error }
 }
 
-/** Can be sent again with the same id: the glass is stored once. */
-export async function addWater(
-  uid: string,
-  ml: number,
-  at = new Date(),
-  id = uuidv4(),
-): Promise<{ id: string; error: null } | { id: null; error: string }> {
+/** Adds a glass to a day, and answers the id under which it stands. */
+export function addWater(uid: string, ml: number, id: string, at = new Date()): Promise<Answer<{ id: string }>> {
   const glass = { id, user_id: uid, local_date: isoDay(at), ml: Math.round(ml) }
-  const error = await save('add water', () =>
-    backend.from('water_logs').upsert(glass, { onConflict: 'id', ignoreDuplicates: true }),
-  )
-  return error === null ? { id, error } : { id: null, error }
+  return addOnce('water_logs', glass, { back: ['id'] })
 }
 
-export const removeWater = (id: string): Promise<Sentence> =>
-  save('remove water', () => backend.from('water_logs').delete().eq('id', id))
+export const removeWater = (id: string) => deleteOne('water_logs', id)

@@ -1,5 +1,4 @@
 import { tried } from '@/core/data/write-trials'
-import { uuidOf } from '@/core/ids'
 import { saveProfile } from './body-store'
 import { saveMetric } from './metrics-store'
 import { rateNight } from './nights-store'
@@ -10,10 +9,7 @@ export default [
     again: 'same',
     make: ({ uid, amount, today }) => saveMetric(uid, today, 'weight', amount, 'manual'),
   }),
-  tried('water_logs.ml', {
-    again: 'another',
-    make: async ({ uid, id, amount }) => (await addWater(uid, amount, new Date(), uuidOf(`${id} ${amount}`))).error,
-  }),
+  tried('water_logs.ml', { make: ({ uid, id, amount }) => addWater(uid, amount, id) }),
   tried('sleep_logs.note', {
     before: async ({ me }) =>
       (await me.client.from('sleep_logs').insert({ bed_at: new Date().toISOString() }).select('id').single()).data?.id,

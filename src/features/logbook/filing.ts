@@ -3,7 +3,7 @@ import { deleteOne } from '@/core/data/writes'
 import { tellMeasured } from '@/core/day/measured'
 import { isoDay } from '@/core/days'
 import type { ActivityKind } from '@/features/health/exercise-types'
-import { quickWorkout } from '@/features/health/quick-workout'
+import { quickWorkout, WORKOUT_LIMITS } from '@/features/health/quick-workout'
 import { addEntry, deleteEntry } from '@/features/money/entries-store'
 import { addCheckin, deleteCheckin } from '@/features/moods/checkin-store'
 import type { Mood } from '@/features/moods/mood-rules'
@@ -61,10 +61,10 @@ export async function fileWorkout(
   const { id, date, activity, minutes, distanceM, label } = workout
   // Only what has no kind of its own needs its name.
   const name = activity === 'other' ? label : null
-  const error = await quickWorkout(uid, minutes, activity, endOf(date, now), id, distanceM, name)
-  if (error) return { error }
+  const saved = await quickWorkout(uid, minutes, activity, id, endOf(date, now), distanceM, name)
+  if (saved.state !== 'ready') return { error: failureWords(saved, WORKOUT_LIMITS) }
   await tellMeasured(uid)
-  return { filed: { kind: 'workout', id } }
+  return { filed: { kind: 'workout', id: saved.value.id } }
 }
 
 export async function fileCheckin(
@@ -72,16 +72,19 @@ export async function fileCheckin(
   { id, mood, note }: { id: string; mood: Mood; note: string },
 ): Promise<FileResult> {
   const saved = await addCheckin(uid, { mood, energy: null, tags: [], note, source: 'today' }, id)
-  if (saved.ok) return { filed: { kind: 'checkin', id: saved.row.id } }
-  if (saved.missing) return { error: "Check ins aren't on yet." }
+  if (saved.state === 'ready') return { filed: { kind: 'checkin', id: saved.value.id } }
   return {
-    error: saved.offline ? "You're offline. Your line is still here; try again." : "That didn't save. Try again.",
+    error: failureWords(saved, {
+      missing: "Check ins aren't on yet.",
+      offline: "You're offline. Your line is still here; try again.",
+      otherwise: "That didn't save. Try again.",
+    }),
   }
 }
 
 /** Whether it is gone, also when it went elsewhere. */
 export async function undoFiled({ kind, id }: FiledLog): Promise<boolean> {
   if (kind === 'money') return (await deleteEntry({ id, receiptPath: null })).state === 'ready'
-  if (kind === 'checkin') return deleteCheckin(id)
+  if (kind === 'checkin') return (await deleteCheckin(id)).state === 'ready'
   return (await deleteOne('activity_sessions', id)).state === 'ready'
 }

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
+import { FieldsShut } from '@/ui/fields-shut'
 import { ButtonRow } from '@/ui/foot'
 import { Sheet } from '@/ui/motion/bottom-sheet'
 import { SheetBody } from '@/ui/motion/sheet-body'
@@ -14,7 +15,7 @@ import { ChipRow } from '@/ui/screen-kit'
 import { type CheckinRow, MAX_NOTE, MAX_TAG_LEN } from './checkin-store'
 import { type Energy, MOOD_EMOJI, MOOD_LABEL, type Mood } from './mood-rules'
 import { HelpLink } from './support/help-link'
-import { type CheckinFormProps, useCheckinForm } from './use-checkin-form'
+import { type CheckinForm, type NewCheckin, useCheckinChanges, useNewCheckin } from './use-checkin-form'
 
 const ENERGIES: [Energy, string][] = [
   [1, 'Low'],
@@ -27,6 +28,7 @@ type Props = {
   /** The sheet is open while there is one. */
   mood: Mood | null
   source?: string
+  /** The check-in to change, in place of a new one. */
   saved?: CheckinRow | null
   triedId?: string | null
   onClose: () => void
@@ -36,82 +38,83 @@ type Props = {
 
 /** Adds energy, tags and a note to a mood, or changes those of a check-in that was saved. */
 export function CheckinSheet({ mood, onClose, source = 'today', saved = null, triedId = null, ...rest }: Props) {
+  const about = mood && { key: `${mood} ${saved?.id}`, mood, onClose, ...rest }
   return (
     <Sheet bare visible={mood !== null} onClose={onClose}>
-      {mood && (
-        <CheckinForm
-          key={`${mood} ${saved?.id}`}
-          mood={mood}
-          source={source}
-          saved={saved}
-          triedId={triedId}
-          onClose={onClose}
-          {...rest}
-        />
-      )}
+      {about && (saved ? <Changed {...about} saved={saved} /> : <New {...about} source={source} triedId={triedId} />)}
     </Sheet>
   )
 }
 
-function CheckinForm({ onClose, ...props }: CheckinFormProps & { onClose: () => void }) {
+type Closes = { onClose: () => void }
+
+const New = ({ onClose, ...about }: NewCheckin & Closes) => (
+  <CheckinWords mood={about.mood} form={useNewCheckin(about)} onClose={onClose} />
+)
+
+const Changed = ({ mood, onClose, ...about }: Parameters<typeof useCheckinChanges>[0] & Closes & { mood: Mood }) => (
+  <CheckinWords mood={mood} form={useCheckinChanges(about)} onClose={onClose} />
+)
+
+function CheckinWords({ mood, form, onClose }: Closes & { mood: Mood; form: CheckinForm }) {
   const look = useNotebook()
-  const { form, tags, isNew, saving, failed, change, toggleTag, addWord, save } = useCheckinForm(props)
-  const note = form?.note ?? ''
+  const { words, choices, saving, ready, change } = form
   return (
     <SheetBody
       style={styles.column}
-      error={failed ? 'Not saved. Try again.' : null}
+      error={form.failed ? 'Not saved. Try again.' : null}
       foot={
         <ButtonRow>
           <LinkText label="Not now" tone="quiet" onPress={onClose} />
-          <PrintedButton label="Save" onPress={save} loading={saving} disabled={!form} />
+          <PrintedButton label="Save" onPress={form.save} loading={saving} disabled={!ready} />
         </ButtonRow>
       }
     >
       <View style={styles.head}>
-        <AnimatedEmoji emoji={MOOD_EMOJI[props.mood]} size={48} />
-        <SheetTitle text={MOOD_LABEL[props.mood]} />
+        <AnimatedEmoji emoji={MOOD_EMOJI[mood]} size={48} />
+        <SheetTitle text={MOOD_LABEL[mood]} />
       </View>
-      <HelpLink mood={props.mood} />
+      <HelpLink mood={mood} />
 
-      <Text style={[kicker(look), styles.label]}>Energy</Text>
-      <ChipRow>
-        {ENERGIES.map(([energy, label]) => (
-          <Chip
-            key={energy}
-            label={label}
-            selected={form?.energy === energy}
-            onPress={() => change({ energy: form?.energy === energy ? null : energy })}
+      <FieldsShut value={saving || !ready}>
+        <Text style={[kicker(look), styles.label]}>Energy</Text>
+        <ChipRow>
+          {ENERGIES.map(([energy, label]) => (
+            <Chip
+              key={energy}
+              label={label}
+              selected={words.energy === energy}
+              onPress={() => change({ energy: words.energy === energy ? null : energy })}
+            />
+          ))}
+        </ChipRow>
+
+        <Text style={[kicker(look), styles.label]}>What's it about?</Text>
+        <ChipRow>
+          {choices.map((tag) => (
+            <Chip key={tag} label={tag} selected={words.tags.includes(tag)} onPress={() => form.toggleTag(tag)} />
+          ))}
+        </ChipRow>
+        <OwnWord onAdd={form.addWord} />
+
+        <Text style={[kicker(look), styles.label]}>A note, if you like</Text>
+        <View>
+          <TextBox
+            aria-label="A note, if you like"
+            multiline
+            value={words.note}
+            onChangeText={(text) => change({ note: text.slice(0, MAX_NOTE) })}
+            maxLength={MAX_NOTE}
+            placeholder="Only you will see this."
+            style={styles.note}
           />
-        ))}
-      </ChipRow>
+          <Text style={face(look, 'regular', 12, { ...styles.counter, color: look.inkSoft })}>
+            {`${words.note.length} of ${MAX_NOTE}`}
+          </Text>
+        </View>
+      </FieldsShut>
 
-      <Text style={[kicker(look), styles.label]}>What's it about?</Text>
-      <ChipRow>
-        {tags.map((tag) => (
-          <Chip key={tag} label={tag} selected={form?.tags.includes(tag)} onPress={() => toggleTag(tag)} />
-        ))}
-      </ChipRow>
-      <OwnWord onAdd={addWord} editable={form !== null} />
-
-      <Text style={[kicker(look), styles.label]}>A note, if you like</Text>
-      <View>
-        <TextBox
-          aria-label="A note, if you like"
-          multiline
-          value={note}
-          onChangeText={(text) => change({ note: text.slice(0, MAX_NOTE) })}
-          maxLength={MAX_NOTE}
-          editable={form !== null}
-          placeholder="Only you will see this."
-          style={styles.note}
-        />
-        <Text style={face(look, 'regular', 12, { ...styles.counter, color: look.inkSoft })}>
-          {`${note.length} of ${MAX_NOTE}`}
-        </Text>
-      </View>
-
-      {isNew && (
+      {form.isNew && (
         <Text style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>
           Check ins are only for you. Other people on Wendlow cannot see them, and they are never shared or published.
         </Text>
@@ -121,10 +124,10 @@ function CheckinForm({ onClose, ...props }: CheckinFormProps & { onClose: () => 
 }
 
 /** A tag of one's own. What is typed goes as soon as it is added, or found to be there already. */
-function OwnWord({ onAdd, editable }: { onAdd: (word: string) => void; editable: boolean }) {
+function OwnWord({ onAdd }: { onAdd: (word: string) => void }) {
   const [word, setWord] = useState('')
   const add = () => {
-    if (!editable || !word.trim()) return
+    if (!word.trim()) return
     onAdd(word)
     setWord('')
   }
@@ -135,7 +138,6 @@ function OwnWord({ onAdd, editable }: { onAdd: (word: string) => void; editable:
         value={word}
         onChangeText={(text) => setWord(text.slice(0, MAX_TAG_LEN))}
         maxLength={MAX_TAG_LEN}
-        editable={editable}
         onSubmitEditing={add}
         submitBehavior="submit"
         returnKeyType="done"

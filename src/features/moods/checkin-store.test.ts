@@ -40,7 +40,7 @@ test('a save whose answer got lost is not made twice, also when the words went o
   const id = uuidv4()
   await addCheckin(uid, down, id, noon)
   const again = await addCheckin(uid, down, id, new Date(noon.getTime() + 60_000))
-  expect(again).toMatchObject({ ok: true, row: { id, at: noon.toISOString() } })
+  expect(again).toMatchObject({ state: 'ready', value: { id, at: noon.toISOString() } })
 
   const more = { ...down, energy: 1 as const, tags: ['Work'], note: 'Long day' }
   await addCheckin(uid, more, id, new Date(noon.getTime() + 120_000))
@@ -63,21 +63,22 @@ test('what was saved earlier stays when its form is used for something else', as
 
 test('an edit keeps the mood and its time', async () => {
   const saved = await addCheckin(uid, down, undefined, noon)
-  if (!saved.ok) throw new Error('not saved')
-  const changed = await updateCheckin(uid, saved.row, { energy: 3, tags: ['Sleep'], note: ' Better ' })
-  expect(changed).toEqual({ ...saved.row, energy: 3, tags: ['Sleep'], note: 'Better' })
-  expect(await deleteCheckin(saved.row.id)).toBe(true)
-  expect(await updateCheckin(uid, saved.row, { energy: 3, tags: [], note: '' })).toBeNull()
+  if (saved.state !== 'ready') throw new Error('not saved')
+  const changed = await updateCheckin(uid, saved.value, { energy: 3, tags: ['Sleep'], note: ' Better ' })
+  expect(changed).toEqual({ state: 'ready', value: { ...saved.value, energy: 3, tags: ['Sleep'], note: 'Better' } })
+  expect(await deleteCheckin(saved.value.id)).toMatchObject({ state: 'ready' })
+  expect(await updateCheckin(uid, saved.value, { energy: 3, tags: [], note: '' })).toMatchObject({ why: 'gone' })
 })
 
 test('one that waits to be sent is changed and taken back where it waits', async () => {
   const [id, other] = [uuidv4(), uuidv4()]
-  const row = await queueCheckin(uid, down, id)
-  if (!row) throw new Error('not kept')
+  const kept = await queueCheckin(uid, down, id)
+  if (kept.state !== 'ready') throw new Error('not kept')
+  const row = kept.value
   const changed = await updateCheckin(uid, row, { energy: 3, tags: [], note: 'Better' })
-  expect(changed).toEqual({ ...row, energy: 3, tags: [], note: 'Better' })
+  expect(changed).toEqual({ state: 'ready', value: { ...row, energy: 3, tags: [], note: 'Better' } })
   await queueCheckin(uid, down, other)
-  expect(await takeBackCheckin(uid, other)).toBe(true)
+  expect(await takeBackCheckin(uid, other)).toMatchObject({ state: 'ready' })
   expect(waitingCheckins(await outboxOf(uid))).toMatchObject([{ id, note: 'Better', at: row.at }])
 })
 

@@ -1,7 +1,7 @@
 import { cutText } from '@/core/cut-text'
+import { type Answer, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import * as drafts from '@/core/data/drafts'
 import { CLASH, merged } from '@/core/data/merged'
 import { isMissing } from '@/core/data/missing'
 import { dropWrite, type OutboxItem, type OutboxSender, outboxOf, queueWrite } from '@/core/data/outbox'
@@ -45,13 +45,9 @@ export type CheckinRow = {
   source: string
 }
 
-export type CheckinWords = Pick<CheckinDraft, 'energy' | 'tags' | 'note'>
+/** What may be said about a mood. */
+export type CheckinWords = { energy: Energy | null; tags: string[]; note: string }
 export type CheckinInput = CheckinWords & { mood: Mood; source: string }
-
-/** The sheet's form while it isn't saved. Its id goes along, so that a save may be repeated. */
-export type CheckinDraft = { id: string; mood: Mood; energy: Energy | null; tags: string[]; note: string }
-
-export type CheckinResult = { ok: true; row: CheckinRow } | { ok: false; missing: boolean; offline?: true }
 
 /** Not available: the server has no check-ins, and the feature hides. */
 export type CheckinList = { available: boolean; rows: CheckinRow[]; error?: boolean }
@@ -93,7 +89,12 @@ function makeRow(id: string, input: Omit<CheckinInput, 'mood'> & { mood: string 
  * Saves a check-in. With the id of an earlier try whose answer got lost it ends as that same check-in, never as a
  * second one.
  */
-export async function addCheckin(uid: string, input: CheckinInput, id = uuidv4(), at?: Date): Promise<CheckinResult> {
+export async function addCheckin(
+  uid: string,
+  input: CheckinInput,
+  id = uuidv4(),
+  at?: Date,
+): Promise<Answer<CheckinRow>> {
   const row = makeRow(id, input, at)
   const added = await addOnce(
     'mood_checkins',
@@ -104,9 +105,7 @@ export async function addCheckin(uid: string, input: CheckinInput, id = uuidv4()
       back: COLUMNS,
     },
   )
-  if (added.state === 'ready') return { ok: true, row: rowOf(added.value) }
-  if (added.state === 'missing') return { ok: false, missing: true }
-  return added.why === 'offline' ? { ok: false, missing: false, offline: true } : { ok: false, missing: false }
+  return mapAnswer(added, rowOf)
 }
 
 /** Within the hour also when its words have changed; later only with the same words. */
@@ -131,7 +130,7 @@ export async function updateCheckin(
   saved: CheckinRow,
   words: CheckinWords,
   tried: readonly string[] = [],
-): Promise<CheckinRow | null> {
+): Promise<Answer<CheckinRow>> {
   const queued = await waitingFor(uid, saved.id)
   if (queued) return queueCheckin(uid, { ...queued.input, ...words }, saved.id, queued.at)
   const { energy, tags, note } = makeRow(saved.id, { ...words, mood: saved.mood, source: saved.source })
@@ -145,19 +144,18 @@ export async function updateCheckin(
   }
   const which = { id: saved.id, user_id: uid }
   const changed = await changeFrom('mood_checkins', which, ['energy', 'tags', 'note'], next, { back: COLUMNS })
-  return changed.state === 'ready' ? rowOf(changed.value) : null
+  return mapAnswer(changed, rowOf)
 }
 
-export const deleteCheckin = async (id: string): Promise<boolean> =>
-  (await deleteOne('mood_checkins', id)).state === 'ready'
+export const deleteCheckin = (id: string) => deleteOne('mood_checkins', id)
 
 /** What was tapped by mistake, also while it waits to be sent. */
-export async function takeBackCheckin(uid: string, id: string): Promise<boolean> {
+export async function takeBackCheckin(uid: string, id: string): Promise<Answer<unknown>> {
   const queued = await waitingFor(uid, id)
   if (queued) await dropWrite(uid, 'checkin', id)
   const deleted = await deleteCheckin(id)
   if (queued) changed('mood_checkins')
-  return deleted || queued !== null
+  return queued ? { state: 'ready', value: true } : deleted
 }
 
 async function waitingFor(uid: string, id: string): Promise<QueuedCheckin['data'] | null> {
@@ -192,16 +190,16 @@ export const aDayAgo = (now = Date.now()): string => new Date(now - DAY_MS).toIS
 export const checkinsSince = (uid: string, since: string): Promise<CheckinList> =>
   list(mine(uid).gte('at', since).order('at', { ascending: false }).limit(MOST_RECENT))
 
-/** Keeps a check-in to send it later, and answers it as it will be stored. Null: the phone couldn't keep it. */
+/** Keeps a check-in to send it later, and answers it as it will be stored, if the phone could keep it. */
 export async function queueCheckin(
   uid: string,
   input: CheckinInput,
   id: string,
   since?: string,
-): Promise<CheckinRow | null> {
+): Promise<Answer<CheckinRow>> {
   const at = since ? new Date(since) : new Date()
   const kept = await queueWrite(uid, 'checkin', id, { id, at: at.toISOString(), input })
-  return kept ? makeRow(id, input, at) : null
+  return kept ? { state: 'ready', value: makeRow(id, input, at) } : failed('offline')
 }
 
 /** The check-ins among what waits to be sent. */
@@ -212,9 +210,9 @@ export const waitingCheckins = (items: OutboxItem[]): CheckinRow[] =>
 
 /** Sends one that waited, under the id and time of its first save. */
 export const sendCheckin: OutboxSender = async (uid, { data }: QueuedCheckin) => {
-  const result = await addCheckin(uid, data.input, data.id, data.at ? new Date(data.at) : undefined)
-  if (result.ok) return { status: 'sent' }
-  return { status: result.offline ? 'offline' : 'retry' }
+  const sent = await addCheckin(uid, data.input, data.id, data.at ? new Date(data.at) : undefined)
+  if (sent.state === 'ready') return { status: 'sent' }
+  return { status: sent.state === 'failed' && sent.why === 'offline' ? 'offline' : 'retry' }
 }
 
 /** The words to offer: the most used first, then the app's own that weren't used yet. */
@@ -225,8 +223,6 @@ export function tagsByUse(rows: Pick<CheckinRow, 'tags'>[]): string[] {
   return [...used, ...CHECKIN_TAGS.filter((tag) => !uses.has(tag))]
 }
 
-const draftKey = (uid: string) => `wendlow:checkin:draft:${uid}`
-
-export const readDraft = (uid: string) => drafts.readDraft<CheckinDraft>(draftKey(uid))
-export const writeDraft = (uid: string, draft: CheckinDraft) => drafts.writeDraft(draftKey(uid), draft)
-export const clearDraft = (uid: string) => drafts.clearDraft(draftKey(uid))
+/** Under which the phone keeps what somebody is writing about a mood, and of a check-in that is saved what they change. */
+export const checkinDraftKey = (uid: string, saved?: CheckinRow): string =>
+  `wendlow:checkin:draft:${uid}${saved ? `:${saved.id}` : ''}`

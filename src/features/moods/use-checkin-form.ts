@@ -1,57 +1,73 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { cutText } from '@/core/cut-text'
+import type { Answer } from '@/core/data/answer'
+import { useChanges } from '@/core/data/use-changes'
+import { useDraft } from '@/core/data/use-draft'
 import { isoDay, shiftDay } from '@/core/days'
-import { uuidv4 } from '@/core/ids'
 import { success, warn } from '@/ui/haptics'
 import { hasNoted, saveCheckin } from './checkin-save'
 import {
   CHECKIN_TAGS,
-  type CheckinDraft,
   type CheckinRow,
+  type CheckinWords,
+  checkinDraftKey,
   checkinsBetween,
-  clearDraft,
   MAX_TAG_LEN,
   MAX_TAGS,
-  readDraft,
   tagsByUse,
   updateCheckin,
-  writeDraft,
 } from './checkin-store'
 import type { Mood } from './mood-rules'
 
-export type CheckinFormProps = {
-  uid: string
+type Shared = { uid: string; onSaved: (row: CheckinRow) => void }
+
+export type NewCheckin = Shared & {
   mood: Mood
   source: string
-  /** The check-in to change, in place of a new one. */
-  saved: CheckinRow | null
   /** The id of a first try that failed: the next one ends as the same check-in. */
   triedId: string | null
-  onSaved: (row: CheckinRow) => void
 }
+
+const NO_WORDS: CheckinWords = { energy: null, tags: [], note: '' }
+
+/** A new check-in's words, kept on the phone until they are saved. */
+export function useNewCheckin({ uid, mood, source, triedId, onSaved }: NewCheckin) {
+  const draft = useDraft(checkinDraftKey(uid), NO_WORDS, 'mood_checkins')
+  const save = () =>
+    draft.save(({ energy, tags, note }, id) => saveCheckin(uid, { energy, tags, note, mood, source }, triedId ?? id))
+  return useCheckinForm({ uid, form: draft, save, hasFailed: triedId !== null, onSaved })
+}
+
+/** What is changed of a check-in that is saved. */
+export function useCheckinChanges({ uid, saved, onSaved }: Shared & { saved: CheckinRow }) {
+  const { energy, tags, note } = saved
+  const form = useChanges(checkinDraftKey(uid, saved), { energy, tags, note: note ?? '' })
+  const save = async (): Promise<Answer<CheckinRow>> => {
+    const done = await form.save((changes, seen) => {
+      const [before, ...since] = seen
+      const words = { energy, tags, note: note ?? '', ...before }
+      const tried = since.flatMap((one) => one.note?.trim() ?? [])
+      return updateCheckin(uid, { ...saved, ...words, note: words.note || null }, { ...words, ...changes }, tried)
+    })
+    return done.state === 'ready' ? { state: 'ready', value: done.value ?? saved } : done
+  }
+  return useCheckinForm({ uid, form, save, hasFailed: false, onSaved })
+}
+
+type Form = { value: CheckinWords; ready: boolean; change: (words: Partial<CheckinWords>) => unknown }
+type Options = Shared & { form: Form; save: () => Promise<Answer<CheckinRow>>; hasFailed: boolean }
 
 const USED_DAYS = 30
 
-/** The words that belong to a mood, kept on the phone until they are saved. */
-export function useCheckinForm({ uid, mood, source, saved, triedId, onSaved }: CheckinFormProps) {
-  const [form, setForm] = useState<CheckinDraft | null>(null)
+function useCheckinForm({ uid, form, save, hasFailed, onSaved }: Options) {
   const [choices, setChoices] = useState(CHECKIN_TAGS)
   const [isNew, setNew] = useState(false)
   const [saving, setSaving] = useState(false)
-  /** Notes that were sent without an answer: they may stand there. */
-  const [tried, setTried] = useState<string[]>([])
-  const [failed, setFailed] = useState(triedId !== null)
-
-  const firstForm = useEffectEvent(async (): Promise<CheckinDraft> => {
-    if (saved) return { id: saved.id, mood, energy: saved.energy, tags: saved.tags, note: saved.note ?? '' }
-    const draft = await readDraft(uid)
-    const id = triedId ?? (draft?.mood === mood ? draft.id : uuidv4())
-    return { energy: null, tags: [], note: '', ...draft, id, mood }
-  })
+  const [failed, setFailed] = useState(hasFailed)
+  const { tags } = form.value
 
   useEffect(() => {
     let open = true
-    firstForm().then((first) => open && setForm(first))
     hasNoted(uid).then((noted) => open && setNew(!noted))
     const today = isoDay(new Date())
     checkinsBetween(uid, shiftDay(today, -USED_DAYS), today).then(({ rows, error }) => {
@@ -62,43 +78,20 @@ export function useCheckinForm({ uid, mood, source, saved, triedId, onSaved }: C
     }
   }, [uid])
 
-  const change = (words: Partial<CheckinDraft>) => {
-    if (!form) return
-    const next = { ...form, ...words }
-    setForm(next)
+  const change = (words: Partial<CheckinWords>) => {
     setFailed(false)
-    if (!saved) writeDraft(uid, next)
+    form.change(words)
   }
-
   const toggleTag = (tag: string) => {
-    if (!form) return
-    if (form.tags.includes(tag)) change({ tags: form.tags.filter((other) => other !== tag) })
-    else if (form.tags.length < MAX_TAGS) change({ tags: [...form.tags, tag] })
-  }
-
-  const save = async () => {
-    if (!form || saving) return
-    setSaving(true)
-    setFailed(false)
-    const row = saved
-      ? await updateCheckin(uid, saved, form, tried)
-      : await saveCheckin(uid, { mood, energy: form.energy, tags: form.tags, note: form.note, source }, form.id)
-    setSaving(false)
-    if (!row) {
-      setTried([...tried, form.note.trim()])
-      warn()
-      setFailed(true)
-      return
-    }
-    success()
-    if (!saved) await clearDraft(uid)
-    onSaved(row)
+    if (tags.includes(tag)) change({ tags: tags.filter((other) => other !== tag) })
+    else if (tags.length < MAX_TAGS) change({ tags: [...tags, tag] })
   }
 
   return {
-    form,
+    words: form.value,
+    ready: form.ready,
     /** Words of one's own follow the ones that are offered. */
-    tags: [...choices, ...(form?.tags ?? []).filter((tag) => !choices.includes(tag))],
+    choices: [...choices, ...tags.filter((tag) => !choices.includes(tag))],
     isNew,
     saving,
     failed,
@@ -106,8 +99,23 @@ export function useCheckinForm({ uid, mood, source, saved, triedId, onSaved }: C
     toggleTag,
     addWord: (typed: string) => {
       const word = cutText(typed.trim(), MAX_TAG_LEN)
-      if (word && !form?.tags.includes(word)) toggleTag(word)
+      if (word && !tags.includes(word)) toggleTag(word)
     },
-    save,
+    save: async () => {
+      if (saving) return
+      setSaving(true)
+      setFailed(false)
+      const answer = await save()
+      setSaving(false)
+      if (answer.state !== 'ready') {
+        warn()
+        setFailed(true)
+        return
+      }
+      success()
+      onSaved(answer.value)
+    },
   }
 }
+
+export type CheckinForm = ReturnType<typeof useCheckinForm>

@@ -6,11 +6,9 @@ export default [
     again: 'same',
     make: ({ uid, id, words }) =>
       addCheckin(uid, { mood: 'calm', energy: null, tags: [], note: words, source: 'today' }, id),
-    change: async ({ uid, row, words, seen }) => {
+    change: ({ uid, row, words, seen }) => {
       const tried = seen.flatMap(({ note }) => note ?? [])
-      return (
-        (await updateCheckin(uid, row as CheckinRow, { energy: null, tags: row.tags, note: words }, tried)) !== null
-      )
+      return updateCheckin(uid, row as CheckinRow, { energy: null, tags: row.tags, note: words }, tried)
     },
     meanwhile: 'both',
     beside: { tags: ['Work'] },

@@ -1,5 +1,4 @@
-import { type Failed, failed } from '@/core/data/answer'
-import { logQuick, QUICK_FAILED, UNDO_FAILED } from '@/core/data/quick-writes'
+import { type Answer, type Failed, failed } from '@/core/data/answer'
 import { parseNumber } from '@/core/numbers'
 import { loadRecentFoods } from '@/features/food/food-store'
 import type { RecentFood } from '@/features/food/meal-rules'
@@ -46,20 +45,22 @@ export function parseWeight(text: string): number | null {
 }
 
 /** Saves the day's weight. It can be taken back when the one before it is known. */
-export async function saveWeight(uid: string, today: string, kg: number): Promise<Saved | { error: string }> {
+export async function saveWeight(uid: string, today: string, kg: number): Promise<Answer<Saved>> {
   const { days, ok } = await loadStored(uid, today, today)
   const before = days.get(today)?.weight?.manual ?? null
-  const problem = await saveMetric(uid, today, 'weight', kg, 'manual')
-  if (problem) {
-    logQuick('save weight', problem)
-    return { error: QUICK_FAILED }
-  }
-  const undo = async () => {
-    const refused = await (before === null
-      ? clearManual(uid, today, 'weight')
-      : saveMetric(uid, today, 'weight', before, 'manual'))
-    if (refused) logQuick('undo weight', refused)
-    return refused ? UNDO_FAILED : null
-  }
-  return { text: `Today's weight, ${kg} kg, saved.`, undo: ok ? undo : null }
+  const saved = answerOf('save weight', await saveMetric(uid, today, 'weight', kg, 'manual'))
+  if (saved.state !== 'ready') return saved
+  const undo = async () =>
+    answerOf(
+      'undo weight',
+      await (before === null ? clearManual(uid, today, 'weight') : saveMetric(uid, today, 'weight', before, 'manual')),
+    )
+  return { state: 'ready', value: { text: `Today's weight, ${kg} kg, saved.`, undo: ok ? undo : null } }
+}
+
+/** The day's numbers say only what went wrong. */
+function answerOf(what: string, problem: string | null): Answer<null> {
+  if (problem === null) return { state: 'ready', value: null }
+  console.info(`[quick] ${what} failed`, problem)
+  return failed('offline', problem)
 }

@@ -1,8 +1,9 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { mapAnswer } from '@/core/data/answer'
 import { lastDone } from '@/core/date-words'
 import { hasPath } from '@/core/paths'
-import { type AgainWorkout, removeSession, repeatDone } from '@/features/workouts/quick-log'
+import { type AgainWorkout, removeSession, repeatDone, WORKOUT_ROW } from '@/features/workouts/quick-log'
 import { Chip } from '@/ui/notebook/chip'
 import { LinkText } from '@/ui/screen/words'
 import { ChipRow, Soft } from '@/ui/screen-kit'
@@ -25,12 +26,14 @@ export function AgainSection({ uid, today, workouts, saves, onOpen }: Props) {
   }
 
   const repeat = async (workout: AgainWorkout, minutes: number) => {
-    const saved = await saves.save(keyOf(workout, minutes), async (idFor, at) => {
-      const { error, sessionId } = await repeatDone(uid, workout, minutes, idFor, at)
-      if (error) return { error }
-      const text = `Saved ${nameOf(workout)} with last time's sets.`
-      return { text, undo: removeSession(sessionId), sessionId, source: 'workout' }
-    })
+    const write = async (id: string, at: Date) =>
+      mapAnswer(await repeatDone(uid, workout, minutes, id, at), (written) => ({
+        text: `Saved ${nameOf(workout)} with last time's sets.`,
+        undo: () => removeSession(written.id),
+        sessionId: written.id,
+        source: 'workout' as const,
+      }))
+    const saved = await saves.press(keyOf(workout, minutes), `again ${workout.id}`, WORKOUT_ROW, write)
     if (saved) choose(null)
   }
   return (

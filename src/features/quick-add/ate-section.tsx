@@ -9,28 +9,32 @@ import { Section } from './parts'
 import type { AddSaves } from './use-add-saves'
 
 const MOST_TYPED = 120
+const TYPED = 'food:typed'
 
 /** What was eaten, from the last foods or by its name. */
 export function AteSection({ uid, foods, saves }: { uid: string; foods: RecentFood[]; saves: AddSaves }) {
   const meal = mealForHour(new Date(useNow()).getHours())
-  const typed = saves.typed.food
-  const setTyped = (text: string) => saves.type('food', text)
-  const typedKey = `food:typed:${meal}:${typed.trim().toLowerCase()}`
+  const typed = saves.food.value.text
 
-  const save = (key: string, food: RecentFood | { name: string }) =>
-    saves.save(key, (idFor, at) => eatNow(uid, food, meal, idFor, at))
-
-  const saveTyped = async () => {
-    if (!typed.trim()) saves.fail('What did you eat?')
-    else if (await save(typedKey, { name: typed })) setTyped('')
+  const saveTyped = () => {
+    if (!typed.trim()) return saves.fail('What did you eat?')
+    void saves.save(TYPED, () => saves.food.save(({ text }, id) => eatNow(uid, { name: text }, meal, id)))
   }
   return (
     <Section title={`I ate · ${mealLabel(meal)}`}>
-      {foods.length > 0 && <FoodChips foods={foods} meal={meal} busy={saves.busy} onPick={save} />}
+      {foods.length > 0 && (
+        <FoodChips
+          foods={foods}
+          meal={meal}
+          busy={saves.busy}
+          onPick={(key, food) => saves.press(key, key, 'food_logs', (id, at) => eatNow(uid, food, meal, id, at))}
+        />
+      )}
       <View style={styles.row}>
         <TextBox
           value={typed}
-          onChangeText={setTyped}
+          editable={!saves.food.saving}
+          onChangeText={(text) => saves.food.change({ text })}
           maxLength={MOST_TYPED}
           onSubmitEditing={() => typed.trim() && saveTyped()}
           submitBehavior="submit"
@@ -38,7 +42,7 @@ export function AteSection({ uid, foods, saves }: { uid: string; foods: RecentFo
           placeholder="What did you eat?"
           style={styles.input}
         />
-        <QuietButton label="Save" saving={!!typed && saves.busy === typedKey} onPress={saveTyped} />
+        <QuietButton label="Save" saving={saves.busy === TYPED} onPress={saveTyped} />
       </View>
     </Section>
   )

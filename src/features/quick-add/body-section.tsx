@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { mapAnswer } from '@/core/data/answer'
 import { hasPath } from '@/core/paths'
-import { addWater } from '@/features/health/water-store'
-import { removeWaterGlass } from '@/features/workouts/quick-log'
+import { addWater, removeWater } from '@/features/health/water-store'
 import { Chip } from '@/ui/notebook/chip'
 import { QuietButton } from '@/ui/notebook/quiet-button'
 import { TextBox } from '@/ui/screen/text-box'
@@ -16,13 +16,16 @@ type Props = { uid: string; today: string; body: Body; saves: AddSaves; onOpen: 
 /** Water, weight and a breath. On a hard day the breath comes first, and nobody is asked for their weight. */
 export function BodySection({ uid, today, body, saves, onOpen }: Props) {
   const { glassMl, heavy } = body
-  const [weighing, setWeighing] = useState(saves.typed.weight !== '')
+  const [weighing, setWeighing] = useState(saves.weight !== '')
 
-  const drink = (ml: number) =>
-    saves.save('water', async (idFor, at) => {
-      const { id, error } = await addWater(uid, ml, at, idFor('water'))
-      return id === null ? { error } : { text: 'A glass of water, saved.', undo: removeWaterGlass(id) }
-    })
+  const drink = (ml: number) => {
+    const write = async (id: string, at: Date) =>
+      mapAnswer(await addWater(uid, ml, id, at), (glass) => ({
+        text: 'A glass of water, saved.',
+        undo: () => removeWater(glass.id),
+      }))
+    return saves.press('water', 'water', 'water_logs', write, {})
+  }
 
   const breathe = hasPath('/health/breathe') && (
     <Chip icon="leaf-outline" label="Breathe" onPress={() => onOpen('/health/breathe')} />
@@ -61,12 +64,12 @@ export function BodySection({ uid, today, body, saves, onOpen }: Props) {
 type WeightProps = { uid: string; today: string; saves: AddSaves; onSaved: () => void }
 
 function WeightBox({ uid, today, saves, onSaved }: WeightProps) {
-  const text = saves.typed.weight
+  const text = saves.weight
   const save = async () => {
     const kg = parseWeight(text)
     if (kg === null) saves.fail('Type your weight in kilograms, like 72.5.')
     else if (await saves.save(`weight:${kg}`, () => saveWeight(uid, today, kg))) {
-      saves.type('weight', '')
+      saves.setWeight('')
       onSaved()
     }
   }
@@ -76,7 +79,7 @@ function WeightBox({ uid, today, saves, onSaved }: WeightProps) {
         aria-label="Your weight in kilograms"
         autoFocus
         value={text}
-        onChangeText={(words) => saves.type('weight', words)}
+        onChangeText={saves.setWeight}
         maxLength={6}
         keyboardType="decimal-pad"
         onSubmitEditing={save}

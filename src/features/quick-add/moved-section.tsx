@@ -1,9 +1,11 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { mapAnswer } from '@/core/data/answer'
 import { hasPath } from '@/core/paths'
 import { type ActivityKind, kindLook } from '@/features/health/exercise-types'
 import { MOVING_KINDS } from '@/features/health/metrics-store'
-import { removeSession, saveMinutes, saveTypedWorkout } from '@/features/workouts/quick-log'
+import { quickWorkout, WORKOUT_LIMITS } from '@/features/health/quick-workout'
+import { removeSession, saveTypedWorkout } from '@/features/workouts/quick-log'
 import { parseWorkoutText, typedLine } from '@/features/workouts/typed-workout'
 import { Chip } from '@/ui/notebook/chip'
 import { TextBox } from '@/ui/screen/text-box'
@@ -22,21 +24,19 @@ type Props = {
 
 /** Minutes of movement, or the sets of a workout as one would write them down. */
 export function MovedSection({ uid, kind, onKind, saves, onOpen }: Props) {
-  const [typing, setTyping] = useState(saves.typed.workout !== '')
+  const [typing, setTyping] = useState(saves.workout.value.text !== '')
   const keyOf = (minutes: number) => `move:${kind}:${minutes}`
 
-  const move = (minutes: number) =>
-    saves.save(keyOf(minutes), async (idFor, at) => {
-      const sessionId = idFor('session')
-      const error = await saveMinutes(uid, minutes, kind, sessionId, at)
-      if (error) return { error }
-      return {
+  const move = (minutes: number) => {
+    const write = async (id: string, at: Date) =>
+      mapAnswer(await quickWorkout(uid, minutes, kind, id, at), (session) => ({
         text: `Saved to today: ${kind}, ${minutes} min.`,
-        undo: removeSession(sessionId),
-        sessionId,
-        source: kind === 'walk' ? 'walk' : 'workout',
-      }
-    })
+        undo: () => removeSession(session.id),
+        sessionId: session.id,
+        source: kind === 'walk' ? ('walk' as const) : ('workout' as const),
+      }))
+    return saves.press(keyOf(minutes), `move ${kind}`, 'activity_sessions', write, WORKOUT_LIMITS)
+  }
   return (
     <Section title="I moved">
       <ChipRow>
@@ -63,26 +63,29 @@ export function MovedSection({ uid, kind, onKind, saves, onOpen }: Props) {
 const MOST_TYPED = 400
 
 function TypedWorkout({ uid, saves, onSaved }: { uid: string; saves: AddSaves; onSaved: () => void }) {
-  const text = saves.typed.workout
+  const { text } = saves.workout.value
   const { exercises, unclear } = parseWorkoutText(text)
-  const keyOf = (minutes: number) => `typed:${minutes}:${text.trim().toLowerCase()}`
+  const keyOf = (minutes: number) => `typed:${minutes}`
 
   const save = async (minutes: number) => {
-    const saved = await saves.save(keyOf(minutes), async (idFor, at) => {
-      const { error, sessionId, sets } = await saveTypedWorkout(uid, exercises, minutes, idFor, at)
-      if (error) return { error }
-      const count = exercises.length === 1 ? '1 exercise' : `${exercises.length} exercises`
-      return {
-        text: `Saved today's workout: ${count}, ${sets} ${sets === 1 ? 'set' : 'sets'}, ${minutes} min.`,
-        undo: removeSession(sessionId),
-        sessionId,
-        source: 'workout',
-      }
-    })
+    const write = async () =>
+      mapAnswer(
+        await saves.workout.save((_, id) => saveTypedWorkout(uid, exercises, minutes, id)),
+        ({ id: sessionId, sets }) => {
+          const count = exercises.length === 1 ? '1 exercise' : `${exercises.length} exercises`
+          return {
+            text: `Saved today's workout: ${count}, ${sets} ${sets === 1 ? 'set' : 'sets'}, ${minutes} min.`,
+            undo: () => removeSession(sessionId),
+            sessionId,
+            source: 'workout' as const,
+          }
+        },
+      )
+    const saved = await saves.save(keyOf(minutes), write)
     if (!saved) return
     // What wasn't understood isn't saved, and stays to be written otherwise.
-    saves.type('workout', unclear.join('\n'))
-    if (unclear.length === 0) onSaved()
+    if (unclear.length > 0) saves.workout.change({ text: unclear.join('\n') })
+    else onSaved()
   }
   return (
     <>
@@ -91,7 +94,8 @@ function TypedWorkout({ uid, saves, onSaved }: { uid: string; saves: AddSaves; o
         multiline
         autoFocus
         value={text}
-        onChangeText={(words) => saves.type('workout', words)}
+        editable={!saves.workout.saving}
+        onChangeText={(words) => saves.workout.change({ text: words })}
         maxLength={MOST_TYPED}
         placeholder="Like bench 3x8 60, squat 5x5 100, plank 3x45s"
       />

@@ -1,45 +1,53 @@
 import { useEffect, useRef, useState } from 'react'
-import { QUICK_FAILED, UNDO_FAILED } from '@/core/data/quick-writes'
-import { type IdFor, makeTries } from '@/core/data/tries'
+import type { Answer } from '@/core/data/answer'
+import { failureWords, type OwnWords } from '@/core/data/failure-words'
+import type { Makes } from '@/core/data/form-draft'
+import { pressOnce } from '@/core/data/presses'
+import { useDraft } from '@/core/data/use-draft'
 import { tellMeasured } from '@/core/day/measured'
-import { uuidv4 } from '@/core/ids'
 import type { HabitSource } from '@/features/circles/habit-rules'
 import { type CircleTick, tellTicked, tickFromLog, untickAll } from '@/features/circles/habit-ticks'
+import { NOT_A_WORKOUT, WORKOUT_ROW } from '@/features/workouts/quick-log'
 import { success, tap, warn } from '@/ui/haptics'
 import { type ToastOptions, toast } from '@/ui/motion/toast'
-
-type Problem = string | null
 
 /** What a save did, in a sentence, and how it is taken back. */
 export type Saved = {
   text: string
-  undo: (() => Promise<Problem>) | null
+  undo: (() => Promise<Answer<unknown>>) | null
   /** Of an activity, which may tick habits and be asked how it felt. */
   sessionId?: string
   /** The circles' habits that it counts for. */
   source?: HabitSource
 }
 
-export type Write = (idFor: IdFor, at: Date) => Promise<Saved | { error: string }>
+type Write = () => Promise<Answer<Saved>>
 
 export type AddSaves = ReturnType<typeof useAddSaves>
 
 const RULE_TICKED = ' Your rule ticked a habit for today; undo it on the habit if that is wrong.'
 
 const NOT_ADDED = 'Not added to today. Check your connection and try again.'
-const NOTHING_TYPED = { food: '', workout: '', weight: '' }
+const NOT_UNDONE = 'Could not undo it. Check your connection and try again.'
+const NOTHING = { text: '' }
 
 /**
- * One save or undo at a time. A save that is tried again sends the same rows, and so writes them once. The sheet may be
- * closed meanwhile: a toast then says what became of it, and the words of one that failed are there at the next opening.
+ * One save or undo at a time. The sheet may be closed meanwhile: a toast then says what became of it, and the words of one
+ * that failed are there at the next opening.
  */
 export function useAddSaves(uid: string, visible: boolean) {
-  const [tries] = useState(() => makeTries(uuidv4))
+  const [weight, setWeight] = useState('')
   const [busy, setBusy] = useState<string | null>(null)
   const [result, setResult] = useState<Saved | null>(null)
   const [ticks, setTicks] = useState<CircleTick[]>([])
-  const [error, setError] = useState<Problem>(null)
-  const [typed, setTyped] = useState(NOTHING_TYPED)
+  const [error, setError] = useState<string | null>(null)
+  /** What was said not to be saved shows among the day's things: only the answer had got lost. */
+  const arrived = () => {
+    setError(null)
+    setResult({ text: 'That was saved after all.', undo: null })
+  }
+  const food = useDraft(`wendlow:add:draft:food:${uid}`, NOTHING, 'food_logs', arrived)
+  const workout = useDraft(`wendlow:add:draft:workout:${uid}`, NOTHING, WORKOUT_ROW, arrived)
   const running = useRef(false)
   const open = useRef(visible)
   useEffect(() => {
@@ -67,23 +75,23 @@ export function useAddSaves(uid: string, visible: boolean) {
     setBusy(null)
   }
 
-  const save = async (key: string, write: Write): Promise<boolean> => {
+  /** What somebody reads where it fails: by what went wrong, as `failureWords` takes it. */
+  const save = async (key: string, write: Write, failed: OwnWords = NOT_A_WORKOUT): Promise<boolean> => {
     if (!begin(key)) return false
     tap()
-    const at = new Date()
-    const saved = await write(tries.begin(key, at.getTime()), at).catch(() => ({ error: QUICK_FAILED }))
-    if ('error' in saved) {
+    const answer = await write()
+    if (answer.state !== 'ready') {
       end()
-      fail(saved.error, { text: NOT_ADDED })
+      fail(failureWords(answer, failed), { text: NOT_ADDED })
       return false
     }
+    const saved = answer.value
     const ruled = saved.sessionId ? await tellMeasured(uid) : 0
     end()
-    tries.done(key)
     success()
     const text = ruled > 0 ? saved.text + RULE_TICKED : saved.text
     if (open.current) setResult({ ...saved, text })
-    else toast.show({ text, undo: saved.undo ? () => takeBack(saved) : undefined })
+    else toast.show({ text, undo: saved.undo ?? undefined })
     if (saved.source) {
       tickFromLog(uid, saved.source).then((made) => {
         if (open.current) setTicks((before) => [...before, ...made])
@@ -93,19 +101,26 @@ export function useAddSaves(uid: string, visible: boolean) {
     return true
   }
 
-  /** For a toast, which says itself that it failed. */
-  const takeBack = async ({ undo }: Saved) => {
-    const problem = await undo?.()
-    if (problem) throw new Error(problem)
+  /** For a tap without words. `name` is what makes it this one, as `pressOnce` takes it. */
+  const press = (
+    key: string,
+    name: string,
+    makes: Makes,
+    write: (id: string, at: Date) => Promise<Answer<Saved>>,
+    failed?: OwnWords,
+  ): Promise<boolean> => {
+    const goOn = () => press(key, name, makes, write, failed)
+    return save(key, () => pressOnce(`${uid} ${name}`, makes, write, goOn), failed)
   }
 
   const undo = async () => {
     if (!result?.undo || !begin('undo')) return
-    const problem = await result.undo().catch(() => UNDO_FAILED)
+    const undone = await result.undo()
     end()
-    if (problem) {
+    if (undone.state !== 'ready') {
+      const text = failureWords(undone, NOT_UNDONE)
       // With the sheet the way back would have gone.
-      fail(problem, { text: problem, undo: () => takeBack(result) })
+      fail(text, { text, undo: result.undo })
       return
     }
     tap()
@@ -133,17 +148,22 @@ export function useAddSaves(uid: string, visible: boolean) {
     setError,
     fail,
     save,
+    press,
     undo,
     undoTicks,
     /** The words in the sheet's boxes. */
-    typed,
-    type: (box: keyof typeof NOTHING_TYPED, text: string) => setTyped((now) => ({ ...now, [box]: text })),
-    /** Forgets what was shown, and the words that aren't being saved. */
+    food,
+    workout,
+    weight,
+    setWeight,
+    /** Forgets what was shown, and the words that were never sent. */
     clear: () => {
       setResult(null)
       setTicks([])
       setError(null)
-      if (!running.current) setTyped(NOTHING_TYPED)
+      if (!running.current) setWeight('')
+      food.forget()
+      workout.forget()
     },
   }
 }

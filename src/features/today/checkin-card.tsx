@@ -1,12 +1,12 @@
-import { lazy, type ReactNode, Suspense, useState } from 'react'
+import { lazy, type ReactNode, Suspense, useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { makeTries } from '@/core/data/tries'
+import { readDraft } from '@/core/data/drafts'
+import { pressOnce } from '@/core/data/presses'
 import { clockTime } from '@/core/days'
-import { uuidv4 } from '@/core/ids'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { saveCheckin } from '@/features/moods/checkin-save'
-import { type CheckinRow, takeBackCheckin } from '@/features/moods/checkin-store'
+import { type CheckinRow, checkinDraftKey, takeBackCheckin } from '@/features/moods/checkin-store'
 import { MoodGrid } from '@/features/moods/mood-grid'
 import { isMood, MOOD_LABEL, type Mood, moodEmoji } from '@/features/moods/mood-rules'
 import { HelpLink } from '@/features/moods/support/help-link'
@@ -33,38 +33,42 @@ type Props = {
 export function CheckinCard({ uid, latest, onSaved, onGone }: Props) {
   const [again, setAgain] = useState(false)
   const [saving, setSaving] = useState<Mood | null>(null)
-  /** A tap whose answer got lost may be stored all the same: what soon follows for that mood goes under the same id. */
-  const [tries] = useState(() => makeTries(uuidv4))
   const [failed, setFailed] = useState<{ mood: Mood; id: string } | null>(null)
-  const [justSaved, setJustSaved] = useState<CheckinRow | null>(null)
-  const [editing, setEditing] = useState(false)
+  const [justSaved, setJustSaved] = useState<string | null>(null)
+  const [editing, setEditing] = useState<CheckinRow | null>(null)
+  const begun = useBegun(uid, latest)
 
   const pick = async (mood: Mood) => {
     if (saving) return
     setSaving(mood)
-    const id = tries.begin(mood, Date.now())('checkin')
-    const row = await saveCheckin(uid, { mood, energy: null, tags: [], note: '', source: 'today' }, id)
+    let id = ''
+    const write = (pressId: string) => {
+      id = pressId
+      return saveCheckin(uid, { mood, energy: null, tags: [], note: '', source: 'today' }, id)
+    }
+    const saved = await pressOnce(`checkin ${uid} ${mood}`, 'mood_checkins', write)
     setSaving(null)
-    if (!row) {
+    if (saved.state !== 'ready') {
       warn()
       setFailed({ mood, id })
       return
     }
     success()
-    tries.done(mood)
-    setJustSaved(row)
+    const row = saved.value
+    setJustSaved(row.id)
     setAgain(false)
     onSaved(row)
     toast.show({
       text: `Checked in: ${MOOD_LABEL[mood]}`,
       undo: async () => {
-        if (!(await takeBackCheckin(uid, id))) throw new Error('The check-in is still there')
-        onGone(id)
+        const gone = await takeBackCheckin(uid, row.id)
+        if (gone.state === 'ready') onGone(row.id)
+        return gone
       },
     })
   }
 
-  const isOwn = latest !== null && latest.id === justSaved?.id
+  const isOwn = latest !== null && (latest.id === justSaved || latest.id === begun)
   return (
     <Card>
       <CardHead title="How are you right now?" />
@@ -72,7 +76,7 @@ export function CheckinCard({ uid, latest, onSaved, onGone }: Props) {
         <Said checkin={latest}>
           {isOwn && <HelpLink mood={latest.mood} />}
           <View style={styles.links}>
-            {isOwn && <LinkText label="Add more" onPress={() => setEditing(true)} />}
+            {isOwn && <LinkText label="Add more" onPress={() => setEditing(latest)} />}
             <LinkText label="Check in again" tone="quiet" onPress={() => setAgain(true)} />
           </View>
         </Said>
@@ -89,25 +93,37 @@ export function CheckinCard({ uid, latest, onSaved, onGone }: Props) {
           onClose={() => setFailed(null)}
           onSaved={(row) => {
             setFailed(null)
-            tries.done(row.mood)
             setAgain(false)
             onSaved(row)
           }}
         />
         <CheckinSheet
           uid={uid}
-          mood={editing && isMood(justSaved?.mood) ? justSaved.mood : null}
-          saved={justSaved}
-          onClose={() => setEditing(false)}
+          mood={isMood(editing?.mood) ? editing.mood : null}
+          saved={editing}
+          onClose={() => setEditing(null)}
           onSaved={(row) => {
-            setEditing(false)
-            setJustSaved(row)
+            setEditing(null)
+            setJustSaved(row.id)
             onSaved(row)
           }}
         />
       </Suspense>
     </Card>
   )
+}
+
+/** The check-in for which the phone keeps words that weren't saved: they can be found again after a new start, too. */
+function useBegun(uid: string, latest: CheckinRow | null): string | null {
+  const [begun, setBegun] = useState<string | null>(null)
+  const find = useEffectEvent(async () => {
+    if (latest && (await readDraft(checkinDraftKey(uid, latest)))) setBegun(latest.id)
+  })
+  const id = latest?.id
+  useEffect(() => {
+    if (id) void find()
+  }, [id])
+  return begun
 }
 
 /** What was said, and below it what can be done with it. */

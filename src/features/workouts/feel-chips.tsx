@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { failureWords } from '@/core/data/failure-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { FEELS } from '@/features/health/tool-rules'
@@ -24,11 +25,11 @@ export function FeelChips({ sessionId, initial = null }: Props) {
     tap()
     setSaving(value)
     setError(null)
-    const problem = await setFeel(sessionId, next)
+    const saved = await setFeel(sessionId, next)
     setSaving(null)
-    setError(problem)
-    if (problem) warn()
-    else setFelt(next)
+    if (saved.state === 'ready') return setFelt(next)
+    warn()
+    setError(failureWords(saved, 'Could not save this. Check your connection and try again.'))
   }
   return (
     <View style={styles.column}>

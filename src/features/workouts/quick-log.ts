@@ -1,11 +1,13 @@
+import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { attempt, makeLeftBehind, QUICK_FAILED, takingBack } from '@/core/data/quick-writes'
-import type { IdFor } from '@/core/data/tries'
+import { UNSEEN } from '@/core/data/changed'
+import { callOnce } from '@/core/data/unanswered'
+import { deleteOne, updateOne } from '@/core/data/writes'
 import { isoDay, timeZone } from '@/core/days'
+import { uuidOf } from '@/core/ids'
 import type { ActivityKind } from '@/features/health/exercise-types'
 import { MOVING_KINDS } from '@/features/health/metrics-store'
-import { quickWorkout } from '@/features/health/quick-workout'
-import { TOOL_FAILED } from '@/features/health/tool-writes'
+import { WORKOUT_LIMITS, wholeMinutes } from '@/features/health/quick-workout'
 import { isFilled, type WorkoutSet } from './set-rules'
 import { recentWorkouts, type TypedExercise } from './typed-workout'
 
@@ -53,112 +55,115 @@ export async function loadAgain(
   }
 }
 
-export type WorkoutOutcome = { error: string | null; sessionId: string; sets: number }
-
 type SetRow = Pick<WorkoutSet, 'reps'> & {
-  key: string
   set_number: number
   weight_kg: number | null
   duration_s: number | null
   is_warmup: boolean
 }
-type NewWorkout = {
-  label: string | null
-  minutes: number
-  at: Date
-  exercises: { key: string; name: string; sets: SetRow[] }[]
+type NewWorkout = { label: string | null; minutes: number; at: Date; exercises: { name: string; sets: SetRow[] }[] }
+
+/** Under which id it stands, and how many sets it has. */
+export type WrittenWorkout = { id: string; sets: number }
+
+/** For `failureWords`. */
+export const NOT_A_WORKOUT = {
+  ...WORKOUT_LIMITS,
+  'workout:nothing-typed': 'Nothing to save yet. Try a line like bench 3x8 60.',
+  'workout:nothing-done': 'That workout has no sets to repeat.',
+  otherwise: 'Could not save this. Check your connection and try again.',
 }
 
-const TYPED = 'typed'
-const leftBehind = makeLeftBehind('undo session', (ids) => backend.from('activity_sessions').delete().in('id', ids))
+/** Where the writes below end: a workout is whole once its sets are there, and its first exercise has the id from the form. */
+export const WORKOUT_ROW = 'activity_sets.exercise_id'
 
-/** Saves minutes of movement that end now, in the place of what a failed try may have left. */
-export async function saveMinutes(
-  uid: string,
-  minutes: number,
-  kind: ActivityKind,
-  sessionId: string,
-  at = new Date(),
-): Promise<string | null> {
-  const isAlone = await leftBehind.clear(sessionId, kind)
-  const error = isAlone ? await quickWorkout(uid, minutes, kind, at, sessionId) : TOOL_FAILED
-  if (error) leftBehind.add(sessionId, kind)
-  return error
-}
-
-/** Writes a session with all that belongs to it, or nothing: what was written goes again when a step fails. */
-async function writeWorkout(uid: string, idFor: IdFor, workout: NewWorkout): Promise<string | null> {
-  const { label, minutes, at, exercises } = workout
-  const sessionId = idFor('session')
-  const once = { onConflict: 'id', ignoreDuplicates: true }
-  const session = {
-    id: sessionId,
-    user_id: uid,
-    local_date: isoDay(at),
-    timezone: timeZone(),
-    kind: 'gym',
-    label,
-    started_at: new Date(at.getTime() - minutes * 60_000).toISOString(),
-    ended_at: at.toISOString(),
-    duration_s: minutes * 60,
-    source: 'manual',
-  }
-  const exerciseRows = exercises.map(({ key, name }, sort_order) => {
-    return { id: idFor(key), session_id: sessionId, user_id: uid, name, sort_order }
-  })
-  const setRows = exercises.flatMap((exercise) =>
-    exercise.sets.map(({ key, ...set }) => ({
-      id: idFor(key),
-      exercise_id: idFor(exercise.key),
+/**
+ * Writes a workout with all that belongs to it, or nothing: what was written goes again when a step fails. Sent again with
+ * the same id it is the same workout, with its newest sets.
+ */
+async function writeWorkout(uid: string, id: string, workout: NewWorkout): Promise<Answer<WrittenWorkout>> {
+  const { label, at, exercises } = workout
+  const minutes = wholeMinutes(workout.minutes)
+  if (minutes === null) return failed('refused', 'workout:minutes')
+  return callOnce('activity_sets', id, { minutes, exercises }, async (now) => {
+    const sessionId = uuidOf(`${now} session`)
+    const exerciseId = (place: number) => (place === 0 ? now : uuidOf(`${now} ${place}`))
+    const times = {
+      started_at: new Date(at.getTime() - minutes * 60_000).toISOString(),
+      ended_at: at.toISOString(),
+      duration_s: minutes * 60,
+    }
+    const session = {
+      id: sessionId,
       user_id: uid,
-      ...set,
-    })),
-  )
-  const saved =
-    (await leftBehind.clear(sessionId, TYPED)) &&
-    (await attempt('save session', () => backend.from('activity_sessions').upsert(session, once))) &&
-    (await attempt('save exercises', () => backend.from('activity_exercises').upsert(exerciseRows, once))) &&
-    (await attempt('save sets', () => backend.from('activity_sets').upsert(setRows, once)))
-  if (saved) return null
-  if (await removeSession(sessionId)()) leftBehind.add(sessionId, TYPED)
-  return QUICK_FAILED
+      local_date: isoDay(at),
+      timezone: timeZone(),
+      kind: 'gym',
+      label,
+      source: 'manual',
+      ...times,
+    }
+    const exerciseRows = exercises.map(({ name }, place) => {
+      return { id: exerciseId(place), session_id: sessionId, user_id: uid, name, sort_order: place }
+    })
+    const setRows = exercises.flatMap(({ sets }, place) =>
+      sets.map((set, at) => ({
+        id: uuidOf(`${now} ${place} ${at}`),
+        exercise_id: exerciseId(place),
+        user_id: uid,
+        ...set,
+      })),
+    )
+    const steps: (() => Promise<Answer<unknown>>)[] = [
+      async () => {
+        const made = await ask(backend.from('activity_sessions').insert(session))
+        if (made.state !== 'failed' || made.why !== 'taken') return made
+        // An earlier try has arrived, or a part of it.
+        const known = await updateOne('activity_sessions', sessionId, times)
+        if (known.state !== 'ready') return known
+        return ask(backend.from('activity_exercises').delete().eq('session_id', sessionId))
+      },
+      () => ask(backend.from('activity_exercises').insert(exerciseRows)),
+      () => ask(backend.from('activity_sets').insert(setRows)),
+    ]
+    for (const step of steps) {
+      const done = await step()
+      if (done.state === 'ready') continue
+      console.info('[quick] save workout failed', done.state === 'failed' ? done.message : done.state)
+      await removeSession(sessionId)
+      return done
+    }
+    return { state: 'ready', value: { id: sessionId, sets: setRows.length } }
+  })
 }
-
-const MINUTES = 'Between 1 and 600 minutes.'
-const isLength = (minutes: number) => minutes >= 1 && minutes <= 600
 
 /** Saves an earlier workout's exercises and sets as one that ends now. */
 export async function repeatDone(
   uid: string,
   earlier: { id: string; label: string | null },
   minutes: number,
-  idFor: IdFor,
+  id: string,
   at = new Date(),
-): Promise<WorkoutOutcome> {
-  const sessionId = idFor('session')
-  const refused = (error: string) => ({ error, sessionId, sets: 0 })
-  const whole = Math.round(minutes)
-  if (!isLength(whole)) return refused(MINUTES)
-
-  const exercises = await attempt('read workout', () =>
+): Promise<Answer<WrittenWorkout>> {
+  const found = await ask(
     backend
       .from('activity_exercises')
-      .select('id, name, activity_sets(id, set_number, reps, weight_kg, duration_s, is_warmup)')
+      .select('name, activity_sets(set_number, reps, weight_kg, duration_s, is_warmup)')
       .eq('session_id', earlier.id)
       .eq('user_id', uid)
       .order('sort_order')
-      .order('set_number', { referencedTable: 'activity_sets' }),
+      .order('set_number', { referencedTable: 'activity_sets' })
+      .setHeader(UNSEEN, '1'),
   )
-  if (!exercises) return refused(QUICK_FAILED)
-  const again = (exercises.data ?? []).flatMap(({ id, name, activity_sets }) => {
-    const sets = activity_sets
-      .filter(({ reps, duration_s }) => isFilled({ reps, durationS: duration_s }))
-      .map(({ id: setId, ...set }) => ({ key: `set:${setId}`, ...set }))
-    return sets.length > 0 ? [{ key: `ex:${id}`, name, sets }] : []
-  })
-  if (again.length === 0) return refused('That workout has no sets to repeat.')
-  const error = await writeWorkout(uid, idFor, { label: earlier.label, minutes: whole, at, exercises: again })
-  return error ? refused(error) : { error, sessionId, sets: again.flatMap(({ sets }) => sets).length }
+  if (found.state !== 'ready') return found
+  const exercises = found.value
+    .map(({ name, activity_sets }) => ({
+      name,
+      sets: activity_sets.filter(({ reps, duration_s }) => isFilled({ reps, durationS: duration_s })),
+    }))
+    .filter(({ sets }) => sets.length > 0)
+  if (exercises.length === 0) return failed('refused', 'workout:nothing-done')
+  return writeWorkout(uid, id, { label: earlier.label, minutes, at, exercises })
 }
 
 /** Saves exercises that were typed as one workout that ends now. */
@@ -166,43 +171,28 @@ export async function saveTypedWorkout(
   uid: string,
   typed: TypedExercise[],
   minutes: number,
-  idFor: IdFor,
+  id: string,
   at = new Date(),
-): Promise<WorkoutOutcome> {
-  const sessionId = idFor('session')
-  const refused = (error: string) => ({ error, sessionId, sets: 0 })
-  const whole = Math.round(minutes)
-  if (!isLength(whole)) return refused(MINUTES)
+): Promise<Answer<WrittenWorkout>> {
   const exercises = typed
     .filter(({ sets }) => sets.some(isFilled))
-    .map(({ name, sets }, i) => ({
-      key: `ex:${i}`,
+    .map(({ name, sets }) => ({
       name,
-      sets: sets.map((set, j) => ({
-        key: `set:${i}:${j}`,
-        set_number: j + 1,
-        reps: set.reps,
-        weight_kg: set.weightKg,
-        duration_s: set.durationS,
-        is_warmup: set.isWarmup,
+      sets: sets.map(({ reps, weightKg, durationS, isWarmup }, place) => ({
+        set_number: place + 1,
+        reps,
+        weight_kg: weightKg,
+        duration_s: durationS,
+        is_warmup: isWarmup,
       })),
     }))
-  if (exercises.length === 0) return refused('Nothing to save yet. Try a line like bench 3x8 60.')
-  const error = await writeWorkout(uid, idFor, { label: null, minutes: whole, at, exercises })
-  return error ? refused(error) : { error, sessionId, sets: exercises.flatMap(({ sets }) => sets).length }
+  if (exercises.length === 0) return failed('refused', 'workout:nothing-typed')
+  return writeWorkout(uid, id, { label: null, minutes, at, exercises })
 }
 
 /** How a session felt, one of `FEELS`; null clears it. */
-export async function setFeel(sessionId: string, intensity: number | null): Promise<string | null> {
-  const answer = await attempt('set feel', () =>
-    backend.from('activity_sessions').update({ intensity }).eq('id', sessionId).select('id'),
-  )
-  return answer?.data?.length ? null : QUICK_FAILED
-}
+export const setFeel = (sessionId: string, intensity: number | null): Promise<Answer<unknown>> =>
+  updateOne('activity_sessions', sessionId, { intensity })
 
 /** Its exercises and sets go with it. */
-export const removeSession = (id: string) =>
-  takingBack('undo session', () => backend.from('activity_sessions').delete().eq('id', id).select('id'))
-
-export const removeWaterGlass = (id: string) =>
-  takingBack('undo water', () => backend.from('water_logs').delete().eq('id', id).select('id'))
+export const removeSession = (id: string): Promise<Answer<unknown>> => deleteOne('activity_sessions', id)

@@ -1,13 +1,13 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
-import { type IdFor, makeTries } from '@/core/data/tries'
+import { type Answer, mapAnswer } from '@/core/data/answer'
+import { pressOnce } from '@/core/data/presses'
 import { useNow } from '@/core/day/use-today'
-import { uuidv4 } from '@/core/ids'
 import { Gliding } from '@/ui/motion/gliding'
 import { Card, CardHead } from '@/ui/notebook-kit'
 import { Chip, ChipRow, ErrorLine, Soft, UndoLine, useAction } from '@/ui/screen-kit'
 import { FoodChips } from '../food-chips'
-import { copyMeal, eatNow, removeFoods } from '../food-store'
+import { copyMeal, type Eaten, eatNow, MEAL_GONE, removeFoods } from '../food-store'
 import { MEALS, type Meal, mealForHour, mealLabel, type RecentFood } from '../meal-rules'
 import { whenWord } from './day-rules'
 import type { FoodPage } from './day-store'
@@ -24,13 +24,15 @@ type Props = {
 
 const MOST_RECENT = 6
 
-type Done = { text: string; undo?: () => Promise<string | null> }
+type Done = Omit<Eaten, 'undo'> & Partial<Eaten>
+
+const FAILED = { ...MEAL_GONE, otherwise: 'Could not save this. Check your connection and try again.' }
+const NOT_UNDONE = 'Could not undo it. Check your connection and try again.'
 
 /** An earlier day's meal, or a food that is eaten often, once more with one tap. */
 export function AgainCard({ uid, day, today, page, recent, reload }: Props) {
   const hour = new Date(useNow()).getHours()
   const action = useAction()
-  const [tries] = useState(() => makeTries(uuidv4))
   const [done, setDone] = useState<Done | null>(null)
   const meal = mealForHour(hour)
   const foods = day === today ? recent.slice(0, MOST_RECENT) : []
@@ -41,34 +43,29 @@ export function AgainCard({ uid, day, today, page, recent, reload }: Props) {
   if (meals.length === 0 && foods.length === 0 && !done && !action.error) return null
 
   // The day is loaded anew before the next tap counts: until then it seems to lack what was just saved.
-  const save = (key: string, write: (idFor: IdFor) => Promise<Done | { error: string }>) =>
-    void action.run(
-      key,
-      async () => {
-        const saved = await write(tries.begin(key, Date.now()))
-        if ('error' in saved) return saved.error
-        setDone(saved)
-        return null
-      },
-      { after: reload },
-    )
-  const undo = (takeBack: () => Promise<string | null>) =>
-    void action.run(
-      'undo',
-      async () => {
-        const problem = await takeBack()
-        if (problem === null) setDone({ text: 'Taken back.' })
-        return problem
-      },
-      { feel: 'tap', after: reload },
-    )
-
-  const copy = (one: Meal, from: string) => async (idFor: IdFor) => {
-    const { error, ids } = await copyMeal(uid, from, one, day, idFor)
-    if (error) return { error }
-    const count = ids.length === 1 ? '1 thing' : `${ids.length} things`
-    return { text: `${mealLabel(one)} as ${whenWord(from, day)}: ${count} saved.`, undo: removeFoods(ids) }
+  const save = (key: string, write: (id: string) => Promise<Answer<Eaten>>) => {
+    const press = async () => {
+      const saved = await pressOnce(`${uid} ${day} ${key}`, 'food_logs', write, () => save(key, write))
+      if (saved.state === 'ready') setDone(saved.value)
+      return saved
+    }
+    void action.run(key, press, { failed: FAILED, after: reload })
   }
+  const undo = (takeBack: Eaten['undo']) =>
+    void action.run('undo', takeBack, {
+      failed: NOT_UNDONE,
+      feel: 'tap',
+      after: () => {
+        setDone({ text: 'Taken back.' })
+        return reload()
+      },
+    })
+
+  const copy = (one: Meal, from: string) => async (id: string) =>
+    mapAnswer(await copyMeal(uid, from, one, day, id), (ids) => ({
+      text: `${mealLabel(one)} as ${whenWord(from, day)}: ${ids.length === 1 ? '1 thing' : `${ids.length} things`} saved.`,
+      undo: () => removeFoods(ids),
+    }))
   return (
     <Card style={styles.card}>
       <CardHead title="Again" />
@@ -95,14 +92,7 @@ export function AgainCard({ uid, day, today, page, recent, reload }: Props) {
             foods={foods}
             meal={meal}
             busy={action.busy}
-            onPick={(key, food) =>
-              save(key, async (idFor) => {
-                const saved = await eatNow(uid, food, meal, idFor)
-                // The next tap is another helping.
-                if (!('error' in saved)) tries.done(key)
-                return saved
-              })
-            }
+            onPick={(key, food) => save(key, (id) => eatNow(uid, food, meal, id))}
           />
         </>
       )}

@@ -25,6 +25,7 @@ export function ToolsCard({ uid }: { uid: string }) {
     hasArrived(action, ['bed', 'wake'], !!known?.night.open) ||
     hasArrived(action, ['start fast', 'end fast'], !!known?.fasts.open)
   const drunk = known?.water.logs.reduce((sum, { ml }) => sum + ml, 0) ?? 0
+  const drink = () => void action.run('water', () => water.pour(glassMl, drink))
 
   return (
     <Card>
@@ -43,7 +44,7 @@ export function ToolsCard({ uid }: { uid: string }) {
             action={{
               label: 'A glass',
               busy: action.busy === 'water',
-              onPress: () => void action.run('water', () => water.pour(glassMl)),
+              onPress: drink,
             }}
           />
           <SleepRow uid={uid} open={known.night.open} action={action} onRefused={night.reload} />

@@ -1,7 +1,8 @@
 import { useState } from 'react'
+import type { Answer } from '@/core/data/answer'
+import { pressOnce } from '@/core/data/presses'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
-import { uuidv4 } from '@/core/ids'
 import { addWater, loadWater, removeWater } from '../water-store'
 
 /** Today's water. A glass shows at once, and goes again when it couldn't be saved. */
@@ -9,30 +10,30 @@ export function useWater(uid: string) {
   const today = useToday()
   const load = useLoad(uid ? `water:${uid}:${today}` : null, () => loadWater(uid, today), ['water_logs'])
   const [lastId, setLastId] = useState<string | null>(null)
-  /** It may have arrived all the same: the next glass of its size is sent as this one, and so counts once. */
-  const [unsure, setUnsure] = useState<{ id: string; ml: number; day: string } | null>(null)
   const logs = load.data?.logs ?? []
 
   const without = (id: string) =>
     load.change((water) => ({ ...water, logs: water.logs.filter((glass) => glass.id !== id) }))
 
-  async function pour(ml: number): Promise<string | null> {
-    const isAgain = unsure?.ml === ml && unsure.day === today && !logs.some(({ id }) => id === unsure.id)
-    const glass = { id: isAgain ? unsure.id : uuidv4(), ml, created_at: new Date().toISOString() }
-    load.change((water) => ({ ...water, logs: [...water.logs, glass] }))
-    const { error } = await addWater(uid, ml, new Date(glass.created_at), glass.id)
-    setUnsure(error === null ? null : { ...glass, day: today })
-    if (error === null) setLastId(glass.id)
-    else without(glass.id)
-    return error
+  /** `goOn` pours it once more, where the answer got lost and the glass shows after all. */
+  function pour(ml: number, goOn: () => unknown): Promise<Answer<unknown>> {
+    const write = async (id: string, at: Date) => {
+      const glass = { id, ml, created_at: at.toISOString() }
+      load.change((water) => ({ ...water, logs: [...water.logs.filter((one) => one.id !== id), glass] }))
+      const added = await addWater(uid, ml, id, at)
+      if (added.state === 'ready') setLastId(added.value.id)
+      else without(id)
+      return added
+    }
+    return pressOnce(`water ${uid} ${ml}`, 'water_logs', write, goOn)
   }
 
-  async function remove(id: string): Promise<string | null> {
-    const problem = await removeWater(id)
-    if (problem !== null) return problem
+  async function remove(id: string): Promise<Answer<unknown>> {
+    const removed = await removeWater(id)
+    if (removed.state !== 'ready') return removed
     without(id)
     if (id === lastId) setLastId(null)
-    return null
+    return removed
   }
 
   return { load, pour, remove, lastId: logs.some(({ id }) => id === lastId) ? lastId : null }

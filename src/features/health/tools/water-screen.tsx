@@ -72,7 +72,7 @@ function TodayCard({ water, logs, body }: { water: Water; logs: WaterLog[]; body
   const { glassMl, waterGoalMl: goal } = body
   const total = sum(logs)
   const line = face(look, 'regular', 13.5, { color: look.inkSoft, lineHeight: 19 })
-  const pour = (ml: number) => void action.run('add', () => water.pour(ml))
+  const pour = (ml: number) => void action.run('add', () => water.pour(ml, () => pour(ml)))
   return (
     <Card>
       <View style={styles.row}>

@@ -1,5 +1,4 @@
 import { backend } from '@/core/data/backend'
-import { makeTries } from '@/core/data/tries'
 import { isoDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { store } from '@/platform/store'
@@ -119,10 +118,8 @@ test('a week holds the working sets of its seven days', async () => {
   const { email, password, id: uid } = await newPerson()
   await backend.auth.signInWithPassword({ email, password })
   const today = isoDay(new Date())
-  const { begin } = makeTries(uuidv4)
-  const ids = begin('workout', 0)
   const sets = [8, 8, 0].map((reps, at) => ({ reps, weightKg: 60, durationS: null, isWarmup: at === 1 }))
-  await saveTypedWorkout(uid, [{ name: 'Bench Press', sets }], 30, ids)
+  await saveTypedWorkout(uid, [{ name: 'Bench Press', sets }], 30, uuidv4())
 
   expect(await loadWeekSets(uid, today)).toEqual([{ name: 'Bench Press', sets: 1 }])
   expect(await loadWeekSets(uid, shiftDay(today, 6))).toHaveLength(1)

@@ -53,9 +53,8 @@ const settled = (log: WorkoutLog) => until(() => log.state().entries.every(({ lo
 
 async function logged(typed: string, daysAgo = 0) {
   const at = new Date(Date.now() - daysAgo * 86_400_000)
-  const ids = new Map<string, string>()
-  const idFor = (part: string) => ids.get(part) ?? (ids.set(part, crypto.randomUUID()).get(part) as string)
-  return (await saveTypedWorkout(uid, parseWorkoutText(typed).exercises, 30, idFor, at)).sessionId
+  const saved = await saveTypedWorkout(uid, parseWorkoutText(typed).exercises, 30, crypto.randomUUID(), at)
+  return saved.state === 'ready' ? saved.value.id : ''
 }
 
 const stored = async () => {

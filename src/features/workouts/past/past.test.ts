@@ -1,5 +1,4 @@
 import { backend } from '@/core/data/backend'
-import { makeTries } from '@/core/data/tries'
 import { uuidv4 } from '@/core/ids'
 import { newPerson } from '../../../../backend/testing'
 import { saveTypedWorkout } from '../quick-log'
@@ -41,9 +40,8 @@ test('what a workout was, in a line', () => {
 test('workouts come with their exercises and sets in order, newest first, a page at a time', async () => {
   const { email, password, id: uid } = await newPerson()
   await backend.auth.signInWithPassword({ email, password })
-  const { begin } = makeTries(uuidv4)
   for (const typed of ['squat 1x5 80', 'bench 1x8 60, row 1x10 40, bench 1x6 65']) {
-    await saveTypedWorkout(uid, parseWorkoutText(typed).exercises, 30, begin(typed, 0))
+    await saveTypedWorkout(uid, parseWorkoutText(typed).exercises, 30, uuidv4())
   }
   const names = async (from: number) => {
     const page = await loadWorkouts(uid, from, 1)

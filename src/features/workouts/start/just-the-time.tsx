@@ -1,56 +1,42 @@
-import { useState } from 'react'
 import { StyleSheet } from 'react-native'
-import { SAME_TRY_MS } from '@/core/data/tries'
 import { useDraft } from '@/core/data/use-draft'
-import { deleteOne } from '@/core/data/writes'
 import { tellMeasured } from '@/core/day/measured'
 import { isoDay } from '@/core/days'
-import { uuidv4 } from '@/core/ids'
 import { tickAndTell } from '@/features/circles/habit-ticks'
+import { quickWorkout } from '@/features/health/quick-workout'
 import { toast } from '@/ui/motion-kit'
 import { Card, CardHead, Chip, QuietButton } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, Soft, useAction } from '@/ui/screen-kit'
-import { removeSession, saveMinutes } from '../quick-log'
+import { removeSession } from '../quick-log'
 
 const MINUTES = [15, 30, 45, 60, 90]
 
-/** The last press that nobody was told to be saved. The phone keeps it: an answer may get lost, and the screen be left. */
-type Try = { id: string; minutes: number; at: number }
-const NOTHING: { tried: Try | null } = { tried: null }
+const USUAL = { minutes: 30 }
 
 /** Keeps how long somebody trained, without a word about what. */
 export function JustTheTime({ uid }: { uid: string }) {
   const action = useAction()
-  const [minutes, setMinutes] = useState(30)
-  const draft = useDraft(`wendlow:workout:draft:minutes:${uid}`, NOTHING)
+  const draft = useDraft(`wendlow:workout:draft:minutes:${uid}`, USUAL, 'activity_sessions')
+  const { minutes } = draft.value
 
   const choose = (next: number) => {
-    setMinutes(next)
+    draft.change({ minutes: next })
     action.say(null)
   }
   const keep = () => {
-    const { tried } = draft.value
-    const last = tried && Date.now() - tried.at <= SAME_TRY_MS ? tried : null
-    const attempt = last?.minutes === minutes ? last : { id: uuidv4(), minutes, at: Date.now() }
-    const at = new Date(attempt.at)
+    const at = new Date()
+    let sessionId = ''
     const write = async () => {
-      // Corrected after it was said not to be saved. If only the answer got lost, the first one would stand beside this.
-      const gone = last && last !== attempt ? await deleteOne('activity_sessions', last.id) : null
-      if (gone && gone.state !== 'ready') return gone
-      draft.change({ tried: attempt })
-      return saveMinutes(uid, minutes, 'gym', attempt.id, at)
+      const saved = await draft.save((_, id) => quickWorkout(uid, minutes, 'gym', id, at))
+      if (saved.state === 'ready') sessionId = saved.value.id
+      return saved
     }
     void action.run('keep', write, {
       after: async () => {
-        void draft.drop()
         void tickAndTell(uid, 'workout', isoDay(at))
         const ruled = (await tellMeasured(uid)) > 0
         const rule = ruled ? ' Your rule ticked a habit for today; undo it on the habit if that is wrong.' : ''
-        const remove = removeSession(attempt.id)
-        const undo = async () => {
-          const problem = await remove()
-          if (problem) throw new Error(problem)
-        }
+        const undo = () => removeSession(sessionId)
         toast.show({ text: `Kept on today's page: a ${minutes} minute workout.${rule}`, undo })
       },
     })
