@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useNotebook } from '@/core/look/notebook'
 import { useEndRoom } from './bar-below'
+import { FormFields, FormRoom } from './fields-shut'
 import { Foot, type FootProps } from './foot'
 import { OnGround } from './ground'
 import { KeyboardRoom } from './keyboard-room'
@@ -55,9 +56,13 @@ export function PageFrame({ header, foot, error, composer, color, children }: Fr
   return (
     <OnGround.Provider value="page">
       <View style={[styles.page, { backgroundColor: color ?? look.page, paddingTop: header ? 0 : top }]}>
-        {header}
-        <ContentRoom.Provider value={room}>{children}</ContentRoom.Provider>
-        <Foot foot={foot} error={error} style={[styles.foot, { paddingBottom: end + 14 }]} />
+        <FormRoom>
+          {header}
+          <ContentRoom.Provider value={room}>
+            <FormFields>{children}</FormFields>
+          </ContentRoom.Provider>
+          <Foot foot={foot} error={error} style={[styles.foot, { paddingBottom: end + 14 }]} />
+        </FormRoom>
         {composer}
         <KeyboardRoom belowFoot={hasFoot} />
       </View>

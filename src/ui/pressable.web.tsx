@@ -34,7 +34,7 @@ function tapOf({ nativeEvent }: GestureResponderEvent): Tap | null {
 /** A pressable that can be touched beyond its edge, and worked by keyboard whatever its role. */
 export function Pressable({ hitSlop, children, once, ...rest }: Props & Once) {
   const { role, accessibilityRole, onPress } = rest
-  const isShut = useContext(FieldsShut)
+  const isShut = useContext(FieldsShut) !== false
   const disabled = isShut || rest.disabled
   const kind = role ?? accessibilityRole ?? ''
   const tap = useOwnTaps(onPress, tapOf, once)

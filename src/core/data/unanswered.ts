@@ -35,7 +35,7 @@ export function idOfWords(table: TableName, id: string, words: Words): string {
 }
 
 /** It comes from the first one and the words: sent once more, this entry is known again, too. */
-const anotherId = (id: unknown, words: Words) => uuidOf(JSON.stringify([id, ...Object.values(words)]))
+export const anotherId = (id: unknown, words: Words) => uuidOf(JSON.stringify([id, ...Object.values(words)]))
 
 /** Lets these words, and whatever is sent under the id from now on, be an entry beside the one that stands there. */
 export function nextEntry(table: TableName, id: unknown, words: Words): string {

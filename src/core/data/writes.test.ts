@@ -2,6 +2,7 @@ import { newPerson } from '../../../backend/testing'
 import { uuidv4 } from '../ids'
 import { backend } from './backend'
 import { hasRead, onChanged, type TableName } from './changed'
+import { beginTry } from './unanswered'
 import { addOnce, deleteOne, updateOne } from './writes'
 
 const realFetch = globalThis.fetch
@@ -22,14 +23,19 @@ afterAll(() => {
   return backend.auth.stopAutoRefresh()
 })
 
-/** The next insert arrives, and its answer doesn't. */
+/** The next insert that is done arrives, and its answer doesn't. */
 function loseAnswer() {
   globalThis.fetch = async (input, init) => {
     const answer = await realFetch(input, init)
-    if (init?.method !== 'POST') return answer
+    if (init?.method !== 'POST' || !answer.ok) return answer
     globalThis.fetch = realFetch
     throw new TypeError('fetch failed')
   }
+}
+
+/** As after a new start: the phone remembers so many tries and no more. */
+function forgetTries() {
+  for (let other = 0; other < 200; other += 1) beginTry('habits', other, {})({ state: 'ready', value: null })
 }
 
 const told = () => new Promise((done) => setTimeout(done, 60))
@@ -89,6 +95,24 @@ test('words of an earlier run of the app are never written over', async () => {
   await me.client.from('habits').insert({ id, user_id: me.id, name: 'Read' })
   await addOnce('habits', { id, user_id: me.id, name: 'Run' }, { tells: ['name'] })
   expect((await habitsOfMine())?.map(({ name }) => name)).toEqual(expect.arrayContaining(['Read', 'Run']))
+})
+
+test('words that took the place of others whose answer got lost stand there once, also after a new start', async () => {
+  const id = uuidv4()
+  const save = (name: string) =>
+    addOnce(
+      'habits',
+      { id, user_id: me.id, name },
+      { tells: ['name'], withdraw: (first) => deleteOne('habits', first) },
+    )
+  for (const name of ['Sew', 'Knit']) {
+    loseAnswer()
+    expect(await save(name)).toMatchObject({ why: 'offline' })
+  }
+  // The second one is withdrawn, and then the answer to the next gets lost.
+  forgetTries()
+  expect(await save('Knit')).toMatchObject({ state: 'ready' })
+  expect((await habitsOfMine())?.filter(({ name }) => /Sew|Knit/.test(name))).toHaveLength(1)
 })
 
 test('what rules refuse is told from what is done', async () => {

@@ -4,7 +4,7 @@ import { changed, type TableName } from './changed'
 import type { Failure } from './missing'
 import { isSame } from './same'
 import type { Database } from './schema.gen'
-import { beginTry, changedSince, idOfWords, lookFor, nextEntry } from './unanswered'
+import { anotherId, beginTry, changedSince, idOfWords, lookFor, nextEntry } from './unanswered'
 
 export type Tables = Database['public']['Tables'] & Database['public']['Views']
 export type Row<T extends TableName> = Tables[T]['Row']
@@ -60,6 +60,16 @@ async function add(table: TableName, entry: Values, options: AnyOnce): Promise<A
   const words = Object.fromEntries(tells.map((column) => [column, entry[column] ?? null]))
   const id = isOurs ? entry[by] : idOfWords(table, entry[by] as string, words)
   const row = { ...entry, [by]: id }
+  const columns = [...new Set([by, ...back, ...tells])].join()
+  if (withdraw && changedSince(table, id, whole) === null) {
+    // An earlier run of the app may have put these words in the place of others, and nobody knows that here any more.
+    const known = await lookFor(table, columns, by, anotherId(id, words))
+    if (known.state === 'failed' && known.why === 'offline') return known
+    if (known.state === 'ready' && known.value) {
+      changed(table)
+      return { state: 'ready', value: known.value }
+    }
+  }
   const end = beginTry(table, id, whole)
   const insert = anyTable(table).insert(row)
   // Not every table that takes a row lets it be read.
@@ -68,7 +78,7 @@ async function add(table: TableName, entry: Values, options: AnyOnce): Promise<A
   if (added.state === 'missing' || added.why === 'offline') return end(added)
 
   // Also a refusal may come of an earlier try: it was the last for which there was room.
-  const found = await lookFor(table, [...new Set([by, ...back, ...tells])].join(), by, id)
+  const found = await lookFor(table, columns, by, id)
   if (found.state !== 'ready') return found.state === 'failed' && found.why === 'offline' ? end(found) : added
   const stored = found.value
   if (!stored) return added

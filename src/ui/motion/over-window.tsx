@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react'
 import { Modal, StyleSheet, View } from 'react-native'
+import { OutOfForm } from '@/ui/fields-shut'
 
 export type OverWindowProps = ComponentProps<typeof Modal> & {
   /** Another page has come over the screen that this belongs to. */
@@ -19,7 +20,9 @@ export const OverWindow = ({ away, children, ...rest }: OverWindowProps) => (
     supportedOrientations={away ? ['portrait'] : ['portrait', 'landscape']}
     {...rest}
   >
-    <View style={[styles.fill, away && styles.hidden]}>{children}</View>
+    <View style={[styles.fill, away && styles.hidden]}>
+      <OutOfForm>{children}</OutOfForm>
+    </View>
   </Modal>
 )
 

@@ -1,5 +1,6 @@
 import { type ComponentRef, useLayoutEffect, useRef } from 'react'
 import { Modal, StyleSheet, View } from 'react-native'
+import { OutOfForm } from '@/ui/fields-shut'
 import type { OverWindowProps } from './over-window'
 
 /** The browser's window holds the focus fast, also while it can't be seen. */
@@ -22,7 +23,7 @@ export function OverWindow({ away, children, ...rest }: OverWindowProps) {
   return (
     <Modal transparent {...rest}>
       <View ref={inside} style={styles.fill}>
-        {children}
+        <OutOfForm>{children}</OutOfForm>
       </View>
     </Modal>
   )

@@ -3,6 +3,7 @@ import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTheme } from '@/core/look/theme'
+import { FormFields, FormRoom } from '@/ui/fields-shut'
 import { Foot, type FootProps } from '@/ui/foot'
 import { ITS_OWN_PLACES } from './glides'
 import { DUR, EASE, timing } from './tokens'
@@ -29,7 +30,7 @@ export function SheetBody({
   const { growing, measure } = useGrowing()
   const scroll = useRef<ComponentRef<typeof Animated.ScrollView>>(null)
   return (
-    <>
+    <FormRoom>
       <Animated.ScrollView
         ref={scroll}
         {...ITS_OWN_PLACES}
@@ -41,14 +42,14 @@ export function SheetBody({
         style={[styles.body, { maxHeight }, growing]}
         contentContainerStyle={[styles.content, { paddingBottom: foot || error ? 16 : bottom + 20 }, style]}
       >
-        {children}
+        <FormFields>{children}</FormFields>
       </Animated.ScrollView>
       <Foot
         foot={foot}
         error={error}
         style={[styles.foot, { borderTopColor: palette.border, paddingBottom: bottom + 14 }]}
       />
-    </>
+    </FormRoom>
   )
 }
 

@@ -3,6 +3,7 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useFontScale } from '@/platform/text-size'
+import { FormFields, FormRoom } from '@/ui/fields-shut'
 import { OnGround } from '@/ui/ground'
 import { Gliding } from '@/ui/motion/gliding'
 import { Pressable } from '@/ui/pressable'
@@ -32,7 +33,11 @@ export function Card({ children, style, ruled = false }: CardProps) {
       ]}
     >
       {ruled && <Rules color={look.ruling} />}
-      <OnGround.Provider value="card">{children}</OnGround.Provider>
+      <OnGround.Provider value="card">
+        <FormRoom>
+          <FormFields open>{children}</FormFields>
+        </FormRoom>
+      </OnGround.Provider>
     </Gliding>
   )
 }

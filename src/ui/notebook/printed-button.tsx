@@ -3,6 +3,7 @@ import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } f
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useShutsForm } from '@/ui/fields-shut'
 import { AtPageEnd } from '@/ui/foot'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
@@ -41,6 +42,7 @@ export function PrintedButton({
   const look = useNotebook()
   const size = small ? SMALL : REGULAR
   const off = disabled && !loading
+  useShutsForm(loading)
   const isWhole = useContext(AtPageEnd) && !small
   const ink = off ? look.inkFaint : look.amberInk
 

@@ -1,7 +1,8 @@
-import { type ComponentProps, type ComponentRef, useRef, useState } from 'react'
+import { type ComponentProps, type ComponentRef, useContext, useRef, useState } from 'react'
 import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { TextInput } from '@/core/look/text'
+import { FieldsShut } from '@/ui/fields-shut'
 import { useGround } from '@/ui/ground'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
@@ -35,6 +36,7 @@ export function SearchField({
 }: Props) {
   const look = useNotebook()
   const ground = useGround()
+  const isShut = useContext(FieldsShut) === true
   const field = useRef<ComponentRef<typeof TextInput>>(null)
   const [focused, setFocused] = useState(false)
   return (
@@ -60,6 +62,7 @@ export function SearchField({
         placeholderTextColor={look.inkFaint}
         selectionColor={look.amber}
         {...input}
+        editable={!isShut && input.editable}
         value={value}
         onChangeText={onChangeText}
         onFocus={(event) => {

@@ -15,7 +15,7 @@ const NUMERIC = ['decimal-pad', 'number-pad', 'numeric']
 export function TextBox({ style, onFocus, onBlur, ...input }: ComponentProps<typeof TextInput>) {
   const look = useNotebook()
   const ground = useGround()
-  const isShut = useContext(FieldsShut)
+  const isShut = useContext(FieldsShut) === true
   const [focused, setFocused] = useState(false)
   const { value, placeholder = '', keyboardType = '' } = input
   const isExample = value === '' && /^\d/.test(placeholder) && NUMERIC.includes(keyboardType)
