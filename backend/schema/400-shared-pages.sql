@@ -47,13 +47,16 @@ select shared_rows('entry_comments',
 
 create policy "own replies" on entry_comments for select to authenticated using (author_id = (select auth.uid()));
 /*
- * A page that is private again has no public replies. A block between the replier and the page's writer hides a reply from
+ * Public replies show where the writer takes them: not below a page that is private again, or that takes private notes alone, or
+ * none. They come back with what the writer chooses next. A block between the replier and the page's writer hides a reply from
  * everybody: it would else stay under the page, where only its target doesn't see it.
  */
 create policy "replies that one may read" on entry_comments for select to authenticated using (
   deleted_at is null and removed_at is null
   and case visibility
-    when 'public' then exists (select from journal_entries page where page.id = entry_id and page.is_published)
+    when 'public' then exists (
+      select from journal_entries page
+      where page.id = entry_id and page.is_published and page.comment_mode in ('both', 'public'))
     else (select auth.uid()) in (owner_id, answers_id)
       and exists (select from journal_entries page where page.id = entry_id)
   end
@@ -90,7 +93,10 @@ begin
   elsif _page.comment_mode = 'public' and new.visibility = 'private' then
     raise exception 'reply:public_only';
   end if;
-  if new.visibility = 'public' and not _page.is_published then raise exception 'reply:gone'; end if;
+  -- Whoever answers a public reply that no longer shows.
+  if new.visibility = 'public' and not (_page.is_published and _page.comment_mode in ('both', 'public')) then
+    raise exception 'reply:gone';
+  end if;
   new.owner_id := _page.user_id;
   return new;
 end $$;

@@ -1,10 +1,22 @@
 -- What people share with everybody, in one list, and searching in it.
 
-/* Private notes neither count nor show on a card. */
-create or replace function private.reads_page_reply(_c entry_comments, _is_shared boolean) returns boolean
+/*
+ * What everybody reads below a page, for its card: how many replies, and the oldest. Private notes don't count, nor do answers to
+ * a reply that is gone, since the page doesn't show them either.
+ */
+create or replace function private.replies_on_card(_entry uuid) returns jsonb
 language sql stable security definer set search_path = public as $$
-  select _is_shared and _c.visibility = 'public' and _c.deleted_at is null and _c.removed_at is null
-    and _c.author_id not in (select private.out_of_reach()) and not blocked_between(_c.author_id, _c.owner_id)
+  with readable as materialized (
+    select c.id, c.parent_id, c.author_id, c.body, c.created_at from entry_comments c
+    where c.entry_id = _entry and c.visibility = 'public' and c.deleted_at is null and c.removed_at is null
+      and c.author_id not in (select private.out_of_reach()) and not blocked_between(c.author_id, c.owner_id)
+  ),
+  shown as (select * from readable where parent_id is null or parent_id in (select id from readable))
+  select jsonb_build_object(
+    'replies', (select count(*) from shown),
+    'first_reply', (select jsonb_build_object('name', private.name_of(author_id), 'body', left(body, 200))
+      from shown order by created_at limit 1)
+  )
 $$;
 
 /* A page as a card shows it. Whether the caller may read it is asked before. */
@@ -15,14 +27,13 @@ language sql stable security definer set search_path = public as $$
     'author', private.face_of(e.user_id, false),
     'photo', (select url from journal_media where entry_id = e.id order by sort_order limit 1),
     'my_kinds', (select coalesce(jsonb_agg(kind), '[]') from entry_reactions where entry_id = e.id and user_id = auth.uid()),
-    'replies', (select count(*) from entry_comments c where c.entry_id = e.id and private.reads_page_reply(c, e.is_published)),
-    'first_reply', (select jsonb_build_object('name', private.name_of(c.author_id), 'body', left(c.body, 200)) from entry_comments c
-      where c.entry_id = e.id and private.reads_page_reply(c, e.is_published) order by c.created_at limit 1),
     'counts', case when e.user_id = auth.uid() then (
       select jsonb_build_object('felt', count(*) filter (where kind = 'felt'), 'thanks', count(*) filter (where kind = 'thanks'),
         'views', (select count(*) from entry_views where entry_id = e.id))
       from entry_reactions where entry_id = e.id) end
-  ) from journal_entries e where e.id = _id
+  ) || case when e.is_published and e.comment_mode in ('both', 'public') then private.replies_on_card(e.id)
+    else '{"replies": 0, "first_reply": null}' end
+  from journal_entries e where e.id = _id
 $$;
 
 /*
@@ -85,7 +96,8 @@ begin
   return query
   select case f.kind
     when 'thought' then (select private.thought_row(t) || jsonb_build_object('kind', 'thought', 'at', f.at, 'first_reply', (
-      select jsonb_build_object('name', coalesce(nullif(r.display_name, ''), r.username, 'A member'), 'body', left(r.body, 200))
+      select jsonb_build_object('body', left(r.body, 200), 'name', case when not r.is_anonymous
+        then coalesce(nullif(r.display_name, ''), r.username) when r.mine then 'You, as a member' else 'A member' end)
       from thought_replies_for(t.id) r limit 1)) from thoughts t where t.id = f.id)
     else private.page_row(f.id) || jsonb_build_object('kind', 'entry', 'at', f.at, 'for_circles', not f.is_published)
   end

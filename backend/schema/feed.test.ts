@@ -102,6 +102,61 @@ test('a block hides a nasty reply from everybody, and the writer decides who may
   expect((await reply(eve, id, 'More')).error?.message).toBe('reply:off')
 })
 
+test('public replies show only where the writer takes them, and come back with what the writer chooses next', async () => {
+  const id = await write(ann, 1, true)
+  const top = (await reply(bob, id, 'Lovely')).data?.id
+  const note = (await reply(bob, id, 'Are you well?', { visibility: 'private' })).data?.id
+  const choose = (comment_mode: string) => ann.client.from('journal_entries').update({ comment_mode }).eq('id', id)
+  const card = async () => {
+    const cards = (await call(eve, 'feed', { _from: day(7), _to: day(-2) })) as Args[]
+    return cards.find((one) => one.id === id)?.replies
+  }
+  const under = async (who: Person, parent_id?: string) => {
+    const { data, error } = await reply(who, id, 'Me too', { parent_id })
+    return error?.message ?? data?.visibility
+  }
+  const seen: Record<string, unknown> = {}
+  for (const mode of ['private', 'off', 'public', 'both']) {
+    await choose(mode)
+    seen[mode] = [await replies(eve, id), await card()]
+  }
+  expect(seen).toEqual({
+    private: [[], 0],
+    off: [[], 0],
+    public: [['Lovely'], 1],
+    both: [['Lovely'], 1],
+  })
+  await choose('private')
+  expect([await under(eve, top), await under(eve)]).toEqual(['reply:gone', 'private'])
+  await choose('public')
+  expect([await under(eve, top), await under(ann, note)]).toEqual(['public', 'private'])
+})
+
+test('answers go from a card with the reply that they answered, and nobody is named who answered as a member', async () => {
+  const id = await write(ann, 1, true)
+  const top = (await reply(bob, id, 'Nasty')).data?.id
+  await reply(ann, id, 'Please not', { parent_id: top })
+  const card = async (who: Person, of: string) => {
+    const cards = (await call(who, 'feed', { _from: day(7), _to: day(-2) })) as Args[]
+    const { replies, first_reply } = cards.find((one) => one.id === of) ?? {}
+    return [replies, first_reply]
+  }
+  expect(await card(eve, id)).toEqual([2, { name: 'Bob', body: 'Nasty' }])
+  await bob.client.from('entry_comments').update({ deleted_at: new Date().toISOString() }).eq('id', top)
+  expect(await card(eve, id)).toEqual([0, null])
+  await reply(eve, id, 'Kind')
+  expect(await card(bob, id)).toEqual([1, { name: 'Eve', body: 'Kind' }])
+
+  const thought_id = crypto.randomUUID()
+  await ann.client.from('thoughts').insert({ id: thought_id, content: 'Snow at last' })
+  await bob.client.from('thought_comments').insert({ thought_id, body: 'Me too', is_anonymous: true })
+  const names = [await card(bob, thought_id), await card(eve, thought_id)]
+  expect(names).toEqual([
+    [1, { name: 'You, as a member', body: 'Me too' }],
+    [1, { name: 'A member', body: 'Me too' }],
+  ])
+})
+
 test('nothing tells who posted a thought as a member, not even a block', async () => {
   const thought = crypto.randomUUID()
   await ann.client.from('thoughts').insert({ id: thought, content: 'I am tired', is_anonymous: true })

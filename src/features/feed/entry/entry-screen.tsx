@@ -4,7 +4,6 @@ import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
 import { htmlToText } from '@/core/day/diary-text'
-import { createdDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
@@ -20,7 +19,7 @@ import { Page } from '@/ui/page'
 import { opening } from '@/ui/screen/open-path'
 import { ErrorLine, go, goBack, LinkText, Soft } from '@/ui/screen-kit'
 import { EmptyState } from '@/ui/states'
-import { loadEntry, noteLook, type SharedEntry } from './entry-store'
+import { loadEntry, modeOf, noteLook, type SharedEntry } from './entry-store'
 import { EntryReplies } from './replies'
 import { ReplyComposer, useReply } from './reply-composer'
 
@@ -42,6 +41,11 @@ export default function EntryScreen() {
     if (shownId && !isMine) noteLook(shownId, uid)
   }, [shownId, isMine, uid])
 
+  const mode = page && modeOf(page)
+  const { target, text } = draft.value
+  // A private note to oneself reaches nobody: there one only answers.
+  const mayReply = mode === 'private' && isMine ? target !== null || text !== '' : mode !== 'off'
+
   const edit = page && isMine ? opening(`/diary?date=${page.date}`) : undefined
   return (
     <Page
@@ -55,7 +59,7 @@ export default function EntryScreen() {
       load={load}
       failed="Couldn't load this page"
       composer={
-        page && page.comment_mode !== 'off' ? (
+        page && mayReply ? (
           <ReplyComposer key={page.id} uid={uid} page={page} draft={draft} onSent={load.reload} />
         ) : undefined
       }
@@ -95,7 +99,7 @@ function SharedPage({ uid, page, isMine }: { uid: string; page: SharedEntry; isM
       <AuthorLine
         size={48}
         item={{ mine: isMine, author: page.author }}
-        facts={[dateWords(createdDay(page.created_at), 'longDayAndYear'), isMine && 'yours']}
+        facts={[dateWords(page.date, 'longDayAndYear'), isMine && 'yours']}
       >
         {!!feeling && <AnimatedEmoji emoji={feeling} size={22} />}
       </AuthorLine>

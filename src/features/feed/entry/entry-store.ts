@@ -33,6 +33,13 @@ export type SharedEntry = {
   reactions: { user_id: string; kind: string }[]
 }
 
+/** Whom a page takes replies from now. What isn't shared with everybody takes private notes alone. */
+export const modeOf = ({
+  is_published,
+  comment_mode,
+}: Pick<SharedEntry, 'is_published' | 'comment_mode'>): CommentMode =>
+  is_published ? (comment_mode ?? 'both') : comment_mode === 'off' ? 'off' : 'private'
+
 const PERSON = 'id, username, display_name, avatar_url, avatar_mark'
 
 /** The page with all that stands below it, in one request. Null: there is none, or none for this person. */

@@ -11,7 +11,7 @@ import { Card } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
 import { ErrorLine, LinkText, SectionLabel, Soft, useAction } from '@/ui/screen-kit'
-import { deleteReply, type EntryReply, type SharedEntry, type Visibility } from './entry-store'
+import { deleteReply, type EntryReply, modeOf, type SharedEntry, type Visibility } from './entry-store'
 
 /** Whom one answers, and who will read it. */
 export type Target = { id: string; name: string; visibility: Visibility }
@@ -26,12 +26,12 @@ type Props = {
 /** What others answered: first what everybody reads, then notes between the writer and one reader. */
 export function EntryReplies({ uid, page, onReply, onChanged }: Props) {
   const isMine = page.user_id === uid
-  // What isn't shared with everybody takes private notes alone.
-  const mode = page.is_published ? (page.comment_mode ?? 'both') : page.comment_mode === 'off' ? 'off' : 'private'
+  const mode = modeOf(page)
+  const takesPublic = mode === 'both' || mode === 'public'
   const hidden = useHidden(uid)
   const replies = page.replies.filter(({ id }) => !isHidden(hidden.data, 'comment', id))
   const tops = replies.filter(({ parent_id }) => !parent_id)
-  const open = tops.filter(({ visibility }) => visibility === 'public')
+  const open = takesPublic ? tops.filter(({ visibility }) => visibility === 'public') : []
   const notes = tops.filter(({ visibility }) => visibility === 'private')
   const thread = (top: EntryReply) => (
     <View key={top.id}>
@@ -53,13 +53,19 @@ export function EntryReplies({ uid, page, onReply, onChanged }: Props) {
   )
   return (
     <>
-      <SectionLabel text="Replies" right={open.length > 0 ? String(open.length) : undefined} />
-      {mode === 'off' && <Soft text="The writer has turned replies off for this entry." style={styles.line} />}
-      {mode === 'private' && <Soft text="The writer is only taking private notes on this entry." style={styles.line} />}
-      {(mode === 'both' || mode === 'public') && open.length === 0 && (
-        <Soft text="No replies yet. Be the first to write one." style={styles.line} />
+      {(page.is_published || !isMine) && (
+        <>
+          <SectionLabel text="Replies" right={open.length > 0 ? String(open.length) : undefined} />
+          {mode === 'off' && <Soft text="The writer has turned replies off for this entry." style={styles.line} />}
+          {mode === 'private' && (
+            <Soft text="The writer is only taking private notes on this entry." style={styles.line} />
+          )}
+          {takesPublic && open.length === 0 && (
+            <Soft text="No replies yet. Be the first to write one." style={styles.line} />
+          )}
+          {open.map(thread)}
+        </>
       )}
-      {open.map(thread)}
       {notes.length > 0 && (
         <>
           <SectionLabel text="Private notes" right={String(notes.length)} />
