@@ -1,3 +1,4 @@
+import { operate } from '../backend/testing.ts'
 import { journey, type Stage } from './stage.ts'
 
 /** The field is empty once its words are stored. */
@@ -66,6 +67,28 @@ journey('A page of last winter that is shared today stands in the Feed, and clos
   await person.client.from('journal_entries').update({ is_published: false }).eq('id', page)
   await eve.page.reload()
   await eve.see("This page isn't here anymore")
+  // Its writer answers what came, and is asked for no notes to themselves.
+  await open(`/entry/${page}`)
+  await see('Are you warm now?')
+  if ((await stage.page.getByRole('textbox').count()) > 0) throw new Error('One may write to oneself')
+  await press('Reply to Eve')
+  await see('Privately to Eve')
+})
+
+journey('What somebody takes back goes from the Feed, also where a reader has looked back', async (stage) => {
+  const { page, another, open, see, press } = stage
+  const ines = await another('Inés')
+  await ines.person.client.rpc('accept_terms', { _version: '1' })
+  const url = (ines.person.client as unknown as { supabaseUrl: string }).supabaseUrl
+  await ines.person.client.from('thoughts').insert({ content: 'The pond is frozen' })
+  await operate("update thoughts set created_at = now() - interval '8 days' where user_id = $1", [ines.person.id], url)
+  await open('/two')
+  await press('Look back another week')
+  await see('The pond is frozen')
+  await ines.person.client.from('thoughts').delete().eq('user_id', ines.person.id)
+  await press('Search')
+  await press('Back')
+  await page.getByText('The pond is frozen').waitFor({ state: 'detached' })
 })
 
 journey('Search finds people, whole words of one’s own pages first, and what others thought aloud', async (stage) => {

@@ -224,6 +224,16 @@ language sql stable set search_path = public as $$
 $$;
 grant execute on function my_writing_counts to authenticated;
 
+/* The caller's own pieces that hold a text, as it stands there: in the patterns of a request "*" would be anything. */
+create or replace function my_pieces_with(_text text) returns setof writing_pieces
+language sql stable security definer set search_path = public as $$
+  select * from writing_pieces
+  -- Nobody looks for as much as that, and it would hold others up.
+  where user_id = auth.uid() and octet_length(_text) <= 1000
+    and (strpos(lower(title), lower(_text)) > 0 or strpos(lower(body), lower(_text)) > 0)
+$$;
+grant execute on function my_pieces_with to authenticated;
+
 /* What the people in one's circles have shared last: the five newest of each before anybody's sixth. */
 create or replace function pieces_from_circles() returns table (
   id uuid, user_id uuid, author text, kind text, title text, opening text, local_date date, mood text

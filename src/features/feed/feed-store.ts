@@ -40,7 +40,8 @@ export const MOST_WEEKS = 4
 
 /** What was shared in a week, the newest first: this one, or so many weeks back. */
 export async function loadWeek(back: number, circles: boolean, now = Date.now()): Promise<Answer<FeedItem[]>> {
-  const end = back === 0 ? now + 60_000 : now - back * 7 * DAY_MS
+  // A minute more, for clocks that differ, and so that no moment falls between two weeks asked for one after the other.
+  const end = now + 60_000 - back * 7 * DAY_MS
   const answer = await ask(
     backend.rpc('feed', {
       _from: new Date(now - (back + 1) * 7 * DAY_MS).toISOString(),

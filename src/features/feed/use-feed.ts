@@ -1,20 +1,19 @@
-import { useState } from 'react'
-import { useLoad } from '@/core/data/use-load'
+import { useParts } from '@/core/data/use-parts'
 import { useHidden } from '@/features/safety/use-hidden'
 import { useAction } from '@/ui/screen-kit'
 import { type FeedItem, loadWeek, MOST_WEEKS, WEEK_ITEMS } from './feed-store'
 
-type Older = { of: string; weeks: FeedItem[][] }
-
 /** The Feed, a week at a time. Each mode is a load of its own, so no late answer stands in the other's list. */
 export function useFeed(uid: string, circles: boolean) {
   const key = `feed:${uid}:${circles}`
-  const load = useLoad(uid && key, () => loadWeek(0, circles), ['journal_entries', 'thoughts'])
+  const {
+    load,
+    parts: weeks,
+    more,
+    change,
+  } = useParts(uid && key, (back) => loadWeek(back, circles), ['journal_entries', 'thoughts'])
   const hidden = useHidden(uid)
-  const [older, setOlder] = useState<Older>({ of: key, weeks: [] })
   const action = useAction()
-  const back = older.of === key ? older.weeks : []
-  const weeks = load.data?.state === 'ready' ? [load.data.value, ...back] : []
   const seen = new Set<string>()
   const items = weeks.flat().filter(({ kind, id }) => {
     const name = `${kind}:${id}`
@@ -23,28 +22,17 @@ export function useFeed(uid: string, circles: boolean) {
     return true
   })
 
-  const lookBack = () =>
-    void action.run(
-      'back',
-      async () => {
-        const answer = await loadWeek(back.length + 1, circles)
-        if (answer.state === 'ready') setOlder({ of: key, weeks: [...back, answer.value] })
-        return answer
-      },
-      { failed: "Couldn't load more", feel: 'none' },
-    )
+  const lookBack = () => void action.run('back', more, { failed: "Couldn't load more", feel: 'none' })
 
   /** A row that was scrolled away begins with what the list knows of it. */
-  const noteReaction = (to: FeedItem, kind: string, on: boolean) => {
-    const noted = (week: FeedItem[]) =>
+  const noteReaction = (to: FeedItem, kind: string, on: boolean) =>
+    change((week) =>
       week.map((item) => {
         if (item.id !== to.id || item.kind !== to.kind) return item
         const others = item.my_kinds.filter((one) => one !== kind)
         return { ...item, my_kinds: on ? [...others, kind] : others }
-      })
-    load.change((data) => (data.state === 'ready' ? { ...data, value: noted(data.value) } : data))
-    setOlder((before) => ({ ...before, weeks: before.weeks.map(noted) }))
-  }
+      }),
+    )
 
   return {
     load,

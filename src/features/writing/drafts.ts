@@ -86,7 +86,10 @@ export async function unsavedPieces(uid: string): Promise<Unsaved[]> {
       return { piece, draft: await pieceDraft(uid, piece).read() }
     }),
   )
-  const kept = found.filter((one): one is Unsaved => hasWords(one.draft))
+  // A title alone makes no piece yet: it stays in the editor, and opening it there would save nothing.
+  const kept = found.filter(
+    (one): one is Unsaved => hasWords(one.draft) && (one.piece !== null || !isBlank(one.draft.body ?? '')),
+  )
   const there = await stillThere(kept.flatMap(({ piece, draft }) => (piece && !draft.deleted ? [piece] : [])))
   return kept
     .filter(({ piece }) => piece === null || !there.has(piece))

@@ -165,7 +165,11 @@ const readersKey = ({ visibility, published_at, shares }: Readers) => {
         .join()
 }
 
-const PAGE = 40
+/** The first page is what a phone shows. Further ones are longer, so that the longest list takes few requests. */
+const PAGES = [40, 200] as const
+const sizeOf = (page: number) => (page === 0 ? PAGES[0] : PAGES[1])
+const startOf = (page: number) => (page === 0 ? 0 : PAGES[0] + (page - 1) * PAGES[1])
+
 const OWN = `id, kind, title, opening, visibility, word_count, local_date, published_at, mood, sealed, unsent, hard_day,
   shares:writing_piece_circles(member:circle_members(circle:circles(name)))`
 
@@ -175,31 +179,34 @@ export type OwnPiece = Omit<Piece, 'body' | 'user_id' | 'updated_at' | 'unsent_t
   shares: { member: { circle: { name: string } | null } | null }[]
 }
 
-export type OwnPieces = { pieces: OwnPiece[]; hasMore: boolean }
-
-/** A person's pieces, the newest first: so many pages of them. */
+/** A page of a person's pieces, the newest first. */
 export async function loadOwn(
   uid: string,
   kind: string | null,
   query: string,
-  pages: number,
-): Promise<Answer<OwnPieces>> {
-  let asked = backend.from('writing_pieces').select(OWN).eq('user_id', uid)
-  if (kind) asked = asked.eq('kind', kind)
-  // In quotes a comma or a bracket is part of what is looked for.
+  page: number,
+): Promise<Answer<OwnPiece[]>> {
+  const read = (pieces: ReturnType<typeof piecesOf>) =>
+    ask(
+      (kind ? pieces.eq('kind', kind) : pieces)
+        .order('local_date', { ascending: false })
+        .order('created_at', { ascending: false })
+        .order('id')
+        .range(startOf(page), startOf(page) + sizeOf(page) - 1)
+        .overrideTypes<OwnPiece[], { merge: false }>(),
+    )
+  if (!query) return read(piecesOf(uid))
+  const found = await read(backend.rpc('my_pieces_with', { _text: query }).select(OWN) as never)
+  // An older server looks by patterns, where "*" is anything. In quotes a comma or a bracket is part of what is looked for.
   const like = `"%${query.replace(/[\\%_]/g, '\\$&').replace(/[\\"]/g, '\\$&')}%"`
-  if (query) asked = asked.or(`title.ilike.${like},body.ilike.${like}`)
-  const most = pages * PAGE
-  const rows = await ask(
-    asked
-      .order('local_date', { ascending: false })
-      .order('created_at', { ascending: false })
-      .order('id')
-      .range(0, most)
-      .overrideTypes<OwnPiece[], { merge: false }>(),
-  )
-  return mapAnswer(rows, (all) => ({ pieces: all.slice(0, most), hasMore: all.length > most }))
+  return found.state === 'missing' ? read(piecesOf(uid).or(`title.ilike.${like},body.ilike.${like}`)) : found
 }
+
+const piecesOf = (uid: string) => backend.from('writing_pieces').select(OWN).eq('user_id', uid)
+
+/** Whether there may be more after these pages. */
+export const hasMore = (pages: readonly OwnPiece[][]): boolean =>
+  pages.length > 0 && pages.at(-1)?.length === sizeOf(pages.length - 1)
 
 export const loadCounts = () => ask(backend.rpc('my_writing_counts'))
 export const loadFromCircles = () => ask(backend.rpc('pieces_from_circles'))

@@ -1,9 +1,10 @@
 import { backend } from '@/core/data/backend'
 import { readDay } from '@/core/day/day-rows'
 import { isoDay, shiftDay, timeZone } from '@/core/days'
-import { newPerson } from '../../../backend/testing'
+import { newPerson, operate } from '../../../backend/testing'
 import source from './day-source'
 import { piecesOf } from './echoes'
+import { hasMore, loadOwn, type OwnPiece } from './pieces-store'
 import { countWords, derivedTitle, readingMinutes, sharedWithLabel } from './writing-rules'
 
 test.each<[string | null, number]>([
@@ -29,6 +30,29 @@ test.each<[string, string | null]>([
 test('a longer text tells how long it takes, and circles are named until there are too many', () => {
   expect([39, 40, 180, 181, 361].map(readingMinutes)).toEqual([null, 1, 1, 2, 3])
   expect(sharedWithLabel(['Book club', 'Family', 'Runners', 'Work'])).toBe('Shared with Book club, Family and 2 more')
+})
+
+test('the longest list is read to its end, and a search finds what was typed, whatever it is', async () => {
+  const me = await newPerson()
+  await backend.auth.signInWithPassword(me)
+  await operate(
+    `insert into writing_pieces (user_id, kind, title, body, local_date)
+     select $1, 'poem', 'No. ' || n, case n when 7 then 'Milk* and 5% of _Salt_' else 'Milk' end, '2026-03-01' from generate_series(1, 1050) n`,
+    [me.id],
+  )
+  const pages: OwnPiece[][] = []
+  do {
+    const answer = await loadOwn(me.id, null, '', pages.length)
+    if (answer.state === 'ready') pages.push(answer.value)
+  } while (hasMore(pages))
+  expect(new Set(pages.flat().map(({ id }) => id)).size).toBe(1050)
+
+  const found = async (text: string, kind: string | null = null) => {
+    const answer = await loadOwn(me.id, kind, text, 0)
+    return answer.state === 'ready' ? answer.value.map(({ title }) => title) : answer
+  }
+  for (const text of ['*', 'milk*', '5%', '_salt', 'NO. 777']) expect(await found(text)).toHaveLength(1)
+  expect([await found('*', 'essay'), await found('m*k'), await found('"),(')]).toEqual([[], [], []])
 })
 
 test('a day tells of what was written, worked on and shared, and a later one recalls what may come back', async () => {

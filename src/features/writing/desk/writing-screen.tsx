@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
+import { useParts } from '@/core/data/use-parts'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
@@ -10,9 +11,9 @@ import { Icon } from '@/ui/icon'
 import { ListPage } from '@/ui/list-page'
 import { PressableScale, SkeletonFeed } from '@/ui/motion/press'
 import { Card, HeaderAction, PageHeader } from '@/ui/notebook-kit'
-import { Chip, go, goBack, ScrollRow, SearchField, SectionLabel, Soft } from '@/ui/screen-kit'
+import { Chip, ErrorLine, go, goBack, ScrollRow, SearchField, SectionLabel, Soft, useAction } from '@/ui/screen-kit'
 import { type Unsaved, unsavedPieces } from '../drafts'
-import { loadCounts, loadFromCircles, loadOwn } from '../pieces-store'
+import { hasMore, loadCounts, loadFromCircles, loadOwn, type OwnPiece } from '../pieces-store'
 import { derivedTitle, isWritingKind, KINDS, WRITING_KINDS, type WritingKind, wordsLabel } from '../writing-rules'
 import { CircleCard, OwnCard } from './piece-card'
 
@@ -26,13 +27,17 @@ export default function WritingScreen() {
   const [kind, setKind] = useState<WritingKind | null>(null)
   const [query, setQuery] = useState('')
   const wanted = useSettled(query.trim())
-  const [pages, setPages] = useState(1)
-  const list = useLoad(
-    uid && `writing:${uid}:${kind ?? ''}:${wanted}:${pages}`,
-    () => loadOwn(uid, kind, wanted, pages),
+  const {
+    load: list,
+    parts: pages,
+    more,
+  } = useParts(
+    uid && `writing:${uid}:${kind ?? ''}:${wanted}`,
+    (page) => loadOwn(uid, kind, wanted, page),
     ['writing_pieces', 'writing_piece_circles', 'circle_members'],
-    kind || wanted || pages > 1 ? undefined : 'writing',
+    kind || wanted ? undefined : 'writing pages',
   )
+  const action = useAction()
   const counted = useLoad(uid && `writing counts:${uid}`, loadCounts, ['writing_pieces'], 'writing counts')
   const shared = useLoad(
     uid && `writing of circles:${uid}`,
@@ -45,11 +50,11 @@ export default function WritingScreen() {
   const isMore = [counted, shared, unsaved].some(({ data, failed }) => data === null && !failed)
   const isWaiting = useFirstWait(list.data === null ? !list.failed : list.fresh && isMore)
 
-  // A longer list or another search leaves in view what was there until it has come.
+  // Another search leaves in view what was there until it has come.
   const [last, setLast] = useState(list.data)
   if (list.data && list.data !== last) setLast(list.data)
   const shown = isWaiting ? null : (list.data ?? last)
-  const own = shown?.state === 'ready' ? shown.value : null
+  const own = shown?.state !== 'ready' ? null : list.data ? onlyOnce(pages.flat()) : shown.value.flat()
   const counts = counted.data?.state === 'ready' ? counted.data.value : []
   const total = counts.reduce((sum, { pieces }) => sum + pieces, 0)
   const words = counts.reduce((sum, one) => sum + one.words, 0)
@@ -69,10 +74,6 @@ export default function WritingScreen() {
       />
     )
   }
-  const filter = (to: WritingKind | null) => {
-    setKind(to)
-    setPages(1)
-  }
   return (
     <ListPage
       header={
@@ -86,10 +87,13 @@ export default function WritingScreen() {
       failed="Couldn't load your writing"
       waiting={<SkeletonFeed count={3} />}
       keyboardShouldPersistTaps="handled"
-      data={own?.pieces ?? []}
+      data={own ?? []}
       renderItem={({ item }) => <OwnCard piece={item} />}
       onEndReachedThreshold={1}
-      onEndReached={() => own?.hasMore && list.data && setPages(pages + 1)}
+      onEndReached={() =>
+        hasMore(pages) && void action.run('more', more, { failed: "Couldn't load more", feel: 'none' })
+      }
+      ListFooterComponent={<ErrorLine text={action.error} />}
       above={
         !isWaiting && (
           <View style={styles.above}>
@@ -117,14 +121,14 @@ export default function WritingScreen() {
             )}
             {total > 0 && (
               <ScrollRow edge={18} label="Show">
-                <Chip label="All" selected={kind === null} onPress={() => filter(null)} />
+                <Chip label="All" selected={kind === null} onPress={() => setKind(null)} />
                 {WRITING_KINDS.map((one) => (
                   <Chip
                     key={one}
                     label={KINDS[one].label}
                     count={counts.find((count) => count.kind === one)?.pieces}
                     selected={kind === one}
-                    onPress={() => filter(one)}
+                    onPress={() => setKind(one)}
                   />
                 ))}
               </ScrollRow>
@@ -133,10 +137,7 @@ export default function WritingScreen() {
               <SearchField
                 value={query}
                 busy={query.trim() !== wanted || (wanted !== '' && list.loading)}
-                onChangeText={(text) => {
-                  setQuery(text)
-                  setPages(1)
-                }}
+                onChangeText={setQuery}
                 placeholder="Search your writing"
               />
             )}
@@ -160,6 +161,9 @@ const emptyWords = (total: number, query: string) => ({
       ? { title: 'Nothing matches', subtitle: 'Try another word, or clear the search.' }
       : { title: 'Nothing of this kind', subtitle: 'Pick another kind, or start one above.' }),
 })
+
+/** A piece that was written meanwhile moves the others on to the next page, which then brings one again. */
+const onlyOnce = (pieces: OwnPiece[]): OwnPiece[] => [...new Map(pieces.map((piece) => [piece.id, piece])).values()]
 
 function useSettled(text: string): string {
   const [settled, setSettled] = useState(text)

@@ -145,6 +145,10 @@ test('what is left of deleted pieces and a new one that waits stand beside each 
   const [first, gone] = await written('Old.')
   const [second, goneToo] = await written('Older.')
   const fresh = await open()
+  fresh.typeTitle('Snow')
+  await fresh.keepDraft()
+  // Nothing of it can be saved yet.
+  expect(await unsavedPieces(me.id)).toEqual([])
   fresh.typeBody('New.')
   await fresh.keepDraft()
   second.typeBody('Older, not sent.')
