@@ -35,6 +35,7 @@ journey("A friend's page is kept, edited on two phones, and its birthday shows o
   await write('What do you notice about Sara lately?', 'Loves figs')
   await press('Keep this note')
   await see("Kept on Sara's page and in today's Day.")
+  await page.getByText("Kept on Sara's page and in today's Day.").waitFor({ state: 'detached' })
   await see('Loves figs')
 
   // More of them than the page shows at first: the way to the others is there also after another page was open.

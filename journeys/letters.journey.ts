@@ -77,6 +77,29 @@ journey('A letter is posted once, taken back, posted anew, and answered once it 
   await ann.see(/^Writing back to/)
 })
 
+journey('A letter has landed in the minute in which it lands', async (stage) => {
+  const { page, person, open, see, press } = stage
+  const minute = Math.ceil(Date.now() / 60_000) * 60_000 + 60_000
+  await page.clock.install({ time: minute + 5000 })
+  await person.client.rpc('post_letter', {
+    ...{ _recipient: null, _subject: 'Ice', _body: BODY, _stationery: 'grid', _stamp: 'wave' },
+    ...{ _via_link: true, _tz_offset_min: 0 },
+  })
+  await operate(
+    "update letters set sent_at = now() - interval '3 hours', deliver_at = $2 where sender_id = $1",
+    [person.id, new Date(minute + 30_000).toISOString()],
+    (person.client as unknown as { supabaseUrl: string }).supabaseUrl,
+  )
+  await open('/letters?tab=transit')
+  await see('to a link')
+  await page.clock.fastForward(minute + 32_000 - (await page.evaluate(() => Date.now())))
+  await see('Nothing in transit')
+  const late = (await page.evaluate(() => Date.now())) - minute
+  if (late > 55_000) throw new Error('It waited for the next minute')
+  await press(/^Opened/)
+  await see('to a link')
+})
+
 journey('A letter by link is kept by one person, and one to oneself stays sealed until its day', async (stage) => {
   const { person, open, see, press, write, another } = stage
   const { data } = await person.client

@@ -54,7 +54,13 @@ export function PenFriendActions({ uid, person, friendship, onChanged }: Props) 
       // "blocked" and "not_found" are refusals, with a sentence of their own.
       return answer.value === 'blocked' || answer.value === 'not_found' ? words : answer
     }
-    void action.run('friend', write, { failed: ASK_FAILED, after: () => (setSaid(words), onChanged()) })
+    void action.run('friend', write, {
+      failed: ASK_FAILED,
+      after: () => {
+        setSaid(words)
+        return onChanged()
+      },
+    })
   }
   const answer = (yes: boolean) => {
     if (!asked) return

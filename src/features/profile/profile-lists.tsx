@@ -2,12 +2,12 @@ import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import type { Answer } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
-import { timeAgo } from '@/core/date-words'
 import { useNow, useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
 import { PostedPicture } from '@/features/communities/shared/posted-picture'
+import { feedAge } from '@/features/feed/feed-store'
 import { habitEmoji, habitHex } from '@/features/habits/looks'
 import { JournalImage } from '@/features/journal/photos/private-image'
 import { moodEmoji } from '@/features/moods/mood-rules'
@@ -144,7 +144,7 @@ function HabitLine({ habit }: { habit: PublicHabit }) {
 
 function PageCard({ page }: { page: SharedPage }) {
   const look = useNotebook()
-  const now = new Date(useNow())
+  const now = useNow()
   const photo = page.journal_media[0]?.url
   const isOpen = hasPath('/entry/x')
   return (
@@ -154,7 +154,7 @@ function PageCard({ page }: { page: SharedPage }) {
         <View style={styles.line}>
           {!!moodEmoji(page.mood) && <Text>{moodEmoji(page.mood)}</Text>}
           <Text style={face(look, 'regular', 13, { flex: 1, lineHeight: 18, color: look.inkSoft })}>
-            {timeAgo(page.created_at, now)}
+            {feedAge(page.created_at, now)}
           </Text>
           {isOpen && <Icon name="chevron-forward" size={16} color={look.inkSoft} />}
         </View>
@@ -168,12 +168,12 @@ function PageCard({ page }: { page: SharedPage }) {
 
 function ThoughtCard({ thought }: { thought: Thought }) {
   const look = useNotebook()
-  const now = new Date(useNow())
+  const now = useNow()
   const { photo_url: photo, content } = thought
   return (
     <Card>
       <Text style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>
-        {timeAgo(thought.created_at, now)}
+        {feedAge(thought.created_at, now)}
       </Text>
       {content !== '' && (
         <Text numberOfLines={6} style={face(look, 'regular', 15, { lineHeight: 22, marginTop: 4 })}>

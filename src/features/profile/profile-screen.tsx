@@ -62,7 +62,9 @@ function ProfileOf({ uid, person }: { uid: string; person: Profile }) {
   const shared = useLoad(isClosed ? null : `shared-pages:${uid}:${person.id}`, () => loadShared(person.id), [
     'journal_entries',
   ])
-  const count = shared.data?.state === 'ready' ? shared.data.value.count : null
+  // Nobody is taken for a pen friend because that can't be read.
+  const isShut = isClosed && (friendship.data !== null || friendship.failed)
+  const count = isShut ? 0 : shared.data?.state === 'ready' ? shared.data.value.count : null
   const joined = createdDay(person.created_at)
   const bio = htmlToPreview(person.bio)
 
@@ -105,7 +107,7 @@ function ProfileOf({ uid, person }: { uid: string; person: Profile }) {
       </StatRow>
 
       {isClosed ? (
-        friendship.data && (
+        isShut && (
           <Card style={styles.head}>
             <Icon name="lock-closed-outline" size={22} color={look.inkSoft} />
             <Text style={face(look, 'semibold', 16, { lineHeight: 22 })}>This account is private</Text>

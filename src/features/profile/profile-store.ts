@@ -49,7 +49,7 @@ export async function loadShared(userId: string): Promise<Answer<{ pages: Shared
     .select('id, opening, created_at, mood, journal_media(url)', { count: 'exact' })
     .eq('user_id', userId)
     .eq('is_published', true)
-    .order('shared_at', { ascending: false })
+    .order('created_at', { ascending: false })
     .order('sort_order', { referencedTable: 'journal_media' })
     .limit(1, { referencedTable: 'journal_media' })
     .limit(30)

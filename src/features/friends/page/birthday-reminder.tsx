@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -7,6 +6,7 @@ import { Chip } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, Soft, useAction } from '@/ui/screen-kit'
 import type { BirthdayRemind, FriendPage } from '../friend-rules'
 import { setBirthdayRemind } from '../friends-store'
+import { useNotice } from './use-notice'
 
 const CHOICES: { remind: BirthdayRemind | null; label: string }[] = [
   { remind: null, label: 'Off' },
@@ -23,7 +23,7 @@ type Props = { page: FriendPage; put: (part: Partial<FriendPage>) => void }
 export function BirthdayReminder({ page, put }: Props) {
   const look = useNotebook()
   const action = useAction()
-  const [said, setSaid] = useState<string | null>(null)
+  const [said, setSaid] = useNotice<string>()
   const choose = (remind: BirthdayRemind | null) => {
     setSaid(null)
     const write = async () => (remind && !(await askForReminders()) ? REFUSED : setBirthdayRemind(page.id, remind))

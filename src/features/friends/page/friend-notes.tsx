@@ -12,6 +12,7 @@ import { ErrorLine, Soft, TextBox, UndoLine, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import type { FriendPage } from '../friend-rules'
 import { addNote, deleteNote, type FriendNote, listNotes, NOTES_PAGE, type NoteKind } from '../friends-store'
+import { useNotice } from './use-notice'
 
 const LOGS = [
   { kind: 'talked', label: 'We talked', heading: 'Talked' },
@@ -43,7 +44,8 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
   const draft = useDraft(`wendlow:friends:draft:note:${uid}:${page.id}`, { text: '' }, 'friend_notes.client_id', () =>
     action.say(null),
   )
-  const [said, setSaid] = useState<Said | null>(null)
+  // An undo that fails is offered again.
+  const [said, setSaid] = useNotice<Said>(action.busy === 'undo')
   /** Of the next log: pressed again, because the answer got lost, it is the same one. */
   const [logId, setLogId] = useState(uuidv4)
   /** The very first note, once it was reached. New ones may push it off the list again, and then there are older ones. */

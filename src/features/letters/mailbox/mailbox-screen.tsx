@@ -186,6 +186,7 @@ export function MailboxScreen({ link, tab, onTab, desk }: Props) {
       />
       <ReaderSheet
         uid={uid}
+        now={now}
         mailbox={mailbox}
         reader={reader}
         write={write}

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { useNow } from '@/core/day/use-today'
 import { loadLettersToSelf } from '../future/future-store'
@@ -17,7 +17,10 @@ async function draftsOf(uid: string) {
 
 /** A person's letters, those to their future self and their drafts. It looks again by itself when a letter lands. */
 export function useMailbox(uid: string) {
-  const now = useNow()
+  const minute = useNow()
+  /** When it last looked for what has landed: nothing stays on its way until the next whole minute. */
+  const [lookedAt, setLookedAt] = useState(0)
+  const now = Math.max(minute, lookedAt)
   const load = useLoad(uid ? `letters:${uid}` : null, () => loadMailbox(uid), ['letters', 'blocks'], 'letters')
   const future = useLoad(uid ? `letters-to-self:${uid}` : null, loadLettersToSelf, ['letters'], 'letters-to-self')
   const drafts = useLoad(uid ? `letter-drafts:${uid}` : null, () => draftsOf(uid))
@@ -34,14 +37,14 @@ export function useMailbox(uid: string) {
     now,
   )
   const look = useEffectEvent(() => {
+    setLookedAt(Date.now())
     void load.reload()
     void future.reload()
   })
   // Each minute anew, also after the phone has slept: what hasn't come yet is looked for until it has.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the same wait as a minute ago is a new one
   useEffect(() => {
     if (wait === null) return
-    const timer = setTimeout(() => look(), wait)
+    const timer = setTimeout(() => look(), Math.max(0, now + wait - Date.now()))
     return () => clearTimeout(timer)
   }, [wait, now])
 

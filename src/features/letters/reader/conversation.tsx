@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native'
-import { useNow } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
@@ -18,11 +17,10 @@ import type { Write } from './write'
 
 type Row = { id: string; letter: Letter } | { id: string; coming: ComingLetter }
 
-type Props = { uid: string; personId: string; mailbox: Mailbox; reader: Reader; write: Write }
+type Props = { uid: string; now: Date; personId: string; mailbox: Mailbox; reader: Reader; write: Write }
 
 /** Everything that went between the person and somebody else, the first letter first. */
-export function Conversation({ uid, personId, mailbox, reader, write }: Props) {
-  const now = new Date(useNow())
+export function Conversation({ uid, now, personId, mailbox, reader, write }: Props) {
   const name = nameAmong(mailbox, personId)
   const letters = between(mailbox.letters, uid, personId)
   const coming = mailbox.coming.filter(({ senderId }) => senderId === personId)

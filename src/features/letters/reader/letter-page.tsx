@@ -1,7 +1,6 @@
 import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
-import { useNow } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Icon } from '@/ui/icon'
@@ -23,6 +22,7 @@ import type { Write } from './write'
 
 type Props = {
   uid: string
+  now: Date
   letter: OpenLetter
   /** All of the person's letters. */
   letters: readonly Letter[]
@@ -33,10 +33,9 @@ type Props = {
 }
 
 /** One letter on its paper. It counts as opened once its words are there. */
-export function LetterPage({ uid, letter, letters, reader, write, onReported }: Props) {
+export function LetterPage({ uid, now, letter, letters, reader, write, onReported }: Props) {
   const look = useNotebook()
   const paper = usePaper(letter.stationery)
-  const now = new Date(useNow())
   const action = useAction()
   const { id, subject, stationery, link } = letter
   const load = useLoad(

@@ -9,6 +9,8 @@ import type { Write } from './write'
 
 type Props = {
   uid: string
+  /** By which letters have landed, here as in the mailbox. */
+  now: Date
   mailbox: Mailbox
   reader: Reader
   write: Write
@@ -18,14 +20,14 @@ type Props = {
 }
 
 /** A letter, or all letters with somebody, over the mailbox. */
-export function ReaderSheet({ uid, mailbox, reader, write, waits, onReported }: Props) {
+export function ReaderSheet({ uid, now, mailbox, reader, write, waits, onReported }: Props) {
   const { letter, personId, isOpen, back } = reader
   return (
     <Sheet full label={letter ? 'A letter' : 'Letters'} visible={isOpen && !waits} onClose={back}>
       {/* Under a letter it stays, and keeps its place. */}
       {personId && (
         <View style={styles.page} aria-hidden={letter !== null}>
-          <Conversation uid={uid} personId={personId} mailbox={mailbox} reader={reader} write={write} />
+          <Conversation uid={uid} now={now} personId={personId} mailbox={mailbox} reader={reader} write={write} />
         </View>
       )}
       {letter && (
@@ -36,6 +38,7 @@ export function ReaderSheet({ uid, mailbox, reader, write, waits, onReported }: 
         >
           <LetterPage
             uid={uid}
+            now={now}
             letter={letter}
             letters={mailbox.letters}
             reader={reader}
