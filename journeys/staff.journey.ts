@@ -22,9 +22,18 @@ journey('Staff pass the second step, make a reported page private and answer for
   await open('/admin')
   await see('Not authorized')
   await operate("insert into staff (user_id, role) values ($1, 'owner')", [person.id], url)
+  // On a small phone, too, they reach the end of the rules.
+  await page.setViewportSize({ width: 360, height: 640 })
   await open('/notifications')
   await press('Read the code of conduct')
   await press('I accept')
+  const signedIn = (when: string) =>
+    operate(`update auth.sessions set created_at = ${when} where user_id = $1`, [person.id], url)
+  await signedIn("now() - interval '2 days'")
+  await press('Set up two-step sign in')
+  await see(/^This needs a fresh sign in/)
+  await see('Sign in again')
+  await signedIn('now()')
   await press('Set up two-step sign in')
   const key = await page.getByText(/^[A-Z2-7]{16,}$/).innerText()
   await write('6 digit code', totpCode(key, totpStep(new Date())))

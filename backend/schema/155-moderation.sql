@@ -24,11 +24,15 @@ language sql stable security definer set search_path = public as $$
   ), 0)
 $$;
 
-/* Nobody decides about themselves, or about staff of their own rank or above. */
+/* Nobody decides about themselves, or about staff of their own rank or above. About an owner another owner does. */
+create or replace function private.rank_over(_user uuid) returns int
+language sql stable security definer set search_path = public as $$
+  select least(private.staff_rank(_user) + 1, 3)
+$$;
 create or replace function private.need_rank_over(_user uuid) returns void
 language plpgsql stable security definer set search_path = public as $$
 begin
-  if _user = auth.uid() or private.staff_rank(_user) >= greatest(private.staff_rank(auth.uid()), 1) then
+  if _user = auth.uid() or private.staff_rank(auth.uid()) < private.rank_over(_user) then
     raise exception 'staff:not_allowed' using errcode = '42501';
   end if;
 end $$;
@@ -110,7 +114,7 @@ begin
     select a.id, concat_ws(E'\n', a.display_name, '@' || a.username, a.bio, (
       select string_agg(concat_ws(': ', 'Bot @' || b.username, b.name, b.description), E'\n' order by b.created_at)
       from bots b where b.owner_id = a.id
-    )), '{}'::text[], a.created_at, 'shown' from accounts a where a.id::text = _id;
+    )), array_remove(array[a.avatar_url], null), a.created_at, 'shown' from accounts a where a.id::text = _id;
 end $$;
 
 /* Asks a feature to take an item away from everybody but its author, or to give it back. False: it can't. */
@@ -382,7 +386,7 @@ $$;
  */
 create or replace function admin_queue() returns table (
   item_type text, target_type text, target_id text, report_ids uuid[], priority int, reasons text[], reports int,
-  first_at timestamptz, preview text, gone boolean, author_id uuid, author_name text
+  first_at timestamptz, preview text, gone boolean, author_id uuid, author_name text, left_to text
 ) language plpgsql stable security definer set search_path = public as $$
 #variable_conflict use_column
 begin
@@ -415,7 +419,7 @@ begin
   select c.item_type, c.target_type, c.target_id, c.ids, c.urgency, c.reasons, c.times, c.first_at, left(c.said, 200),
     c.item_type = 'report' and c.target_type <> 'concern' and not c.is_kept
       and not exists (select from private.item_of(c.target_type, c.target_id)),
-    c.author, private.name_of(c.author)
+    c.author, private.name_of(c.author), private.left_to(c.target_type, c.target_id, c.author, c.item_type = 'appeal')
   from chosen c order by c.urgency, c.first_at;
 end $$;
 grant execute on function admin_queue to authenticated;
@@ -429,6 +433,41 @@ language sql stable security definer set search_path = public as $$
       else (select author from private.item_of(_type, _id)) end
   )
 $$;
+
+/* Who took the decision that somebody appeals against. */
+create or replace function private.decider_of(_type text, _id text) returns uuid
+language sql stable security definer set search_path = public as $$
+  select a.actor_id from moderation_actions a
+  -- A pause was written at the same moment as its line in the log.
+  left join user_restrictions pause on _type = 'restriction' and pause.id::text = _id
+  where case when _type = 'restriction' then a.target_user_id = pause.user_id and a.created_at = pause.created_at
+    else (a.target_type, a.target_id) = (_type, _id) end
+    and a.action in ('remove', 'unpublish', 'hide', 'preserve', 'warn', 'timeout', 'suspend', 'ban')
+  order by a.action in ('warn', 'timeout', 'suspend', 'ban') and _type <> 'restriction', a.created_at desc limit 1
+$$;
+
+/*
+ * Whom an item is left to that the caller may not decide about; null where they may. Nobody judges their own decision while
+ * another could.
+ */
+create or replace function private.left_to(_type text, _id text, _author uuid, _is_appeal boolean) returns text
+language plpgsql stable security definer set search_path = public as $$
+declare
+  _rank int := greatest(
+    private.rank_over(_author),
+    -- Bans and children are for admins.
+    case when private.is_child_case(_type, _id)
+      or exists (select from user_restrictions where _type = 'restriction' and id::text = _id and kind = 'ban') then 2 else 1 end
+  );
+  _could boolean := _author is distinct from auth.uid() and private.staff_rank(auth.uid()) >= _rank;
+  _others boolean := exists (
+    select from staff where user_id <> auth.uid() and user_id is distinct from _author and private.staff_rank(user_id) >= _rank
+  );
+begin
+  if _could and not (_is_appeal and _others and private.decider_of(_type, _id) is not distinct from auth.uid()) then return null; end if;
+  return case when _could then 'somebody else' when not _others then 'nobody'
+    when private.staff_rank(_author) = 3 then 'another owner' when _rank = 3 then 'owners' else 'admins' end;
+end $$;
 
 /* Whether an item is there to be decided about: reported, held, or asked about again. Staff open nothing else. */
 create or replace function private.is_waiting(_type text, _id text) returns boolean
@@ -467,10 +506,16 @@ begin
     'author_name', private.name_of(_author),
     'author_username', (select username from accounts where id = _author),
     'author_joined', (select created_at from accounts where id = _author),
-    'upheld', (select count(distinct (target_type, target_id)) from moderation_actions
-      where target_user_id = _author and action in ('remove', 'unpublish', 'hide', 'preserve')),
+    'upheld', (select count(distinct (target_type, target_id)) from moderation_actions done
+      where target_user_id = _author and action in ('remove', 'unpublish', 'hide', 'preserve') and not exists (
+        select from moderation_actions later
+        where (later.target_type, later.target_id) = (done.target_type, done.target_id) and later.created_at > done.created_at
+          and (later.action in ('overturn', 'approve') or (done.action, later.action) = ('hide', 'dismiss'))
+      )),
     'restriction', private.pause_words(_pause),
     'state', (select state from private.item_of(_type, _id)),
+    'left_to', private.left_to(_type, _id, _author, _why = 'appeal'),
+    'preserved', private.is_preserved(_type, _id),
     'files', coalesce(cardinality(_kept.files), 0),
     'reports', (select coalesce(jsonb_agg(jsonb_build_object('id', r.id, 'reason', r.reason, 'status', r.status,
         'details', r.details, 'created_at', r.created_at, 'reporter', private.name_of(r.reporter_id)) order by r.created_at desc), '[]')
@@ -564,6 +609,11 @@ begin
   then
     raise exception 'staff:not_allowed' using errcode = '42501';
   end if;
+  -- They would be told of it. Who doesn't see the lane knows of no case, and can't give it away.
+  if _about_person and private.staff_may('reports.child_safety') and private.has_child_case(_author) then
+    raise exception 'staff:child_case';
+  end if;
+  if _action = 'dismiss' and private.is_preserved(_type, _id) then raise exception 'staff:preserved'; end if;
 
   if _about_person then
     if exists (select from accounts where id = _author) then
@@ -658,7 +708,6 @@ language plpgsql security definer set search_path = public as $$
 declare
   _row appeals;
   _pause user_restrictions;
-  _decided_by uuid;
   _outcome text := case when _overturn then 'overturn' else 'uphold' end;
 begin
   perform private.need_staff('queue.review');
@@ -680,19 +729,8 @@ begin
     end if;
     return jsonb_build_object('handled_by', coalesce(private.name_of(_row.answered_by), 'somebody else'));
   end if;
-  -- A pause was written at the same moment as its line in the log.
-  select actor_id into _decided_by from moderation_actions
-  where case when _row.target_type = 'restriction' then target_user_id = _pause.user_id and created_at = _pause.created_at
-    else (target_type, target_id) = (_row.target_type, _row.target_id) end
-    and action in ('remove', 'unpublish', 'hide', 'preserve', 'warn', 'timeout', 'suspend', 'ban')
-  order by action in ('warn', 'timeout', 'suspend', 'ban') and _row.target_type <> 'restriction', created_at desc limit 1;
-  if _decided_by = auth.uid() and exists (
-    select from staff
-    where user_id <> auth.uid() and accepted_at is not null and 'queue.review' = any (private.staff_permissions(role))
-      and private.staff_rank(user_id) > private.staff_rank(_row.user_id)
-  ) then
-    raise exception 'appeal:own';
-  end if;
+  if private.left_to(_row.target_type, _row.target_id, _row.user_id, true) is not null then raise exception 'appeal:own'; end if;
+  if private.is_preserved(_row.target_type, _row.target_id) then raise exception 'staff:preserved'; end if;
   if _overturn then
     if _row.target_type = 'restriction' then
       update user_restrictions set lifted_at = now() where id::text = _row.target_id and lifted_at is null;
@@ -745,6 +783,30 @@ language sql stable security definer set search_path = public as $$
   select private.is_about_child(_type, _id)
     or exists (select from reported_items where (target_type, target_id) = (_type, _id) and hidden_at is not null)
     or exists (select from kept_records where (target_type, target_id) = (_type, _id))
+$$;
+
+/* Whether a child's case is open about something of somebody's, also of an account that they had before. */
+create or replace function private.has_child_case(_user uuid) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from reported_items k
+    where (author_id = _user or address_hash = (select private.address_hash(email) from auth.users where id = _user))
+      and (private.is_about_child(target_type, target_id)
+        or exists (select from kept_records r where (r.target_type, r.target_id) = (k.target_type, k.target_id) and filed_at is null))
+  )
+$$;
+
+/*
+ * Whether an item was preserved and the tipline not told yet, or is the ban that came with that. Until then nothing else can be
+ * done with it.
+ */
+create or replace function private.is_preserved(_type text, _id text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (select from kept_records where (target_type, target_id) = (_type, _id) and filed_at is null)
+    or exists (
+      select from user_restrictions
+      where _type = 'restriction' and id::text = _id and is_silent and private.has_child_case(user_id)
+    )
 $$;
 
 create or replace function admin_child_safety_items() returns table (
@@ -992,7 +1054,7 @@ begin
   perform private.log_look('user', _user::text, 'profile_view');
   if to_regclass('public.thoughts') is not null then
     execute 'select coalesce(jsonb_agg(to_jsonb(t)), ''[]'') from (
-      select id, content, created_at from public.thoughts where user_id = $1 order by created_at desc limit 10) t'
+      select id, content, is_public, created_at from public.thoughts where user_id = $1 order by created_at desc limit 10) t'
     into _thoughts using _user;
   end if;
   return jsonb_build_object(
@@ -1018,6 +1080,8 @@ language plpgsql security definer set search_path = public as $$
 begin
   perform private.need_staff('members.read');
   perform private.need_rank_over(_user);
+  -- To decide about another owner nobody has to read their diary.
+  if private.staff_rank(_user) = 3 then raise exception 'staff:not_allowed' using errcode = '42501'; end if;
   perform private.log_look('user_private_entries', _user::text, 'view: private entries list');
   return query select e.id, e.date::date, e.opening, e.is_published from journal_entries e
     where e.user_id = _user order by e.date desc limit 50;
@@ -1037,7 +1101,9 @@ begin
       select id, target_type, reason, status, created_at from reports where reporter_id = _user order by created_at desc limit 50) r),
     'against', case when _user <> auth.uid() then (select coalesce(jsonb_agg(to_jsonb(r) order by r.created_at desc), '[]') from (
       select id, target_type, reason, status, created_at from reports
-      where target_type = 'user' and target_id = _user::text order by created_at desc limit 50) r) else '[]' end
+      where target_type = 'user' and target_id = _user::text order by created_at desc limit 50) r) else '[]' end,
+    -- Nobody sees that of themselves either.
+    'child_case', _user <> auth.uid() and private.staff_may('reports.child_safety') and private.has_child_case(_user)
   );
 end $$;
 grant execute on function admin_user_safety to authenticated;

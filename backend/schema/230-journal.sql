@@ -1,15 +1,21 @@
 -- The diary: one page a person and day, with its photos and numbers.
 
+select amend('moderated_days', 'the page of each', $$
+  alter table moderated_days add entry_id uuid;
+  update moderated_days m set entry_id = e.id from journal_entries e where (e.user_id, e.date) = (m.user_id, m.date)
+$$);
 -- Days whose page staff made private: it can't be shared again, nor can one that is written there anew.
 create table if not exists moderated_days (
   user_id uuid not null references accounts on delete cascade,
   date day not null,
+  -- The page, which its writer may have deleted by the time that staff change their mind.
+  entry_id uuid,
   primary key (user_id, date)
 );
 -- The phone says why a page that was to be shared stayed private.
 select own_rows('moderated_days', _read_only => true);
 select amend('journal_entries', 'moderated days apart', $$
-  insert into moderated_days select user_id, date from journal_entries where moderated_at is not null;
+  insert into moderated_days select user_id, date, id from journal_entries where moderated_at is not null;
   alter table journal_entries drop column moderated_at
 $$);
 
@@ -247,8 +253,8 @@ create policy "no new pictures on shared pages in a pause" on storage.objects as
 /* A page that staff made private stays so on another day. */
 create or replace function move_moderated_day() returns trigger language plpgsql security definer set search_path = public as $$
 begin
-  insert into moderated_days (user_id, date)
-  select user_id, new.date from moderated_days where (user_id, date) = (old.user_id, old.date) on conflict do nothing;
+  insert into moderated_days (user_id, date, entry_id)
+  select user_id, new.date, entry_id from moderated_days where (user_id, date) = (old.user_id, old.date) on conflict do nothing;
   return null;
 end $$;
 create or replace trigger move_moderated_day after update of date on journal_entries
@@ -274,11 +280,12 @@ end $$;
 
 create or replace function private.take_down_entry(_id text, _reason text) returns void
 language sql security definer set search_path = public as $$
-  insert into moderated_days (user_id, date) select user_id, date from journal_entries where id::text = _id on conflict do nothing
+  insert into moderated_days (user_id, date, entry_id) select user_id, date, id from journal_entries where id::text = _id
+  on conflict do nothing
 $$;
 
 create or replace function private.put_back_entry(_id text) returns void
 language sql security definer set search_path = public as $$
-  delete from moderated_days m using journal_entries e
-  where e.id::text = _id and (m.user_id, m.date) = (e.user_id, e.date)
+  delete from moderated_days m where m.entry_id::text = _id
+    or (m.user_id, m.date) in (select user_id, date from journal_entries where id::text = _id)
 $$;

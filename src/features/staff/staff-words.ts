@@ -43,6 +43,15 @@ export const wordOf = (words: Record<string, string>, key: string): string =>
 /** What is said instead of any answer that has no words of its own. */
 export const NOT_DONE = 'That did not go through. Nothing changed. Try again.'
 
+/** Whose turn it is where somebody may not decide, by the server's words. */
+export const LEFT_TO: Record<string, string> = {
+  admins: 'An admin decides this.',
+  owners: 'An owner decides this.',
+  'another owner': 'Another owner decides this.',
+  'somebody else': 'This was your own decision. Somebody else answers it.',
+  nobody: 'Only another owner can decide this, and there is none yet.',
+}
+
 /** By the words with which the server refuses staff. */
 export const STAFF_REFUSALS = {
   'staff:mfa_required': 'Turn on two-step sign in first, then sign in with your code.',
@@ -51,5 +60,9 @@ export const STAFF_REFUSALS = {
   '42501': "Your role can't do this.",
   'reason required': 'Add a short reason. The person will see it.',
   'appeal:own': 'This was your own decision. Somebody else answers it.',
+  'staff:child_case':
+    'A child safety case about this person is open, and they must not hear of it. Go on in Child safety, on the first page.',
+  'staff:preserved':
+    'This was preserved for the tipline. First note its report number in Child safety, on the first page.',
   'this kind stays': "This kind can't be taken down from here.",
 }

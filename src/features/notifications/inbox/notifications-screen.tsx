@@ -64,10 +64,10 @@ export default function Notifications() {
         header={
           <>
             <PageHeader title="Notifications" />
-            <PlacedCards place="inbox" facts={{ uid }} order={[]} />
             <UnreadBar count={unread} marking={marking} onAllRead={onAllRead} />
           </>
         }
+        above={<PlacedCards place="inbox" facts={{ uid }} order={[]} />}
         load={inbox}
         failed="Couldn't load notifications"
         waiting={<SkeletonFeed count={4} />}

@@ -78,7 +78,7 @@ export function CaseCard({ item, onChanged }: Props) {
         {item.hidden_at && <Tag label="Hidden" />}
         {item.preserved_at && <Tag label="Preserved" />}
         {item.banned && <Tag label="Banned" />}
-        <Text style={faint}>{timeAgo(item.first_at, now)}</Text>
+        <Text style={[faint, styles.age]}>{timeAgo(item.first_at, now)}</Text>
       </View>
       {item.gone ? (
         <Soft text="Already gone" />
@@ -142,6 +142,7 @@ export function CaseCard({ item, onChanged }: Props) {
 
 const styles = StyleSheet.create({
   tags: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 6, marginBottom: 8 },
+  age: { marginLeft: 'auto' },
   label: { marginTop: 10, marginBottom: 4 },
   covered: { flexDirection: 'row', gap: 10, borderRadius: 12, padding: 12, marginTop: 6 },
   fill: { flex: 1 },

@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { settings } from '@/core/settings'
@@ -8,14 +7,13 @@ import { openPage } from '@/platform/browser'
 import { Card } from '@/ui/notebook-kit'
 import { LinkText, SectionLabel, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
+import type { Console } from '../console/use-console'
 import { CaseCard } from './case-card'
-import { loadCases, loadKept, TIPLINE_STEPS } from './child-safety-store'
+import { TIPLINE_STEPS } from './child-safety-store'
 import { KeptCard } from './kept-card'
 
 /** What was reported for a child's sake. No file is ever opened here. */
-export function ChildSafetyLane() {
-  const cases = useLoad('child-safety', loadCases)
-  const kept = useLoad('child-safety-kept', loadKept)
+export function ChildSafetyLane({ cases, kept }: NonNullable<Console['lane']>) {
   const items = cases.data?.state === 'ready' ? cases.data.value : null
   const records = kept.data?.state === 'ready' ? kept.data.value : []
   const open = records.filter(({ filed_at }) => !filed_at)

@@ -1,30 +1,28 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useUserId } from '@/core/session/session'
 import { can, type StaffMember } from '@/features/safety/my-staff'
 import { Icon, type IconName } from '@/ui/icon'
 import { ListPage } from '@/ui/list-page'
 import { PressableScale } from '@/ui/motion/press'
-import { Card, PageHeader, QuietButton, StatRow, StatTile } from '@/ui/notebook-kit'
+import { Card, PageHeader, QuietButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { ErrorLine, go, goBack, SearchField, SectionLabel, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { ChildSafetyLane } from '../child-safety/child-safety-lane'
-import { loadQueue } from '../queue/queue-store'
 import { StaffPage } from '../staff-page'
-import { loadStats } from './console-store'
 import { ControlsCard } from './controls-card'
+import { Figures } from './figures'
 import { MemberRow } from './member-row'
+import { type Console, useConsole } from './use-console'
 import { useMembers } from './use-members'
 
 /** Where staff begin. Each sees what their role allows. */
 export default function ConsoleScreen() {
   return (
     <StaffPage title="Admin" back="/">
-      {(staff) => (can(staff, 'members.read') ? <Console staff={staff} /> : <SmallConsole staff={staff} />)}
+      {(staff) => (can(staff, 'members.read') ? <FullConsole staff={staff} /> : <SmallConsole staff={staff} />)}
     </StaffPage>
   )
 }
@@ -33,32 +31,37 @@ const header = <PageHeader title="Admin" onBack={() => goBack('/')} />
 
 /** For moderators: what waits, and the controls. */
 function SmallConsole({ staff }: { staff: StaffMember }) {
+  const loads = useConsole(staff)
   return (
-    <Page header={header}>
-      <Panels staff={staff} />
-      <ControlsCard staff={staff} />
+    <Page header={header} refreshing={loads.refreshing} onRefresh={loads.refresh}>
+      <Panels staff={staff} queue={loads.queue} />
+      <ControlsCard staff={staff} load={loads.config} />
     </Page>
   )
 }
 
-function Console({ staff }: { staff: StaffMember }) {
+function FullConsole({ staff }: { staff: StaffMember }) {
   const [search, setSearch] = useState('')
   const members = useMembers(search)
+  const loads = useConsole(staff)
+  const stats = loads.stats.data?.state === 'ready' ? loads.stats.data.value : {}
   return (
     <ListPage
       header={header}
       load={members.load}
+      refreshing={loads.refreshing || members.load.refreshing}
+      onRefresh={() => Promise.all([loads.refresh(), members.load.refresh()])}
       failed="Couldn't load members"
       keyboardShouldPersistTaps="handled"
       data={members.people}
       renderItem={({ item }) => <MemberRow member={item} />}
       above={
         <>
-          {can(staff, 'reports.child_safety') && <ChildSafetyLane />}
-          <Panels staff={staff} />
-          <ControlsCard staff={staff} />
-          <Stats />
-          <SectionLabel text="Users" />
+          {loads.lane && <ChildSafetyLane {...loads.lane} />}
+          <Panels staff={staff} queue={loads.queue} />
+          <ControlsCard staff={staff} load={loads.config} />
+          <Figures load={loads.stats} />
+          <SectionLabel text="Users" right={stats.users?.toLocaleString()} />
           <SearchField value={search} onChangeText={setSearch} placeholder="Search name or @username" />
           {members.known && members.people.length === 0 && (
             <Soft text="No users match your search." style={styles.nobody} />
@@ -79,9 +82,7 @@ function Console({ staff }: { staff: StaffMember }) {
 
 type Panel = { label: string; note: string; icon: IconName; href: string; permission: string; dot?: boolean }
 
-function Panels({ staff }: { staff: StaffMember }) {
-  const uid = useUserId()
-  const queue = useLoad(`staff-queue:${uid}`, loadQueue)
+function Panels({ staff, queue }: { staff: StaffMember; queue: Console['queue'] }) {
   const items = queue.data?.state === 'ready' ? queue.data.value : null
   const waiting = items === null ? ' ' : items.length === 0 ? 'Nothing waiting' : `${items.length} waiting`
   const panels: Panel[] = [
@@ -140,31 +141,6 @@ function PanelCard({ label, note, icon, href, dot }: Panel) {
         </Text>
       </Card>
     </PressableScale>
-  )
-}
-
-const TILES = [
-  ['users', 'Users'],
-  ['entries', 'Entries'],
-  ['thoughts', 'Thoughts'],
-  ['circles', 'Circles'],
-  ['messages', 'Messages'],
-  ['new_users_7d', 'New (7d)'],
-] as const
-
-function Stats() {
-  const load = useLoad('staff-stats', loadStats)
-  const stats = load.data?.state === 'ready' ? load.data.value : {}
-  if (load.loading) return <Soft text="Loading the console…" />
-  return (
-    <>
-      {load.failed && <Soft text="Couldn't load this week's numbers. Pull down to try again." />}
-      <StatRow>
-        {TILES.map(([key, label]) => (
-          <StatTile key={key} label={label} value={stats[key] ?? '—'} />
-        ))}
-      </StatRow>
-    </>
   )
 }
 

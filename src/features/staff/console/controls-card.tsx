@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { KILL_SWITCHES } from '@/core/data/kill-switches'
-import { useLoad } from '@/core/data/use-load'
 import { dateWords, timeWords } from '@/core/date-words'
 import { createdDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -11,27 +10,28 @@ import { warn } from '@/ui/haptics'
 import { Card, CardHead, QuietButton, Rule } from '@/ui/notebook-kit'
 import { ErrorLine, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { confirmAction, LoadError } from '@/ui/states'
-import { loadConfig, RAID, setConfig } from './console-store'
+import { RAID, setConfig } from './console-store'
+import type { Console } from './use-console'
 
 /** Switches features off for everybody, and raid mode on. The phone never turns anything back on. */
-export function ControlsCard({ staff }: { staff: StaffMember }) {
-  const mayRaid = can(staff, 'safety.raid_mode')
-  const maySwitch = can(staff, 'config.kill_switch')
-  return mayRaid || maySwitch ? <Controls mayRaid={mayRaid} maySwitch={maySwitch} /> : null
+export function ControlsCard({ staff, load }: { staff: StaffMember; load: Console['config'] }) {
+  return load && <Controls staff={staff} load={load} />
 }
 
-function Controls({ mayRaid, maySwitch }: { mayRaid: boolean; maySwitch: boolean }) {
-  const load = useLoad('staff-config', loadConfig)
+function Controls({ staff, load }: { staff: StaffMember; load: NonNullable<Console['config']> }) {
+  const mayRaid = can(staff, 'safety.raid_mode')
+  const maySwitch = can(staff, 'config.kill_switch')
   const action = useAction()
   const [reason, setReason] = useState('')
-  const [said, setSaid] = useState<string | null>(null)
+  /** What was changed last. */
+  const [done, setDone] = useState<string | null>(null)
   const config = load.data?.state === 'ready' ? load.data.value : null
 
   const change = (key: string, title: string, message: string) => {
-    setSaid(null)
+    setDone(null)
     if (reason.trim().length < 3) {
       warn()
-      return action.say('Write the reason first, in a few words.')
+      return action.say('Write the reason first, in a few words.', key)
     }
     confirmAction(title, message, 'Yes', () => {
       void action.run(key, () => setConfig(key, reason), {
@@ -47,12 +47,20 @@ function Controls({ mayRaid, maySwitch }: { mayRaid: boolean; maySwitch: boolean
         },
         after: () => {
           setReason('')
-          setSaid("Done. It's in the log.")
+          setDone(key)
           return load.reload()
         },
       })
     })
   }
+
+  /** The card is longer than a small screen: what came of a press stands where it was. */
+  const outcome = (key: string) => ({
+    busy: action.busy,
+    name: key,
+    isDone: done === key,
+    error: action.errorAt === key ? action.error : null,
+  })
 
   return (
     <Card>
@@ -66,6 +74,7 @@ function Controls({ mayRaid, maySwitch }: { mayRaid: boolean; maySwitch: boolean
             maxLength={500}
             value={reason}
             onChangeText={setReason}
+            style={styles.reason}
           />
           {mayRaid && (
             <Switch
@@ -76,8 +85,7 @@ function Controls({ mayRaid, maySwitch }: { mayRaid: boolean; maySwitch: boolean
                   : 'Pauses joins and stranger DMs, holds posts from new accounts'
               }
               button={config.raid.on ? null : 'Turn on'}
-              busy={action.busy}
-              name={RAID}
+              {...outcome(RAID)}
               onPress={() =>
                 change(
                   RAID,
@@ -96,8 +104,7 @@ function Controls({ mayRaid, maySwitch }: { mayRaid: boolean; maySwitch: boolean
                   label={label}
                   line={isOff ? 'Off. Turning it back on is done from the desk.' : 'On'}
                   button={isOff ? null : 'Turn off'}
-                  busy={action.busy}
-                  name={key}
+                  {...outcome(key)}
                   onPress={() =>
                     change(
                       key,
@@ -110,8 +117,6 @@ function Controls({ mayRaid, maySwitch }: { mayRaid: boolean; maySwitch: boolean
             })}
         </>
       )}
-      {said && <Soft text={said} />}
-      <ErrorLine text={action.error} />
     </Card>
   )
 }
@@ -124,10 +129,12 @@ type SwitchProps = {
   /** What is being changed, and this one's name among them. */
   busy: string | null
   name: string
+  isDone: boolean
+  error: string | null
   onPress: () => void
 }
 
-function Switch({ label, line, button, busy, name, onPress }: SwitchProps) {
+function Switch({ label, line, button, busy, name, isDone, error, onPress }: SwitchProps) {
   const look = useNotebook()
   return (
     <>
@@ -141,11 +148,14 @@ function Switch({ label, line, button, busy, name, onPress }: SwitchProps) {
           <QuietButton tone="danger" label={button} saving={busy === name} disabled={busy !== null} onPress={onPress} />
         )}
       </View>
+      {isDone && <Soft text="Done. It's in the log." />}
+      <ErrorLine text={error} />
     </>
   )
 }
 
 const styles = StyleSheet.create({
+  reason: { marginTop: 8 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   words: { flex: 1 },
 })

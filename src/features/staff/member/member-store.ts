@@ -16,7 +16,7 @@ export type MemberProfile = {
   }
   circles: { circle_id: string; name: string | null; joined_at: string }[]
   habits: { id: string; name: string; frequency: string; archived_at: string | null }[]
-  thoughts: { id: string; content: string; created_at: string }[]
+  thoughts: { id: string; content: string; is_public?: boolean; created_at: string }[]
   thought_count: number
 }
 
@@ -43,7 +43,13 @@ export type Restriction = {
   lifted_at: string | null
 }
 type Report = { id: string; target_type: string; reason: string; status: string; created_at: string }
-export type Safety = { restrictions: Restriction[]; filed: Report[]; against: Report[] }
+export type Safety = {
+  restrictions: Restriction[]
+  filed: Report[]
+  against: Report[]
+  /** A case for a child's sake is open, which is decided elsewhere. */
+  child_case?: boolean
+}
 
 export const loadSafety = async (id: string): Promise<Answer<Safety>> =>
   mapAnswer(await ask(backend.rpc('admin_user_safety', { _user: id })), (told) => told as never as Safety)

@@ -13,7 +13,7 @@ import { ChipRow, ErrorLine, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { Notice, Tag } from '@/ui/theme-kit'
 import { decisionsOf, useDecision } from '../decisions'
-import { REASON_WORDS, TARGET_WORDS, wordOf } from '../staff-words'
+import { REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, wordOf } from '../staff-words'
 import { inForce, lift, loadSafety } from './member-store'
 
 const KINDS = { warn: 'Warned', timeout: 'Paused', suspend: 'Suspended', ban: 'Banned' }
@@ -101,7 +101,12 @@ export function SafetySection({ staff, userId, isSelf }: Props) {
           </Text>
         ))}
       </Card>
-      {!isSelf && (
+      {!isSelf && record.child_case && (
+        <Card>
+          <Soft text={STAFF_REFUSALS['staff:child_case']} />
+        </Card>
+      )}
+      {!isSelf && !record.child_case && (
         <Card>
           <Soft
             text="Pause only what reaches other people. Their journal and everything private keep working."

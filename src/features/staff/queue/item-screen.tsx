@@ -18,7 +18,7 @@ import { ChipRow, ErrorLine, go, goBack, Soft, useAction } from '@/ui/screen-kit
 import { Notice, Tag } from '@/ui/theme-kit'
 import { type Decision, decisionsOf, useDecision } from '../decisions'
 import { StaffPage } from '../staff-page'
-import { NOT_DONE, REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, wordOf } from '../staff-words'
+import { LEFT_TO, NOT_DONE, REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, wordOf } from '../staff-words'
 import { answerAppeal, openItem, type ReviewItem } from './queue-store'
 
 type Asked = { type: string; id: string; kind: string; appeal: string; crisis: string }
@@ -212,6 +212,15 @@ function Decide({ staff, asked, item, onDone }: DecideProps) {
   const { busy, choose, send } = decision
   /** Nobody contacts or warns them: all but an unfounded report is dealt with in the lane for it. */
   const isAboutChild = item.reports.some(({ reason, status }) => reason === 'child_safety' && status === 'open')
+  const turn = item.left_to ? wordOf(LEFT_TO, item.left_to) : item.preserved && STAFF_REFUSALS['staff:preserved']
+  if (turn) {
+    return (
+      <Card>
+        <CardHead title="Decide" />
+        <Soft text={turn} />
+      </Card>
+    )
+  }
   if (kind === 'appeal' && appeal) return <AnswerAppeal id={appeal} onDone={onDone} />
   return (
     <Card>

@@ -11,9 +11,9 @@ import { ListPage } from '@/ui/list-page'
 import { Card, PageHeader } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { go, goBack, Soft } from '@/ui/screen-kit'
-import { Tag } from '@/ui/theme-kit'
+import { CaughtUp, Tag } from '@/ui/theme-kit'
 import { StaffPage } from '../staff-page'
-import { REASON_WORDS, TARGET_WORDS, wordOf } from '../staff-words'
+import { LEFT_TO, REASON_WORDS, TARGET_WORDS, wordOf } from '../staff-words'
 import { loadQueue, type QueueItem } from './queue-store'
 
 /** What waits for a decision. */
@@ -29,20 +29,26 @@ function Queue() {
   const uid = useUserId()
   const load = useLoad(`staff-queue:${uid}`, loadQueue)
   const items = load.data?.state === 'ready' ? load.data.value : []
-  const order = items.some(({ isCrisis }) => isCrisis) ? 'Crisis items first' : 'Oldest first'
+  const order =
+    items.length === 0
+      ? 'Nothing waiting'
+      : items.some(({ isCrisis }) => isCrisis)
+        ? 'Crisis items first'
+        : 'Oldest first'
   return (
     <ListPage
       header={<PageHeader title="Safety queue" eyebrow="Admin" onBack={() => goBack('/admin')} />}
       load={load}
-      failed="Couldn't load the safety queue"
+      failed="Couldn't load the queue"
       data={items}
       renderItem={({ item }) => <QueueRow item={item} isMine={item.authorId === uid} />}
-      above={items.length > 0 && <Soft text={order} style={styles.order} />}
+      above={load.data?.state === 'ready' && <Soft text={order} style={styles.order} />}
       empty={{
-        icon: 'checkmark-circle-outline',
-        title: 'Nothing waiting',
-        subtitle: 'New reports, held posts and appeals come here.',
+        icon: 'checkmark-done-outline',
+        title: 'All clear',
+        subtitle: 'Reports, held posts and appeals appear here.',
       }}
+      ListFooterComponent={items.length > 0 && <CaughtUp text="That's everything waiting" />}
     />
   )
 }
@@ -94,6 +100,7 @@ function QueueRow({ item, isMine }: { item: QueueItem; isMine: boolean }) {
             </Text>
           </View>
         )}
+        {item.leftTo && <Soft text={wordOf(LEFT_TO, item.leftTo)} style={styles.turn} />}
       </Card>
     </Pressable>
   )
@@ -104,4 +111,5 @@ const styles = StyleSheet.create({
   tags: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 6, marginBottom: 8 },
   age: { marginLeft: 'auto', lineHeight: 18 },
   author: { flexDirection: 'row', alignItems: 'center', gap: 6, marginTop: 8 },
+  turn: { marginTop: 6 },
 })

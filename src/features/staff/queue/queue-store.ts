@@ -17,6 +17,8 @@ export type QueueItem = {
   isGone: boolean
   authorId: string | null
   authorName: string | null
+  /** Whose turn it is, where this person may not decide. */
+  leftTo: string | null
 }
 
 /** What waits, crises first and then the oldest. */
@@ -37,6 +39,7 @@ export async function loadQueue(): Promise<Answer<QueueItem[]>> {
       isGone: row.gone,
       authorId: row.author_id,
       authorName: row.author_name,
+      leftTo: row.left_to ?? null,
     })),
   )
 }
@@ -55,6 +58,10 @@ export type ReviewItem = {
   author_joined: string | null
   upheld: number
   restriction: string | null
+  /** Whose turn it is, where this person may not decide. */
+  left_to?: string | null
+  /** Kept for the tipline, which wasn't told yet. */
+  preserved?: boolean
   reports: (Told & { id: string; reason: string; status: string; details: string | null; reporter: string | null })[]
   appeals: (Told & { id: string; body: string; status: string })[]
   history: (Told & { action: string; reason: string | null })[]

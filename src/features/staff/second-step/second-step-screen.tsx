@@ -5,15 +5,17 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { plainDigits } from '@/core/numbers'
 import { useUserId } from '@/core/session/session'
+import { endSession } from '@/features/accounts/forget-phone'
 import { useStaff } from '@/features/safety/my-staff'
 import { openUrl } from '@/platform/links'
 import { Card, CardHead, PageHeader, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { ErrorLine, goBack, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { EmptyState } from '@/ui/states'
-import { type Enrolment, loadSecondStep, passSecondStep, startSecondStep } from './second-step-store'
+import { type Enrolment, isStale, loadSecondStep, passSecondStep, startSecondStep } from './second-step-store'
 
 const WRONG = "That code didn't match. Codes change every 30 seconds, so try the newest one."
+const STALE = 'This needs a fresh sign in. Sign in again, then come back here from Admin in the menu.'
 
 /** Sets up the second step of signing in, and asks for its code. */
 export default function SecondStepScreen() {
@@ -24,20 +26,23 @@ export default function SecondStepScreen() {
   const [enrolment, setEnrolment] = useState<Enrolment | null>(null)
   const [code, setCode] = useState('')
   const [said, setSaid] = useState<string | null>(null)
+  const [stale, setStale] = useState(false)
   const action = useAction()
   const isOutside = staff.data?.state === 'ready' && staff.data.value === null
 
   const start = () => {
     setSaid(null)
     const write = async () => {
-      const made = await startSecondStep(step?.unfinished ?? [])
+      const made = await startSecondStep()
+      setStale(isStale(made))
       if (made.state === 'ready') {
         setEnrolment(made.value)
         setCode('')
       }
       return made
     }
-    void action.run('start', write, { failed: "Couldn't start two-step sign in. Try again.", feel: 'tap' })
+    const failed = { reauthentication_needed: STALE, otherwise: "Couldn't start two-step sign in. Try again." }
+    void action.run('start', write, { failed, feel: 'tap' })
   }
   const check = (factorId: string) => {
     setSaid(null)
@@ -117,6 +122,7 @@ export default function SecondStepScreen() {
       )}
       {said && <Soft text={said} />}
       <ErrorLine text={action.error} />
+      {stale && <QuietButton label="Sign in again" icon="log-in-outline" onPress={() => void endSession('local')} />}
     </Page>
   )
 }

@@ -37,8 +37,15 @@ export async function loadSecondStep(): Promise<Answer<SecondStep>> {
 /** A new authenticator, until its first code. Its key is on the screen alone. */
 export type Enrolment = { id: string; key: string; uri: string }
 
-export async function startSecondStep(unfinished: readonly string[]): Promise<Answer<Enrolment>> {
-  for (const factorId of unfinished) {
+/** Only who has signed in within the last day may set it up. */
+export const isStale = (answer: Answer<unknown>) =>
+  answer.state === 'failed' && answer.code === 'reauthentication_needed'
+
+export async function startSecondStep(): Promise<Answer<Enrolment>> {
+  // Asked anew: of the last try only the answer may have been lost, and two can't have one name.
+  const known = await loadSecondStep()
+  if (known.state !== 'ready') return known
+  for (const factorId of known.value.unfinished) {
     const removed = await asked(mfa().unenroll({ factorId }))
     if (removed.state !== 'ready') return removed
   }

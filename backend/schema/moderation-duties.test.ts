@@ -1,0 +1,140 @@
+import { type Backend, newPerson, operate, type Person, startBackend } from '../testing'
+import { appoint, passSecondStep } from './trial/staff'
+
+// Who else is staff decides here: a backend of its own has only those of a test.
+let backend: Backend
+let ann: Person
+let bob: Person
+let owner: Person
+beforeAll(async () => {
+  backend = await startBackend()
+  process.env.BACKEND_URL = backend.url
+})
+afterAll(() => backend?.stop())
+beforeEach(async () => {
+  await operate('delete from staff')
+  ;[ann, bob, owner] = await Promise.all([newPerson(undefined, 'Ann'), newPerson(undefined, 'Bob'), staff('owner')])
+})
+
+type Args = Record<string, unknown>
+const call = async (who: Person, name: string, args: Args = {}) => {
+  const { data, error } = await who.client.rpc(name, args)
+  return error ? error.message : data
+}
+async function staff(role: string): Promise<Person> {
+  const who = await newPerson(undefined, role)
+  await appoint(who, role)
+  await passSecondStep(who)
+  return who
+}
+const today = new Date().toISOString().slice(0, 10)
+async function sharedPage(who: Person) {
+  const row = { user_id: who.id, date: today, content: '<p>Harm</p>', is_published: true }
+  return (await who.client.from('journal_entries').insert(row).select('id').single()).data?.id as string
+}
+const report = (target_type: string, target_id: string, reason: string) =>
+  ann.client.from('reports').insert({ reporter_id: ann.id, target_type, target_id, reason })
+const decide = (who: Person, _type: string, _id: string, _action: string) =>
+  call(who, 'admin_resolve', { _type, _id, _action, _reason: 'Not kind' })
+const rowOf = async (who: Person, id: string) =>
+  ((await call(who, 'admin_queue')) as Args[]).find(({ target_id }) => target_id === id)
+const answer = (who: Person, row: Args | undefined, _overturn = true) =>
+  call(who, 'admin_answer_appeal', { _appeal_id: `${row?.report_ids}`, _overturn })
+
+test('who decided answers an appeal only where nobody else may, and the queue says whose turn it is', async () => {
+  const moderator = await staff('moderator')
+  await decide(owner, 'user', bob.id, 'ban')
+  const [ban] = await operate<{ id: string }>('select id from user_restrictions where user_id = $1', [bob.id])
+  const id = `${ban?.id}`
+  await call(bob, 'file_appeal', { _target_type: 'restriction', _target_id: id, _body: 'Please' })
+  expect([(await rowOf(moderator, id))?.left_to, (await rowOf(owner, id))?.left_to]).toEqual(['admins', null])
+  const item = { _type: 'restriction', _id: id, _why: 'appeal' }
+  expect(await call(moderator, 'admin_open_item', item)).toMatchObject({ left_to: 'admins' })
+
+  const admin = await staff('admin')
+  expect((await rowOf(owner, id))?.left_to).toBe('somebody else')
+  expect(await answer(owner, await rowOf(owner, id))).toContain('appeal:own')
+  await operate('delete from staff where user_id = $1', [admin.id])
+  expect(await answer(owner, await rowOf(owner, id))).toEqual({ ok: true })
+})
+
+test('about an owner another owner decides, and never the one it is about', async () => {
+  const admin = await staff('admin')
+  await report('user', owner.id, 'harassment')
+  const turns = async (...people: Person[]) =>
+    Promise.all(people.map(async (who) => (await rowOf(who, owner.id))?.left_to))
+  expect(await turns(owner, admin)).toEqual(['nobody', 'nobody'])
+  const second = await staff('owner')
+  expect(await turns(owner, admin, second)).toEqual(['another owner', 'another owner', null])
+  for (const who of [owner, admin]) expect(await decide(who, 'user', owner.id, 'dismiss')).toContain('not_allowed')
+  expect(await call(second, 'admin_user_entries', { _user: owner.id })).toContain('not_allowed')
+  expect(await decide(second, 'user', owner.id, 'dismiss')).toEqual({ ok: true })
+})
+
+test('what was preserved for a child’s sake is undone in no queue, and its author isn’t told from elsewhere', async () => {
+  const page = await sharedPage(bob)
+  await report('entry', page, 'child_safety')
+  const safety = () => call(owner, 'admin_user_safety', { _user: bob.id })
+  expect(await safety()).toMatchObject({ child_case: true })
+  expect(await decide(owner, 'user', bob.id, 'ban')).toContain('staff:child_case')
+  const item = { _type: 'entry', _id: page }
+  await call(owner, 'admin_child_safety_preserve', { ...item, _reason: 'For the police' })
+  expect(await decide(owner, 'entry', page, 'dismiss')).toContain('staff:preserved')
+  expect(await call(owner, 'admin_open_item', { ...item, _why: null })).toMatchObject({ preserved: true })
+
+  // Neither by an appeal against the page's removal nor against the ban.
+  const [ban] = await operate<{ id: string }>('select id from user_restrictions where user_id = $1', [bob.id])
+  for (const [_target_type, _target_id] of [
+    ['entry', page],
+    ['restriction', ban?.id],
+  ]) {
+    await call(bob, 'file_appeal', { _target_type, _target_id, _body: 'Give it back' })
+    const waiting = ((await call(owner, 'admin_queue')) as Args[]).find(
+      (row) => row.item_type === 'appeal' && row.target_id === _target_id,
+    )
+    expect(await answer(owner, waiting)).toContain('staff:preserved')
+  }
+  expect(
+    await operate('select from notifications where user_id = $1 and type <> $2', [bob.id, 'badge_earned']),
+  ).toEqual([])
+
+  const [hold] = (await call(owner, 'admin_child_safety_holds')) as Args[]
+  await call(owner, 'admin_child_safety_filed', { _hold: hold?.id, _report: '12345' })
+  expect(await safety()).toMatchObject({ child_case: false })
+  expect(await decide(owner, 'user', bob.id, 'warn')).toEqual({ ok: true })
+})
+
+test('a decision that was changed counts no more, and frees the day also when its page was deleted', async () => {
+  const page = await sharedPage(bob)
+  await report('entry', page, 'harassment')
+  await decide(owner, 'entry', page, 'unpublish')
+  await bob.client.from('journal_entries').delete().eq('id', page)
+  const upheld = async () => {
+    const opened = await call(owner, 'admin_open_item', { _type: 'entry', _id: page, _why: 'appeal' })
+    return (opened as Args).upheld
+  }
+  expect(await upheld()).toBe(1)
+  await call(bob, 'file_appeal', { _target_type: 'entry', _target_id: page, _body: 'A joke' })
+  expect(await answer(owner, await rowOf(owner, page))).toEqual({ ok: true })
+  expect(await upheld()).toBe(0)
+  const again = await sharedPage(bob)
+  const { data } = await bob.client.from('journal_entries').select('is_published').eq('id', again).single()
+  expect(data).toEqual({ is_published: true })
+})
+
+test('the picture of a reported account stays with staff when its owner takes it away', async () => {
+  const path = `${bob.id}/1.png`
+  const upload = await bob.client.storage.from('avatars').upload(path, new Blob(['x'], { type: 'image/png' }))
+  expect(upload.error).toBeNull()
+  await bob.client
+    .from('users')
+    .update({ avatar_url: `avatars/${path}` })
+    .eq('id', bob.id)
+  await report('user', bob.id, 'child_safety')
+  await bob.client.from('users').update({ avatar_url: null }).eq('id', bob.id)
+  await bob.client.storage.from('avatars').remove([path])
+  const lane = (await call(owner, 'admin_child_safety_items')) as Args[]
+  expect(lane.find(({ target_id }) => target_id === bob.id)).toMatchObject({ media: 1 })
+  const kept = await operate("select from storage.objects where bucket_id = 'avatars' and name = $1", [path])
+  expect(kept).toHaveLength(1)
+})
