@@ -516,6 +516,7 @@ begin
     'state', (select state from private.item_of(_type, _id)),
     'left_to', private.left_to(_type, _id, _author, _why = 'appeal'),
     'preserved', private.is_preserved(_type, _id),
+    'child_case', private.staff_may('reports.child_safety') and private.has_child_case(_author),
     'files', coalesce(cardinality(_kept.files), 0),
     'reports', (select coalesce(jsonb_agg(jsonb_build_object('id', r.id, 'reason', r.reason, 'status', r.status,
         'details', r.details, 'created_at', r.created_at, 'reporter', private.name_of(r.reporter_id)) order by r.created_at desc), '[]')

@@ -77,6 +77,9 @@ test('what was preserved for a child’s sake is undone in no queue, and its aut
   const safety = () => call(owner, 'admin_user_safety', { _user: bob.id })
   expect(await safety()).toMatchObject({ child_case: true })
   expect(await decide(owner, 'user', bob.id, 'ban')).toContain('staff:child_case')
+  await report('user', bob.id, 'spam')
+  const account = { _type: 'user', _id: bob.id, _why: null }
+  expect(await call(owner, 'admin_open_item', account)).toMatchObject({ child_case: true, preserved: false })
   const item = { _type: 'entry', _id: page }
   await call(owner, 'admin_child_safety_preserve', { ...item, _reason: 'For the police' })
   expect(await decide(owner, 'entry', page, 'dismiss')).toContain('staff:preserved')

@@ -1,9 +1,10 @@
 import { useState } from 'react'
-import { StyleSheet } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useStaff } from '@/features/safety/my-staff'
-import { Card, CardHead, PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { Icon } from '@/ui/icon'
+import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, go, useAction } from '@/ui/screen-kit'
 import { acceptStaff, CODE_OF_CONDUCT } from './console-store'
 
@@ -17,7 +18,12 @@ export function StaffInvite() {
   if (!staff || staff.accepted) return null
   return (
     <Card>
-      <CardHead title="You've been invited to help keep Wendlow safe" />
+      <View style={styles.head}>
+        <Icon name="shield-checkmark-outline" size={22} color={look.ink} />
+        <Text style={face(look, 'bold', 17, { flex: 1, lineHeight: 23 })}>
+          You've been invited to help keep Wendlow safe
+        </Text>
+      </View>
       {isOpen ? (
         <>
           {CODE_OF_CONDUCT.map((rule, at) => (
@@ -47,4 +53,7 @@ export function StaffInvite() {
   )
 }
 
-const styles = StyleSheet.create({ read: { alignSelf: 'flex-start', marginTop: 4 } })
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', gap: 10, marginBottom: 12 },
+  read: { alignSelf: 'flex-start' },
+})

@@ -245,7 +245,8 @@ function Decide({ staff, asked, item, onDone }: DecideProps) {
         )}
       </View>
       {isAboutChild && <Soft text="Everything else is in Child safety, on the first page." style={styles.open} />}
-      {!isAboutChild && item.author_id && (
+      {!isAboutChild && item.child_case && <Soft text={STAFF_REFUSALS['staff:child_case']} style={styles.open} />}
+      {!isAboutChild && !item.child_case && item.author_id && (
         <>
           <Text style={[kicker(look), styles.label]}>The author</Text>
           <ChipRow>
@@ -309,8 +310,8 @@ function AnswerAppeal({ id, onDone }: { id: string; onDone: (text: string) => vo
 const styles = StyleSheet.create({
   done: { marginBottom: 12 },
   open: { marginTop: 10, alignSelf: 'flex-start' },
-  tags: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 6, marginBottom: 6 },
+  tags: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 6, marginTop: 6, marginBottom: 6 },
   past: { marginBottom: 4 },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginTop: 8 },
   label: { marginTop: 16, marginBottom: 8 },
 })
