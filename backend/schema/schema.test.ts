@@ -123,7 +123,7 @@ test('typed nights, bans that nobody was told of and circles that were always op
   for (const [file, what] of [
     ['300-circles', 'open from their first day'],
     ['210-health', 'typed before that was kept'],
-    ['155-moderation', "bans for a child''s sake"],
+    ['158-decisions', "bans for a child''s sake"],
   ]) {
     await run(`delete from private.amendments where what = '${what}'`)
     const text = readFileSync(`backend/schema/${file}.sql`, 'utf8')

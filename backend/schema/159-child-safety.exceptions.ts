@@ -1,0 +1,7 @@
+import type { Exceptions } from './exceptions.ts'
+
+export default {
+  notCopied: {
+    kept_records: "The staff's",
+  },
+} satisfies Exceptions

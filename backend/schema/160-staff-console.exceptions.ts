@@ -1,0 +1,7 @@
+import type { Exceptions } from './exceptions.ts'
+
+export default {
+  notCopied: {
+    staff_figures: "The staff's",
+  },
+} satisfies Exceptions
