@@ -1,6 +1,8 @@
+import { atRest } from '../scripts/tools/phone.ts'
 import { hold } from './hold.ts'
 import { until } from './notices.ts'
 import { journey } from './stage.ts'
+import { tapAt } from './tap-at.ts'
 
 const DAY_MS = 86_400_000
 
@@ -52,6 +54,18 @@ journey('A first habit is made from an idea, and others are ticked, refused and 
 journey('A phone left open overnight asks for the new day', async ({ page, person, open, see, press }) => {
   await person.client.from('habits').insert({ name: 'Walk' })
   await open('/habits')
+  // A double tap ticks it, and a later one takes that back.
+  const ring = page.getByRole('checkbox', { name: /^Walk: / })
+  await ring.waitFor()
+  await tapAt(ring, 10_000)
+  await see('All done today 🎉')
+  await atRest(page)
+  await tapAt(ring, 10_250)
+  await atRest(page)
+  await see('All done today 🎉')
+  await tapAt(ring, 11_000)
+  await see('Tap a ring to check one off')
+  await atRest(page)
   await press('Walk: mark done')
   await see('All done today 🎉')
   await page.clock.setSystemTime(Date.now() + DAY_MS)

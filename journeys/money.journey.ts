@@ -2,6 +2,7 @@ import { deepEqual } from 'node:assert/strict'
 import { atRest } from '../scripts/tools/phone.ts'
 import { until } from './notices.ts'
 import { journey, type Stage } from './stage.ts'
+import { tapAt } from './tap-at.ts'
 
 journey(
   'An amount and a tap add an entry, once on a bad line too, and hidden amounts show with a tap',
@@ -104,23 +105,17 @@ journey('A double tap lets one payment go, and not the one that moves under the 
   await dueToday(stage, ['Swimming', 'Choir', 'Rent'])
   await stage.open('/money')
   const buttons = page.getByRole('button', { name: 'Not this time' })
-  /** A finger on one spot. Its moments are set: a slow machine would make two taps of a double tap. */
-  const tap = (at: number) =>
-    buttons.first().evaluate((button, at) => {
-      const click = new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX: 99, clientY: 99 })
-      button.dispatchEvent(Object.defineProperty(click, 'timeStamp', { value: at }))
-    }, at)
   const left = (count: number) =>
     until(
       () => buttons.count(),
       (now) => now === count,
     )
   await left(3)
-  await tap(10_000)
+  await tapAt(buttons, 10_000)
   await left(2)
-  await tap(10_250)
+  await tapAt(buttons, 10_250)
   await atRest(page)
   await left(2)
-  await tap(11_000)
+  await tapAt(buttons, 11_000)
   await left(1)
 })

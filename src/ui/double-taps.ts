@@ -31,17 +31,23 @@ export function endTaps(): void {
 /** Of a control that makes one more of something with each press: a double tap on it is a single one. */
 export type Once = { once?: boolean }
 
+/** What a control says of itself: a press on what is ticked or chosen takes that back. */
+export type Meaning = { 'aria-checked'?: unknown; 'aria-selected'?: unknown; 'aria-expanded'?: unknown }
+
 /**
- * Gives `onPress` only the taps that were meant for this control. `tapOf` tells where a press came from, and null for one by
+ * Gives `onPress` only the taps that were meant for this control. As soon as it says something else it is another one, or the
+ * end of a double tap would take back what its beginning has done. `tapOf` tells where a press came from, and null for one by
  * keyboard or screen reader, which always counts.
  */
 export function useOwnTaps<Event>(
   onPress: ((event: Event) => void) | null | undefined,
   tapOf: (event: Event) => Tap | null,
+  says: Meaning,
   once = false,
 ): ((event: Event) => void) | undefined {
   const row = useContext(RecycledRow)
-  const control = `${useId()} ${row}`
+  const meaning = [says['aria-checked'], says['aria-selected'], says['aria-expanded']]
+  const control = `${useId()} ${row} ${meaning}`
   if (!onPress) return
   return (event) => {
     const tap = tapOf(event)

@@ -2,12 +2,13 @@ import { createContext, type ReactNode, useContext, useEffect, useState } from '
 
 /**
  * Around a form whose words are on their way: nothing can be typed or chosen in it then. A word or chip that was changed in
- * that moment would be lost, or left over as a second entry. "choices": words can still be typed, as the next entry.
+ * that moment would be lost, or left over as a second entry. "but lines": a single line takes the next entry meanwhile, and
+ * keeps its keyboard.
  *
  * Sheets, pages and cards shut by themselves what stands in them while their main button works (`FormRoom`). It is given by
- * hand where another button saves, or a card's words must wait, too.
+ * hand where another button saves, or a card's lines must wait, too.
  */
-export const FieldsShut = createContext<boolean | 'choices'>(false)
+export const FieldsShut = createContext<boolean | 'but lines'>(false)
 
 type Count = (change: (working: number) => number) => void
 const Working = createContext<{ isWorking: boolean; count: Count }>({ isWorking: false, count: () => {} })
@@ -28,17 +29,13 @@ export function FormRoom({ children }: { children: ReactNode }) {
   return <Working value={{ isWorking: working > 0, count }}>{children}</Working>
 }
 
-/** The part of it that is shut while the button works. */
-export function FormFields({
-  open = false,
-  children,
-}: {
-  /** Words can still be typed. */ open?: boolean
-  children: ReactNode
-}) {
+/** The part of it that is shut while the button works; with `lines`, all but single lines. */
+export function FormFields({ lines = false, children }: { lines?: boolean; children: ReactNode }) {
   const { isWorking } = useContext(Working)
   const isShut = useContext(FieldsShut)
-  return <FieldsShut value={isWorking ? (open && isShut !== true ? 'choices' : true) : isShut}>{children}</FieldsShut>
+  return (
+    <FieldsShut value={isWorking ? (lines && isShut !== true ? 'but lines' : true) : isShut}>{children}</FieldsShut>
+  )
 }
 
 /** What opens over a form, such as a question that its save asks, isn't part of it. */

@@ -6,7 +6,7 @@ import { FieldsShut } from './fields-shut'
 /** What every control stands on. The browser has a twin, with what the browser's own one lacks. */
 export function Pressable({ onPress, once, disabled, ...rest }: ComponentProps<typeof PlatformPressable> & Once) {
   const isShut = useContext(FieldsShut) !== false
-  return <PlatformPressable {...rest} disabled={isShut || disabled} onPress={useOwnTaps(onPress, tapOf, once)} />
+  return <PlatformPressable {...rest} disabled={isShut || disabled} onPress={useOwnTaps(onPress, tapOf, rest, once)} />
 }
 
 /** A press by screen reader or keyboard has no place. The touch's own time counts, however late a busy app hears of it. */

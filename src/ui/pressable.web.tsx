@@ -37,7 +37,7 @@ export function Pressable({ hitSlop, children, once, ...rest }: Props & Once) {
   const isShut = useContext(FieldsShut) !== false
   const disabled = isShut || rest.disabled
   const kind = role ?? accessibilityRole ?? ''
-  const tap = useOwnTaps(onPress, tapOf, once)
+  const tap = useOwnTaps(onPress, tapOf, rest, once)
 
   const press = (event: KeyboardEvent) => {
     // A key pressed in a control inside this one is that control's.

@@ -35,7 +35,7 @@ export function Card({ children, style, ruled = false }: CardProps) {
       {ruled && <Rules color={look.ruling} />}
       <OnGround.Provider value="card">
         <FormRoom>
-          <FormFields open>{children}</FormFields>
+          <FormFields lines>{children}</FormFields>
         </FormRoom>
       </OnGround.Provider>
     </Gliding>

@@ -15,7 +15,8 @@ const NUMERIC = ['decimal-pad', 'number-pad', 'numeric']
 export function TextBox({ style, onFocus, onBlur, ...input }: ComponentProps<typeof TextInput>) {
   const look = useNotebook()
   const ground = useGround()
-  const isShut = useContext(FieldsShut) === true
+  const shut = useContext(FieldsShut)
+  const isShut = input.multiline ? shut !== false : shut === true
   const [focused, setFocused] = useState(false)
   const { value, placeholder = '', keyboardType = '' } = input
   const isExample = value === '' && /^\d/.test(placeholder) && NUMERIC.includes(keyboardType)

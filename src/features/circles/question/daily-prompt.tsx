@@ -84,6 +84,7 @@ export function DailyPrompt({ circleId, focus = false, onReady, afterAnswer }: P
             maxLength={2000}
             placeholder="Answer first, then everyone's answers unlock for you."
             value={question.text}
+            editable={!question.busy}
             onChangeText={question.change}
             style={{ minHeight: ROOM * fontScale }}
           />

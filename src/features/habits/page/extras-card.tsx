@@ -5,6 +5,7 @@ import type { Shown } from '@/core/data/loads'
 import type { Load } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useShutsForm } from '@/ui/fields-shut'
 import { Card, CardHead, Chip, QuietButton, Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { type Action, ChipRow, ErrorLine, TextBox, useAction } from '@/ui/screen-kit'
@@ -171,6 +172,7 @@ function Pause({ habitId, today, paused, action, reload }: PauseProps) {
   const [days, setDays] = useState<number | null>(null)
   const chosen = PAUSE_CHOICES.find((choice) => choice.days === days)
   const busy = action.busy !== null
+  useShutsForm(busy)
   const words = (text: string) => <Text style={face(look, 'regular', 15, { lineHeight: 21 })}>{text}</Text>
 
   const resume = () => action.run('resume', () => resumeHabit(habitId, today), { ...FAILED, after: reload })

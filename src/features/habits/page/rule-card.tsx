@@ -6,6 +6,7 @@ import { Text } from '@/core/look/text'
 import { parseNumber, parseWhole } from '@/core/numbers'
 import { useUserId } from '@/core/session/session'
 import { showDialog } from '@/platform/dialog'
+import { useShutsForm } from '@/ui/fields-shut'
 import { warn } from '@/ui/haptics'
 import { Card, CardHead, Chip, QuietButton } from '@/ui/notebook-kit'
 import { type Action, ChipRow, ErrorLine, LinkText, TextBox, useAction } from '@/ui/screen-kit'
@@ -135,6 +136,7 @@ function RuleEditor({ habitId, rule, action, reload, onClose }: EditorProps) {
   const [metric, setMetric] = useState<RuleMetric>(isMetric(rule?.metric) ? rule.metric : 'steps')
   const [text, setText] = useState(typed(metric, rule?.threshold ?? RULE_DEFAULT[metric]))
   const isDistance = metric === 'distance_m'
+  useShutsForm(action.busy === 'save')
 
   const choose = (next: RuleMetric) => {
     setMetric(next)

@@ -8,6 +8,7 @@ import { useToday } from '@/core/day/use-today'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { FormRoom } from '@/ui/fields-shut'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Folding } from '@/ui/motion/folding'
@@ -137,7 +138,10 @@ function Header({ title, saving, locked, onClose, onSave }: HeaderProps) {
         </Text>
       </View>
       <View style={styles.side}>
-        <PrintedButton small label="Save" loading={saving} disabled={locked} onPress={onSave} style={styles.save} />
+        {/* The page stays open meanwhile: what is changed then is saved next. */}
+        <FormRoom>
+          <PrintedButton small label="Save" loading={saving} disabled={locked} onPress={onSave} style={styles.save} />
+        </FormRoom>
       </View>
     </View>
   )

@@ -5,6 +5,7 @@ import { useLoad } from '@/core/data/use-load'
 import { useOpenedDay } from '@/core/day/use-opened-day'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useShutsForm } from '@/ui/fields-shut'
 import { Card, CardHead, Chip, QuietButton, Rule } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, LinkText, OtherVersion, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
@@ -91,6 +92,7 @@ function RevisitRow({ goal, uid, day, onSaved, onNotNow }: RowProps) {
   const [changing, setChanging] = useState(false)
   const isWriting = goal.answer === null || changing || Object.keys(form.changes).length > 0
   const isSaving = action.busy !== null
+  useShutsForm(isSaving)
 
   const save = () =>
     action.run('save', () => form.save((_changes, seen) => saveRevisit(goal.id, uid, day, { answer, note }, seen)), {

@@ -4,6 +4,7 @@ import { tellMeasured } from '@/core/day/measured'
 import { isoDay } from '@/core/days'
 import { tickAndTell } from '@/features/circles/habit-ticks'
 import { quickWorkout } from '@/features/health/quick-workout'
+import { useShutsForm } from '@/ui/fields-shut'
 import { toast } from '@/ui/motion-kit'
 import { Card, CardHead, Chip, QuietButton } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, Soft, useAction } from '@/ui/screen-kit'
@@ -18,6 +19,7 @@ export function JustTheTime({ uid }: { uid: string }) {
   const action = useAction()
   const draft = useDraft(`wendlow:workout:draft:minutes:${uid}`, USUAL, 'activity_sessions')
   const { minutes } = draft.value
+  useShutsForm(action.busy !== null)
 
   const choose = (next: number) => {
     draft.change({ minutes: next })
