@@ -112,6 +112,7 @@ journey('A challenge that was started, though its answer got lost, goes on besid
   await press('Walk 100 km')
   const starting = '**/rest/v1/challenges*'
   await page.route(starting, async (route) => {
+    if (route.request().method() === 'GET') return route.continue()
     await route.fetch()
     await route.abort()
   })

@@ -49,11 +49,15 @@ test('words typed while an entry is on its way are the next entry', async () => 
   expect(await readDraft('line')).toMatchObject({ title: 'two', draftId: line.idFor() })
 })
 
-test('words that a keyboard tells once more during their save are no next entry', async () => {
+test.each([
+  ['what a keyboard tells once more', 200, 'one'],
+  ['a letter that comes with the press', 0, 'one!'],
+])('%s is no next entry', async (_, after, title) => {
   const form = await opened('told again')
   form.change({ title: 'one' })
   await form.save(async () => {
-    form.change({ title: 'one' })
+    await new Promise((done) => setTimeout(done, after))
+    form.change({ title })
     return { ok: true }
   })
   expect(form.state().value).toEqual(EMPTY)

@@ -7,6 +7,8 @@ import { lookFor } from './unanswered'
 
 /** No change is on the screen alone for longer. */
 const AFTER_MS = 400
+/** So long it takes to shut a form's fields on a slow phone. What a finger still tells then would be an entry of its own. */
+const SHUTTING_MS = 80
 
 export type FormState<T> = {
   value: T
@@ -43,6 +45,9 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
   let id = uuidv4()
   let tried = ''
   let isCorrection = false
+  let shutAt = 0
+  /** Nobody was told that these words are saved. */
+  let hasFailed = false
   /** It was sent on an earlier visit, and whether it arrived isn't known yet. */
   let isEarlier = false
   let onArrived: (() => void) | null = null
@@ -93,6 +98,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
     tried = ''
     isCorrection = false
     isEarlier = false
+    hasFailed = false
   }
 
   /**
@@ -139,6 +145,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
     },
     /** Answers what the form holds then. */
     change(part: Partial<T>): T {
+      if (state.saving && Date.now() - shutAt < SHUTTING_MS) return state.value
       if (!state.ready) typed = { ...typed, ...part }
       isNewer = true
       timer ??= setTimeout(draft.keep, AFTER_MS)
@@ -169,6 +176,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
      */
     async save<A extends Outcome>(write: (words: T, id: string) => Promise<A>): Promise<A> {
       const sent = state.value
+      shutAt = Date.now()
       show({ saving: true })
       try {
         // Whether they were saved before must be known first, or the next words would go over them.
@@ -179,6 +187,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
         isEarlier = false
         void store()
         const answer = await write(sent, id)
+        hasFailed = true
         if ('ok' in answer ? answer.ok : answer.state === 'ready') await draft.drop(sent)
         else if ('state' in answer && answer.state === 'failed' && answer.why !== 'offline') {
           tried = before
@@ -216,9 +225,14 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
       show({ value: initial, restored: false, unkept: false })
       await clearDraft(key, known ? (stored) => JSON.stringify(stored) === known : undefined)
     },
-    /** Somebody has closed the form: words that were never sent go, and those that weren't saved stay. */
-    forget() {
-      if (tried === '' && !state.saving) void draft.drop()
+    /**
+     * Somebody has closed the form: words that were never sent go, and those that couldn't be saved stay. Answers whether
+     * they have gone.
+     */
+    forget(): boolean {
+      if (tried !== '' || hasFailed || state.saving) return false
+      void draft.drop()
+      return true
     },
   }
   return draft

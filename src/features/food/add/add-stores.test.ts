@@ -38,12 +38,12 @@ test('an entry whose answer got lost is one, with its newest words and one photo
   const save = makeEntrySave()
   const row = { id: uuidv4(), user_id: me.id, local_date: today, meal: 'lunch', name: 'Dal', kcal: 250 }
   loseAnswer('/rest/v1/food_logs')
-  expect(await save({ ...row, kcal_low: 200 }, PHOTO)).toBe('Could not save this. Check your connection and try again.')
+  expect(await save({ ...row, kcal_low: 200 }, PHOTO)).toMatchObject({ why: 'offline' })
   const [photo = ''] = (await files()) ?? []
   expect(photo).toMatch(new RegExp(`^${today}-[0-9a-f-]{36}\\.png$`))
   // The entry is there, and names it: a refusal of newer words must not take it away.
-  expect(await save({ ...row, meal: 'brunch' }, PHOTO)).toContain('Could not save this')
-  expect(await save({ ...row, name: 'Dal and rice' }, PHOTO)).toBeNull()
+  expect(await save({ ...row, meal: 'brunch' }, PHOTO)).toMatchObject({ why: 'refused' })
+  expect(await save({ ...row, name: 'Dal and rice' }, PHOTO)).toMatchObject({ state: 'ready' })
   expect(await files()).toEqual([photo])
   expect(await entries()).toEqual([
     { id: row.id, name: 'Dal and rice', kcal: 250, kcal_low: null, photo_path: `${me.id}/${photo}` },
@@ -51,9 +51,9 @@ test('an entry whose answer got lost is one, with its newest words and one photo
 
   // One that the server refuses keeps no file, and one whose file is gone says so.
   const next = { ...row, id: uuidv4(), meal: 'brunch' }
-  expect(await save(next, PHOTO)).toContain('Could not save this')
+  expect(await save(next, PHOTO)).toMatchObject({ why: 'refused' })
   expect(await files()).toEqual([photo])
-  expect(await save(next, { uri: 'wendlow-files:///gone.jpg', type: null })).toContain('no longer on this phone')
+  expect(await save(next, { uri: 'wendlow-files:///gone.jpg', type: null })).toMatchObject({ message: 'photo:gone' })
 })
 
 const tea: FoodHit = {

@@ -19,8 +19,6 @@ export type AddForm = {
   kcal: string
   protein: string
   photo: PickedPhoto | null
-  /** It couldn't be saved yet: closing the sheet doesn't throw it away. */
-  unsaved: boolean
 }
 
 export const EMPTY_FORM: AddForm = {
@@ -33,7 +31,6 @@ export const EMPTY_FORM: AddForm = {
   kcal: '',
   protein: '',
   photo: null,
-  unsaved: false,
 }
 
 export const hasEntry = ({ food, recent, text, kcal, protein, photo }: AddForm): boolean =>

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { failureWords } from '@/core/data/failure-words'
 import { useDraft } from '@/core/data/use-draft'
 import { useNow } from '@/core/day/use-today'
 import { toast } from '@/ui/motion-kit'
@@ -8,7 +9,7 @@ import type { FoodHit } from '../food-hit'
 import { addDraftKey } from '../food-store'
 import { type Meal, mealForHour, type RecentFood } from '../meal-rules'
 import { type AddForm, dropPick, EMPTY_FORM, entryOf, hasEntry, pickFood, pickRecent } from './entry-rules'
-import { makeEntrySave } from './entry-store'
+import { ENTRY_FAILED, makeEntrySave } from './entry-store'
 
 export type AddProps = {
   uid: string
@@ -33,7 +34,7 @@ export type AddFormState = ReturnType<typeof useAddForm>
  * the app behind the camera; whoever closes the sheet begins anew, unless a save has failed.
  */
 export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSaved }: AddProps) {
-  const draft = useDraft(addDraftKey(uid, day), EMPTY_FORM)
+  const draft = useDraft(addDraftKey(uid, day), EMPTY_FORM, 'food_logs')
   const action = useAction()
   const [save] = useState(makeEntrySave)
   const form = draft.value
@@ -48,8 +49,7 @@ export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSa
   const isLeft = useRef(false)
   const forget = useEffectEvent(() => {
     action.say(null)
-    if (form.unsaved && hasEntry(form)) toast.show({ text: "Not saved yet. It's here when you add food again." })
-    else void draft.drop()
+    if (!draft.forget() && hasEntry(form)) toast.show({ text: "Not saved yet. It's here when you add food again." })
   })
   const isSaving = action.busy !== null
   useEffect(() => {
@@ -74,25 +74,21 @@ export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSa
       action.say(read.problem)
       return false
     }
-    const row = { id: draft.idFor(), user_id: uid, local_date: day, meal: chosen, ...read.entry }
-    const write = async () => {
+    const send = (_: AddForm, id: string) => {
+      const row = { id, user_id: uid, local_date: day, meal: chosen, ...read.entry }
       // A photo that could be added is never left out.
-      const problem = await save(row, form.photo ?? (photosReady ? null : undefined))
-      if (problem && isLeft.current) toast.show({ text: problem })
-      return problem
+      return save(row, form.photo ?? (photosReady ? null : undefined))
     }
-    let wasLeft = false
+    const write = async () => {
+      const saved = await draft.save(send)
+      if (saved.state !== 'ready' && isLeft.current) toast.show({ text: failureWords(saved, ENTRY_FAILED) })
+      return saved
+    }
     const done = () => {
-      wasLeft = isLeft.current
-      if (!wasLeft) onClose()
+      if (!isLeft.current) onClose()
       onSaved(named?.note ?? null)
     }
-    const isSaved = await action.run('add', write, { after: done })
-    // Here, because by now the page may show another day or be gone: found again, these words would write over their own
-    // entry. What somebody has typed since the sheet was opened anew is something else, and stays.
-    if (isSaved) void draft.drop(wasLeft ? form : undefined)
-    else draft.change({ unsaved: true })
-    return isSaved
+    return action.run('add', write, { failed: ENTRY_FAILED, after: done })
   }
 
   return {
