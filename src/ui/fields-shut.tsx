@@ -11,7 +11,8 @@ import { createContext, type ReactNode, useContext, useEffect, useState } from '
 export const FieldsShut = createContext<boolean | 'but lines'>(false)
 
 type Count = (change: (working: number) => number) => void
-const Working = createContext<{ isWorking: boolean; count: Count }>({ isWorking: false, count: () => {} })
+const IDLE = { isWorking: false, count: (() => {}) as Count }
+const Working = createContext(IDLE)
 
 /** For a main button: the form that it ends is shut while it works. */
 export function useShutsForm(isWorking: boolean) {
@@ -27,6 +28,12 @@ export function useShutsForm(isWorking: boolean) {
 export function FormRoom({ children }: { children: ReactNode }) {
   const [working, count] = useState(0)
   return <Working value={{ isWorking: working > 0, count }}>{children}</Working>
+}
+
+/** Around a form's last buttons: what is still drawn of them as they go, or after that, shuts nothing. */
+export function FormEnd({ isOver, children }: { isOver: boolean; children: ReactNode }) {
+  const room = useContext(Working)
+  return <Working value={isOver ? IDLE : room}>{children}</Working>
 }
 
 /** The part of it that is shut while the button works; with `lines`, all but single lines. */

@@ -2,6 +2,7 @@ import { Children, createContext, type ReactNode, useState } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { FormEnd } from './fields-shut'
 import { Icon } from './icon'
 import { Folding } from './motion/folding'
 
@@ -34,7 +35,9 @@ export function Foot({ foot, error, style }: FootProps & { style: StyleProp<View
           )}
         </Folding>
         <AtPageEnd value={true}>
-          <View style={styles.foot}>{shown ? foot : lastFoot}</View>
+          <FormEnd isOver={!shown}>
+            <View style={styles.foot}>{shown ? foot : lastFoot}</View>
+          </FormEnd>
         </AtPageEnd>
       </View>
     </Folding>
