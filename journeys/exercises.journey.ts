@@ -19,3 +19,19 @@ journey(
     await see('Move to the second one and breathe out, without haste.')
   },
 )
+
+journey(
+  'With the list of exercises out of reach a search says so, and takes it in as soon as it comes',
+  async (stage) => {
+    const { page, context, open, see, press, write } = stage
+    const list = '**/exercise-data/dist/**'
+    await context.route(list, (route) => route.abort('internetdisconnected'))
+    await open('/workout')
+    await press('Add an exercise')
+    await write('Search, or type your own', 'zottman')
+    await see('The whole list of exercises comes as soon as you are online.')
+    await context.unroute(list)
+    await see('Zottman Preacher Curl')
+    await page.getByText('The whole list of exercises').waitFor({ state: 'detached' })
+  },
+)

@@ -3,6 +3,7 @@ import { saveSession } from './activity/activity-store'
 
 export default [
   tried('activity_sessions.note', {
-    make: ({ uid, id, words }) => saveSession(uid, id, { kind: 'walk', label: '', seconds: 60, note: words }),
+    make: ({ uid, id, words }) =>
+      saveSession(uid, id, { day: '2026-05-01', kind: 'walk', label: '', seconds: 60, note: words }),
   }),
 ]

@@ -47,7 +47,7 @@ export default function ActivityScreen() {
   )
   const [log, setLog] = useState({ open: false, opening: 0 })
   const [adding, setAdding] = useState<'never' | 'open' | 'closed'>('never')
-  const [savedId, setSavedId] = useState<string | null>(null)
+  const [justSaved, setJustSaved] = useState<{ id: string; day: string } | null>(null)
   const [ruled, setRuled] = useState(false)
   const page = useRef<ComponentRef<typeof ScrollView>>(null)
 
@@ -58,9 +58,9 @@ export default function ActivityScreen() {
   useAsked('log', openLog)
   useAsked('quick', () => setAdding('open'))
 
-  const saved = async (id: string) => {
+  const saved = async (session: { id: string; day: string }) => {
     setLog({ ...log, open: false })
-    setSavedId(id)
+    setJustSaved(session)
     if ((await tellMeasured(uid)) > 0) setRuled(true)
   }
   const refresh = () => Promise.all([sessions.refresh(), steps.reload()])
@@ -125,10 +125,11 @@ export default function ActivityScreen() {
       </View>
       <StepsCard steps={isKnown ? stepsOf(steps.data, done ?? []) : null} />
       {ruled && <RuleNote />}
-      {savedId && (
+      {justSaved && (
         <JustSaved
-          key={savedId}
-          sessionId={savedId}
+          key={justSaved.id}
+          sessionId={justSaved.id}
+          isToday={justSaved.day === today}
           onPlace={(y) => page.current?.scrollTo({ y: y - ABOVE_SAVED, animated: true })}
         />
       )}
@@ -211,16 +212,21 @@ function RuleNote() {
   )
 }
 
-type SavedProps = { sessionId: string /** Told once where on the page it stands. */; onPlace: (y: number) => void }
+type SavedProps = {
+  sessionId: string
+  isToday: boolean
+  /** Told once where on the page it stands. */
+  onPlace: (y: number) => void
+}
 
 /** Below all the ways to do more: whoever has just saved something is taken there. */
-function JustSaved({ sessionId, onPlace }: SavedProps) {
+function JustSaved({ sessionId, isToday, onPlace }: SavedProps) {
   const look = useNotebook()
   return (
     <Landing onPlace={onPlace}>
       <Card style={styles.saved}>
         <Text aria-live="polite" style={face(look, 'semibold', 14.5, { lineHeight: 20 })}>
-          Saved to today.
+          {isToday ? 'Saved to today.' : 'Saved to yesterday.'}
         </Text>
         <FeelChips sessionId={sessionId} />
       </Card>

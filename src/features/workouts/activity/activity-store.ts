@@ -1,7 +1,7 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { addOnce } from '@/core/data/writes'
-import { isoDay, timeZone } from '@/core/days'
+import { timeZone } from '@/core/days'
 import type { ActivityKind } from '@/features/health/exercise-types'
 import type { Candidates } from '@/features/health/health-rules'
 import { loadStored } from '@/features/health/metrics-store'
@@ -24,14 +24,14 @@ export async function loadStepsOn(uid: string, day: string): Promise<Candidates>
   return ok ? (days.get(day)?.steps ?? {}) : Promise.reject()
 }
 
-export type NewSession = { kind: ActivityKind; label: string; seconds: number | null; note: string }
+export type NewSession = { day: string; kind: ActivityKind; label: string; seconds: number | null; note: string }
 
-/** Adds something done today, and answers the id under which it stands. */
+/** Adds something that was done on a day, and answers the id under which it stands. */
 export async function saveSession(uid: string, id: string, session: NewSession) {
   const row = {
     id,
     user_id: uid,
-    local_date: isoDay(new Date()),
+    local_date: session.day,
     timezone: timeZone(),
     kind: session.kind,
     label: session.label.trim() || null,

@@ -47,12 +47,12 @@ test('a session is stored once however often it is sent, and corrected until it 
   const { email, password, id: uid } = await newPerson()
   await backend.auth.signInWithPassword({ email, password })
   const id = uuidv4()
-  const stretch = { kind: 'stretch', label: ' ', seconds: 600, note: 'Stiff' } as const
+  const today = isoDay(new Date())
+  const stretch = { day: today, kind: 'stretch', label: ' ', seconds: 600, note: 'Stiff' } as const
   const ready = (at: string) => ({ state: 'ready', value: { id: at } })
   expect(await saveSession(uid, id, stretch)).toEqual(ready(id))
   expect(await saveSession(uid, id, stretch)).toEqual(ready(id))
   expect(await saveSession(uid, id, { ...stretch, seconds: 900 })).toEqual(ready(id))
-  const today = isoDay(new Date())
   expect(await loadSessionsOn(uid, today)).toMatchObject({ value: [{ label: null, duration_s: 900, note: 'Stiff' }] })
 
   // It stands in the list by now: other words are another session.

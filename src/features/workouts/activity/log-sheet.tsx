@@ -1,6 +1,8 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { useDraft } from '@/core/data/use-draft'
+import { useOpenedDay } from '@/core/day/use-opened-day'
+import { useToday } from '@/core/day/use-today'
 import { ACTIVITY_KINDS, type ActivityKind, kindLook } from '@/features/health/exercise-types'
 import { FieldsShut } from '@/ui/fields-shut'
 import { Sheet } from '@/ui/motion-kit'
@@ -13,10 +15,20 @@ const KINDS = Object.keys(ACTIVITY_KINDS) as ActivityKind[]
 const MINUTES = [15, 30, 45, 60, 90]
 const NOTHING = { label: '', minutes: '', note: '' }
 
-type Props = { uid: string; visible: boolean; onClose: () => void; onSaved: (sessionId: string) => void }
+type Props = {
+  uid: string
+  visible: boolean
+  onClose: () => void
+  onSaved: (session: { id: string; day: string }) => void
+}
 
-/** Anything that was done today, by hand. Give it a new key at each opening: the words stay, the kind begins anew. */
+/**
+ * Anything that was done today, by hand: that is the day on which the sheet was opened. Give it a new key at each opening:
+ * the words stay, the kind begins anew.
+ */
 export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
+  const day = useOpenedDay()
+  const isToday = useToday() === day
   const action = useAction()
   const draft = useDraft(`wendlow:activity:draft:${uid}`, NOTHING, 'activity_sessions')
   const { label, minutes, note } = draft.value
@@ -31,20 +43,26 @@ export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
     if (Number.isNaN(seconds)) return action.say('Minutes should be a number.')
     let sessionId = ''
     const write = async () => {
-      const saved = await draft.save((words, id) => saveSession(uid, id, { ...words, kind, seconds }))
+      const saved = await draft.save((words, id) => saveSession(uid, id, { ...words, day, kind, seconds }))
       if (saved.state === 'ready') sessionId = saved.value.id
       return saved
     }
     const failed = 'Could not save this session. Check your connection and try again.'
     if (!(await action.run('save', write, { failed }))) return
-    onSaved(sessionId)
+    onSaved({ id: sessionId, day })
   }
   return (
     <Sheet
       visible={visible}
       onClose={() => action.busy === null && onClose()}
       error={action.error}
-      foot={<PrintedButton label="Save to today" loading={action.busy !== null} onPress={save} />}
+      foot={
+        <PrintedButton
+          label={`Save to ${isToday ? 'today' : 'yesterday'}`}
+          loading={action.busy !== null}
+          onPress={save}
+        />
+      }
       style={styles.column}
     >
       <SheetTitle text="Log a session" />

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -8,6 +8,7 @@ import { LinkText, SectionLabel, SheetTitle, Soft } from '@/ui/screen-kit'
 import { ExercisePhoto } from './exercise-photo'
 import { MuscleTags } from './muscle-tags'
 import { bundledSteps, loadSteps } from './steps'
+import { useUntilThere } from './use-until-there'
 import { type DbExercise, EQUIPMENT_WORD, LEVEL_WORD } from './words'
 
 const CREDIT = 'Exercise pictures and steps: Free Exercise DB (yuhonas), public domain.'
@@ -60,15 +61,10 @@ export function ExerciseDetail({ name, x, bodyweight, onAdd, onBack }: DetailPro
 function Steps({ id }: { id: string }) {
   const look = useNotebook()
   const [steps, setSteps] = useState<string[] | 'loading' | 'none'>(() => bundledSteps(id) ?? 'loading')
-  useEffect(() => {
-    let over = false
-    loadSteps(id).then((found) => {
-      if (!over) setSteps(found ?? 'none')
-    })
-    return () => {
-      over = true
-    }
-  }, [id])
+  const load = async () => setSteps((await loadSteps(id)) ?? 'none')
+  const first = useEffectEvent(load)
+  useEffect(() => void first(), [])
+  useUntilThere(steps === 'none', load)
 
   if (steps === 'loading') return <ActivityIndicator aria-label="Loading" color={look.inkSoft} style={styles.loading} />
   if (steps === 'none') return <Soft text="The steps load when you are online." />

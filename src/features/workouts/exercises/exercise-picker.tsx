@@ -11,9 +11,12 @@ import { Chip, ScrollRow, SearchField, SheetTitle, Soft } from '@/ui/screen-kit'
 import { useRoomFor } from '@/ui/use-room'
 import { ExerciseDetail } from './exercise-detail'
 import { ExercisePhoto } from './exercise-photo'
+import type { Library } from './library'
+import { loadLibrary } from './library-file'
 import { MuscleTags } from './muscle-tags'
 import { isSearch, PICKER_GROUPS, type PickerGroup, type PickerRow, pickerRows } from './search'
 import { useLibrary } from './use-library'
+import { useUntilThere } from './use-until-there'
 import { EQUIPMENT_WORD } from './words'
 
 type Props = {
@@ -32,14 +35,23 @@ type Item = { id: string; row: PickerRow | null }
 const itemOf = (row: PickerRow): Item => ({ id: row.name, row })
 const MORE: Item = { id: 'more', row: null }
 
+/** Why a search may not have found what there is. */
+const WHOLE_LIST = {
+  coming: 'More exercises are on their way.',
+  away: 'The whole list of exercises comes as soon as you are online.',
+  there: null,
+}
+
 export function ExercisePicker({ typed, onType, group, onGroup, onAdd }: Props) {
   const library = useLibrary()
+  useUntilThere(library.list === 'away', loadLibrary)
   const { height } = useWindowDimensions()
   const roomy = useRoomFor(ROOM_FOR_GROUPS)
   const [seen, setSeen] = useState<{ row: PickerRow; open: boolean } | null>(null)
   const name = typed.trim()
   // A search goes through all groups.
   const chosen = isSearch(typed) ? null : group
+  const wholeList = WHOLE_LIST[library.list]
   const { mine, more } = pickerRows(typed, group, library)
   const items = [...mine.map(itemOf), ...(more.length > 0 ? [MORE, ...more.map(itemOf)] : [])]
 
@@ -95,14 +107,22 @@ export function ExercisePicker({ typed, onType, group, onGroup, onAdd }: Props) 
             <MoreHeading />
           )
         }
-        ListEmptyComponent={
-          <Soft text={`Nothing by that name. Tap Add to keep "${name}" as your own.`} style={styles.nothing} />
+        ListEmptyComponent={<Soft text={nothingFound(name, library)} style={styles.nothing} />}
+        ListFooterComponent={
+          isSearch(typed) && wholeList ? (
+            <View aria-live="polite">
+              <Soft text={wholeList} style={styles.nothing} />
+            </View>
+          ) : null
         }
         contentContainerStyle={styles.list}
       />
     </View>
   )
 }
+
+const nothingFound = (name: string, { list }: Library) =>
+  `Nothing by that name${list === 'there' ? '' : ' yet'}. Tap Add to keep "${name}" as your own.`
 
 function MoreHeading() {
   const look = useNotebook()

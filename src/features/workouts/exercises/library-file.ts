@@ -2,7 +2,7 @@ import { whenAtRest } from '@/core/data/at-rest'
 import { getJson } from '@/core/data/outside'
 import { settings } from '@/core/settings'
 import { store } from '@/platform/store'
-import { cleanText, showLibrary } from './library'
+import { cleanText, missLibrary, showLibrary } from './library'
 import { CATEGORIES, type DbExercise, EQUIPMENT_WORD, LEVEL_WORD, MUSCLE_WORD, type Muscle } from './words'
 
 // The list of the public exercise data, some 850 exercises. It is loaded once and kept on the phone, for whoever uses it.
@@ -40,17 +40,16 @@ let loading: Promise<void> | null = null
 
 /** Brings the kept list, or loads it. Without a network the catalogue's own exercises do, and the next call tries again. */
 export function loadLibrary(): Promise<void> {
-  loading ??= load().then(
-    (whole) => {
-      if (!whole) loading = null
-    },
-    () => {
-      loading = null
-    },
-  )
+  loading ??= load()
+    .catch(() => false)
+    .then((answered) => {
+      if (!answered) loading = null
+      missLibrary()
+    })
   return loading
 }
 
+/** Whether the list was answered. One that nobody can read isn't asked for again in this run: it is a long one. */
 async function load(): Promise<boolean> {
   const from = settings.exercisesUrl
   const kept = await readKept()
@@ -61,7 +60,7 @@ async function load(): Promise<boolean> {
   await new Promise<void>((done) => whenAtRest(done))
   const list = await getJson(`${from}dist/exercises.json`, { within: WITHIN, withName: false })
   const exercises = readExercises(list)
-  if (exercises.length === 0) return false
+  if (exercises.length === 0) return list !== null
   showLibrary(exercises)
   await store.set(KEY, JSON.stringify({ from, list }, ['from', 'list', ...FIELDS])).catch(() => {})
   return true

@@ -4,6 +4,8 @@ import { type DbExercise, EQUIPMENT_WORD, MUSCLE_WORD, type Muscle } from './wor
 
 /** The exercises that the app knows pictures, muscles and steps of. */
 export type Library = {
+  /** Until the list has been loaded, only the catalogue's own are there. It is "away" when it could not be loaded. */
+  list: 'coming' | 'away' | 'there'
   /** By id, capitals before small letters. */
   exercises: DbExercise[]
   byId: ReadonlyMap<string, DbExercise>
@@ -30,6 +32,7 @@ export function libraryOf(loaded: DbExercise[]): Library {
   const all = new Map([...OWN, ...loaded].map((exercise) => [exercise.id, exercise]))
   const exercises = [...all.values()].sort((a, b) => (a.id < b.id ? -1 : 1))
   return {
+    list: loaded.length > 0 ? 'there' : 'coming',
     exercises,
     byId: new Map(exercises.map((exercise) => [exercise.id, exercise])),
     byName: new Map(exercises.map((exercise) => [exercise.name.toLowerCase(), exercise])),
@@ -41,9 +44,16 @@ const followers = new Set<() => void>()
 
 export const currentLibrary = () => current
 
-export function showLibrary(loaded: DbExercise[]) {
-  current = libraryOf(loaded)
+function show(library: Library) {
+  current = library
   for (const follow of followers) follow()
+}
+
+export const showLibrary = (loaded: DbExercise[]) => show(libraryOf(loaded))
+
+/** Says that the list could not be loaded. One that is there already stays. */
+export function missLibrary() {
+  if (current.list === 'coming') show({ ...current, list: 'away' })
 }
 
 export function followLibrary(follow: () => void) {

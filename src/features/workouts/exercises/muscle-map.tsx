@@ -4,7 +4,7 @@ import { Path, Svg } from 'react-native-svg'
 import { face, type NotebookLook, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Soft } from '@/ui/screen-kit'
-import { BACK, FRONT, HEAD, HIGH, type Region, SIDE, WIDE } from './body-shapes'
+import { BACK, BODY, FRONT, HEAD, HIGH, type Region, WIDE } from './body-shapes'
 import { levelOf, type MuscleLoad, type WorkLevel, workedLine } from './muscle-load'
 import { MUSCLE_WORD } from './words'
 
@@ -14,7 +14,7 @@ const LEGEND = ['rested', 'a little', 'worked', 'most'] as const
 
 /** By day the colour deepens with the work, by night an outline grows thicker: filled, all would glow alike. */
 const SHADE = [1, 0.32, 0.62, 1]
-const LINE = [0, 1, 2, 3.2]
+const LINE = [0, 1, 2, 3.2] as const
 
 const paint = (level: WorkLevel, look: NotebookLook) => {
   if (level === 0) return { fill: look.line }
@@ -49,9 +49,8 @@ export function Figure({ shapes, load, label }: { shapes: Region[]; load: Muscle
   return (
     <View accessible role="img" aria-label={label}>
       <Svg width={110} height={220} viewBox={`0 0 ${WIDE} ${HIGH}`}>
-        <Path d={SIDE} {...skin} />
-        <Path d={SIDE} transform={OTHER_SIDE} {...skin} />
         <Path d={HEAD} {...skin} />
+        <Path d={BODY} {...skin} />
         {shapes.map(({ muscle, path, twin }) => {
           const colours = paint(levelOf(load, muscle), look)
           return (
@@ -73,7 +72,7 @@ function Legend() {
       {LEGEND.map((word, place) => {
         const level = place as WorkLevel
         const worked = look.isNight
-          ? { borderColor: look.amber, borderWidth: LINE[level] }
+          ? { borderColor: look.amber, borderWidth: Math.max(1, 0.6 * LINE[level]) }
           : { backgroundColor: look.amber, opacity: SHADE[level] }
         return (
           <View key={word} style={styles.key}>
