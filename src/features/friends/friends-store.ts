@@ -111,6 +111,7 @@ export async function addNote(
   kind: NoteKind,
   body?: string | null,
   clientId = uuidv4(),
+  day = isoDay(new Date()),
 ): Promise<Answer<FriendNote>> {
   const row = {
     owner_id: uid,
@@ -118,7 +119,7 @@ export async function addNote(
     friend_id: pageId,
     kind,
     body: body?.trim() || null,
-    local_date: isoDay(new Date()),
+    local_date: day,
   }
   const added = await addOnce('friend_notes', row, {
     by: 'client_id',

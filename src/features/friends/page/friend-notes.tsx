@@ -4,6 +4,8 @@ import { type Answer, mapAnswer, withValue } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
+import { useOpenedDay } from '@/core/day/use-opened-day'
+import { useToday } from '@/core/day/use-today'
 import { uuidOf, uuidv4 } from '@/core/ids'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -31,6 +33,8 @@ type Said = { text: string; undo: FriendNote | null }
 /** What one did with somebody and notices about them, written down in a tap or in words. */
 export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
   const look = useNotebook()
+  const day = useOpenedDay()
+  const isToday = useToday() === day
   /** So many were shown: whoever comes back finds them all again. */
   const [most, setMost] = useState(NOTES_PAGE)
   const load = useLoad(
@@ -78,8 +82,11 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
   const log = async (kind: NoteKind) => {
     const isSaved = await add(
       kind,
-      () => addNote(uid, page.id, kind, null, uuidOf(`${logId} ${kind}`)),
-      (note) => ({ text: `Noted on ${page.name}'s page and in today's Day.`, undo: note }),
+      () => addNote(uid, page.id, kind, null, uuidOf(`${logId} ${kind}`), day),
+      (note) => ({
+        text: `Noted on ${page.name}'s page and in ${isToday ? "today's" : "yesterday's"} Day.`,
+        undo: note,
+      }),
       "That didn't save. Try again.",
     )
     if (isSaved) setLogId(uuidv4())
@@ -87,8 +94,8 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
   const keep = () =>
     void add(
       'note',
-      () => draft.save(({ text }, id) => addNote(uid, page.id, 'note', text, id)),
-      () => ({ text: `Kept on ${page.name}'s page and in today's Day.`, undo: null }),
+      () => draft.save(({ text }, id) => addNote(uid, page.id, 'note', text, id, day)),
+      () => ({ text: `Kept on ${page.name}'s page and in ${isToday ? "today's" : "yesterday's"} Day.`, undo: null }),
       "Couldn't save. Your words are still here. Try again.",
     )
   const undo = ({ id }: FriendNote) =>

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { Load } from '@/core/data/use-load'
-import { isoDay } from '@/core/days'
+import { useOpenedDay } from '@/core/day/use-opened-day'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Card, CardHead, Chip, PrintedButton } from '@/ui/notebook-kit'
@@ -18,6 +18,7 @@ type Props = { uid: string; night: Load<Awaited<ReturnType<typeof loadOpenNight>
 export function SleepLogCard({ uid, night }: Props) {
   const look = useNotebook()
   const action = useAction()
+  const day = useOpenedDay()
   const [typing, setTyping] = useState(false)
   const [times, setTimes] = useState({ bed: '', wake: '' })
   const [rateFor, setRateFor] = useState<string | null>(null)
@@ -36,7 +37,7 @@ export function SleepLogCard({ uid, night }: Props) {
     const [bed, up] = [parseClock(times.bed), parseClock(times.wake)]
     const write = () => {
       if (bed === null || up === null) return 'Type both times like 23:30 and 7:00.'
-      const typed = nightFromClocks(bed, up, isoDay(new Date()))
+      const typed = nightFromClocks(bed, up, day)
       return logNight(uid, typed.bed, typed.wake, null)
     }
     const after = () => {

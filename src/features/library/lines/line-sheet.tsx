@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import type { useDraft } from '@/core/data/use-draft'
-import { useToday } from '@/core/day/use-today'
+import { useOpenedDay } from '@/core/day/use-opened-day'
 import { MOOD_LABEL } from '@/features/moods/mood-rules'
 import { FieldsShut } from '@/ui/fields-shut'
 import { Sheet } from '@/ui/motion-kit'
@@ -26,7 +26,7 @@ type Props = {
 
 /** Where a line is typed. Closed, it keeps what was typed. */
 export function LineSheet({ visible, uid, itemId, draft, onClose, onKept }: Props) {
-  const today = useToday()
+  const day = useOpenedDay()
   const action = useAction()
   const { body, place, mood } = draft.value
 
@@ -41,7 +41,7 @@ export function LineSheet({ visible, uid, itemId, draft, onClose, onKept }: Prop
     void action.run(
       'keep',
       async () => {
-        const line = { item_id: itemId, body, location: place, mood, local_date: today }
+        const line = { item_id: itemId, body, location: place, mood, local_date: day }
         const added = await draft.save((_, id) => addQuote(uid, { id, ...line }))
         if (added.state === 'ready') kept = added.value
         return added

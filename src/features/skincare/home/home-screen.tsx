@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useToday } from '@/core/day/use-today'
+import { useOpenedDay } from '@/core/day/use-opened-day'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
 import { shareText } from '@/platform/share'
@@ -26,7 +26,8 @@ const longDay = (day: string) =>
 /** Skincare's home. "?checkin=1" opens today's check-in. */
 export default function SkincareScreen() {
   const uid = useUserId()
-  const today = useToday()
+  // A line that was begun before midnight is about that day.
+  const today = useOpenedDay()
   const { checkin } = useLocalSearchParams<{ checkin?: string }>()
   const week = useSkinWeek(uid, today)
   const shelf = useShelf(uid)

@@ -133,7 +133,7 @@ export function openPage(uid: string, mode: Mode) {
     },
     writeOn: () => show({ phase: 'writing', error: null }),
     async keep(choice: Choice): Promise<void> {
-      const { body, to } = words()
+      const { body, to, startedAt } = words()
       if (state().busy || isBlank(body)) return
       show({ busy: choice, choice, error: null })
       const text = storable(body)
@@ -151,7 +151,8 @@ export function openPage(uid: string, mode: Mode) {
           body: text,
           format: 'plain',
           visibility: 'private',
-          local_date: isoDay(new Date()),
+          // What was begun before midnight is about that day.
+          local_date: isoDay(new Date(stillRunning(startedAt, Date.now()) ?? Date.now())),
           timezone: timeZone(),
           hard_day: !unsent,
           unsent,
