@@ -27,11 +27,14 @@ type Person = {
 
 type Props = Person & { onPress?: () => void; style?: StyleProp<ViewStyle> }
 
+/** Where people are named, the person is "You". */
+const pictureOf = (name: string) => (name === 'You' ? t('avatar.mine') : t('avatar.of', { name }))
+
 /** How a person is pictured: by a photo, else by a drawn mark, else by an initial. */
 export function Avatar({ onPress, style, ...person }: Props) {
   const { name, size = 40, anonymous = false } = person
   const look = useNotebook()
-  const label = anonymous ? t('avatar.member') : name ? t('avatar.of', { name }) : t('avatar.profile')
+  const label = anonymous ? t('avatar.member') : name ? pictureOf(name) : t('avatar.profile')
   const circle = [styles.circle, { width: size, height: size, borderRadius: size / 2, borderColor: look.lineStrong }]
 
   if (!onPress) {

@@ -8,6 +8,7 @@ import {
 } from 'react-native'
 import { FittedText } from '@/platform/fitted-text'
 import { enlarged } from '@/platform/text-size'
+import { useFittedHint } from './fitted-hint'
 import { font } from './notebook'
 
 const FACES: Record<string, string> = {
@@ -42,5 +43,6 @@ export function Text({ style, ...rest }: ComponentProps<typeof PlatformText>) {
 }
 
 export function TextInput({ style, ...rest }: ComponentProps<typeof PlatformInput>) {
-  return <PlatformInput {...rest} style={[narrows, enlarged(withFace(style), most(rest))]} />
+  const fitted = useFittedHint(rest, style)
+  return <PlatformInput {...fitted.input} style={[narrows, enlarged(withFace(fitted.style), most(rest))]} />
 }

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { dateWords } from '@/core/date-words'
 import { shiftDay, WEEKDAYS, weekdayOf } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -67,7 +68,7 @@ export function WeekFaces({ today, days }: { today: string; days: readonly SkinC
               key={date}
               accessible
               role="img"
-              aria-label={`${date}, ${feelLabel(feel) ?? 'no note'}`}
+              aria-label={`${dateWords(date, 'longDay')}, ${feelLabel(feel) ?? 'no note'}`}
               style={styles.day}
             >
               <View style={styles.mark}>
