@@ -1,6 +1,7 @@
 import { Image } from 'expo-image'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { Text } from '@/core/look/text'
 import { useTheme } from '@/core/look/theme'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
@@ -16,6 +17,8 @@ type Props = {
   resizeMode?: 'cover' | 'contain'
   /** Keeps no copy on the phone's disk: for receipts, skin photos and what shows once. */
   memoryOnly?: boolean
+  /** What stands there where it can't be loaded, such as its date. */
+  caption?: string
   /** What a screen reader says; without it the control around the picture speaks. */
   label?: string
   /** Told once it has loaded. */
@@ -26,7 +29,7 @@ type Props = {
 
 /** A picture of a private bucket: it has its address signed, waits for it, and can be tried again. */
 export function PrivatePicture(props: Props) {
-  const { path, files, style, resizeMode = 'cover', memoryOnly = false, label, onSize, onFailed } = props
+  const { path, files, style, resizeMode = 'cover', memoryOnly = false, caption, label, onSize, onFailed } = props
   const { sign, forget } = files
   const palette = useTheme()
   const [held, setHeld] = useState<{ path: string; uri: string | null } | null>(null)
@@ -71,7 +74,7 @@ export function PrivatePicture(props: Props) {
   return (
     <Pressable
       role="button"
-      aria-label="Photo did not load. Tap to try again."
+      aria-label={[caption, 'Photo did not load. Tap to try again.'].filter(Boolean).join('. ')}
       onPress={() => {
         tap()
         forget(path)
@@ -81,10 +84,12 @@ export function PrivatePicture(props: Props) {
       style={[box, styles.failed]}
     >
       <Icon name="refresh" size={20} color={palette.inkFaint} />
+      {caption && <Text style={[styles.caption, { color: palette.inkMid }]}>{caption}</Text>}
     </Pressable>
   )
 }
 
 const styles = StyleSheet.create({
-  failed: { alignItems: 'center', justifyContent: 'center' },
+  failed: { alignItems: 'center', justifyContent: 'center', gap: 6 },
+  caption: { fontSize: 12.5, lineHeight: 17, textAlign: 'center' },
 })

@@ -1,6 +1,6 @@
 import { awaited } from './at-rest'
 import { hasRead, type TableName, writesSoFar } from './changed'
-import { keepCopy, readCopy, saysOffline } from './copies'
+import { forgetCopy, keepCopy, readCopy, saysOffline } from './copies'
 import { isCutOff } from './patient-fetch'
 
 /** An answer that says it failed isn't shown: the one before it stays. */
@@ -92,9 +92,13 @@ function outcomeOf(answer: unknown, threw: boolean): 'ready' | 'failed' | 'offli
 /** Of copies named after what they are of, such as "food:2026-05-01", the newest stay. */
 const MOST_OF_A_KIND = 40
 
-const keep = (copy: string, answer: unknown) => {
-  const [kind = '', one] = copy.split(':')
-  return keepCopy(owner, copy, answer, one === undefined ? undefined : { name: kind, keep: MOST_OF_A_KIND })
+const nameOf = <T>(copy: string | CopyOfSome<T>) => (typeof copy === 'string' ? copy : copy.name)
+
+function keep<T>(copy: string | CopyOfSome<T>, answer: Shown<T>) {
+  const name = nameOf(copy)
+  if (typeof copy !== 'string' && !copy.keeps(answer)) return forgetCopy(owner, name)
+  const [kind = '', one] = name.split(':')
+  return keepCopy(owner, name, answer, one === undefined ? undefined : { name: kind, keep: MOST_OF_A_KIND })
 }
 
 /** How a load begins: with what was shown before. */
@@ -107,7 +111,10 @@ function opening<T>(key: string | null): LoadState<T> {
 /** Told which tables were written to, when that is why it loads again. */
 export type Loading<T> = (written?: ReadonlySet<TableName>) => Promise<T>
 
-type Wanted<T> = { key: string | null; load: Loading<T>; follows: Follows; copy: string | null }
+/** A copy that the phone keeps of some answers only. Any other answer takes away the one from before. */
+export type CopyOfSome<T> = { name: string; keeps: (answer: Shown<T>) => boolean }
+
+type Wanted<T> = { key: string | null; load: Loading<T>; follows: Follows; copy: string | CopyOfSome<T> | null }
 
 /** The places on the screen that have nothing to show yet, numbered as they came, and who waits for them. */
 const blank = new Map<object, number>()
@@ -190,7 +197,7 @@ export function makeLoader<T>() {
     } else if (pulled || (state.failed && state.data === null))
       show({ loading: state.data === null, failed: state.failed && state.data !== null, refreshing: pulled })
 
-    const stored = copy && state.loading ? showCopy(copy) : null
+    const stored = copy && state.loading ? showCopy(nameOf(copy)) : null
     const [answer, threw] = await begin(key, () => load(written), shared).then(
       (answer): [unknown, boolean] => [answer, false],
       (problem): [unknown, boolean] => [problem, true],
@@ -208,7 +215,7 @@ export function makeLoader<T>() {
     if (wanted.follows !== 'all') hasRead(...wanted.follows)
     loadedAt = new Date().toISOString()
     remember(key, { data: answer, at: loadedAt, writes: knownWrites })
-    if (copy) void keep(copy, answer)
+    if (copy) void keep(copy, answer as Shown<T>)
     show({ data: answer as Shown<T>, fresh: true, loading: false, failed: false, savedAt: null, refreshing: false })
   }
 
@@ -231,7 +238,7 @@ export function makeLoader<T>() {
         if (listeners.size === 0) setBlank(listeners, false)
       }
     },
-    want(key: string | null, load: Loading<T>, follows: Follows = [], copy: string | null = null) {
+    want(key: string | null, load: Loading<T>, follows: Follows = [], copy: Wanted<T>['copy'] = null) {
       wanted = { key, load, follows, copy }
     },
     visit: () => run(true),

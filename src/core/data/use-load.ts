@@ -3,7 +3,15 @@ import { onAppState } from '@/platform/app-state'
 import { useUserId } from '../session/session'
 import { useVisit } from '../use-visit'
 import { onChanged } from './changed'
-import { type Follows, type Loading, type LoadState, loadsAreOf, makeLoader, type Shown } from './loads'
+import {
+  type CopyOfSome,
+  type Follows,
+  type Loading,
+  type LoadState,
+  loadsAreOf,
+  makeLoader,
+  type Shown,
+} from './loads'
 
 export type Load<T> = Omit<LoadState<T>, 'key'> & {
   /** Loads again quietly, for "Try again". What was written to `follows` is loaded by itself. */
@@ -23,9 +31,14 @@ export type Load<T> = Omit<LoadState<T>, 'key'> & {
  *
  * With the name of a `copy` the phone keeps the last answer. It stands in until the server has answered, also after a new
  * start and without a network; `savedAt` is for the page's note about it. Of many days or things each names its own,
- * "food:2026-05-01", and the latest are kept.
+ * "food:2026-05-01", and the latest are kept. What may be of somebody else says of which answers a copy is kept.
  */
-export function useLoad<T>(key: string | null, load: Loading<T>, follows?: Follows, copy?: string): Load<Shown<T>> {
+export function useLoad<T>(
+  key: string | null,
+  load: Loading<T>,
+  follows?: Follows,
+  copy?: string | CopyOfSome<T>,
+): Load<Shown<T>> {
   const userId = useUserId()
   const [loader] = useState(() => makeLoader<T>())
   const shown = () => {

@@ -23,15 +23,17 @@ import { loadEntry, modeOf, noteLook, type SharedEntry } from './entry-store'
 import { EntryReplies } from './replies'
 import { ReplyComposer, useReply } from './reply-composer'
 
+const FOLLOWS = ['entry_comments', 'entry_reactions', 'journal_entries'] as const
+
 /** A diary page that somebody shared, with what others answered. */
 export default function EntryScreen() {
   const uid = useUserId()
   const { id = '' } = useLocalSearchParams<{ id?: string }>()
-  const load = useLoad(uid && id && `entry:${uid}:${id}`, () => loadEntry(id), [
-    'entry_comments',
-    'entry_reactions',
-    'journal_entries',
-  ])
+  const load = useLoad(uid && id && `entry:${uid}:${id}`, () => loadEntry(id), FOLLOWS, {
+    name: `entry:${id}`,
+    // What others share is theirs: they may take it down, and no phone keeps it.
+    keeps: (answer) => answer.state === 'ready' && answer.value?.user_id === uid,
+  })
   const page = load.data?.state === 'ready' ? load.data.value : null
   const isMine = page?.user_id === uid
   const draft = useReply(uid, id)

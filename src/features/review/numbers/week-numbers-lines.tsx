@@ -9,7 +9,7 @@ import { loadWeekNumbers, WEEK_FOLLOWS } from './week-numbers'
 export function WeekNumbersLines({ uid, week }: { uid: string; week: string }) {
   const today = useToday()
   const key = uid ? `week-lines:${uid}:${week}:${today}` : null
-  const { data } = useLoad(key, () => loadWeekNumbers(uid, week, today), WEEK_FOLLOWS)
+  const { data } = useLoad(key, () => loadWeekNumbers(uid, week, today), WEEK_FOLLOWS, `week-lines:${week}`)
   const lines = data && !data.soft ? data.lines.filter((line) => !isWriting(line)) : []
   if (lines.length === 0) return null
   return (

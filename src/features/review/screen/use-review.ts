@@ -51,17 +51,12 @@ export async function begunBefore(uid: string, week: string): Promise<string | n
   return earlier.sort().at(-1) ?? null
 }
 
+const FOLLOWS = ['weekly_reviews', 'plans', 'plan_members', 'team_visions', 'team_members', 'team_check_ins'] as const
+
 /** A week's review: what it looks at, which is loaded again at each return, and the form, which is the person's alone. */
 export function useReview(uid: string, day: string, week: string) {
-  const load = useLoad(uid && `review:${uid}:${week}:${day}`, () => loadWeek(uid, week, day), [
-    'weekly_reviews',
-    'plans',
-    'plan_members',
-    'team_visions',
-    'team_members',
-    'team_check_ins',
-  ])
-  const stats = useLoad(uid && `week-stats:${uid}:${week}`, () => countWeek(uid, week))
+  const load = useLoad(uid && `review:${uid}:${week}:${day}`, () => loadWeek(uid, week, day), FOLLOWS, `review:${week}`)
+  const stats = useLoad(uid && `week-stats:${uid}:${week}`, () => countWeek(uid, week), [], `week-stats:${week}`)
   const data = load.data?.state === 'ready' ? load.data.value : null
   const led = (data?.plans ?? []).filter(({ role }) => role === 'owner' || role === 'co_lead')
   const goals = data?.goals ?? []

@@ -16,7 +16,7 @@ import { AddCard } from './add-card'
 import { CompareCard } from './compare-card'
 import { type Chosen, type PhotoRow, pairOf, photoRows } from './photo-rules'
 import { PhotoSheet } from './photo-sheet'
-import { photoName } from './photo-words'
+import { photoDate, photoName } from './photo-words'
 
 /** Photos of the skin, for nobody else. */
 export default function SkinPhotos() {
@@ -25,7 +25,7 @@ export default function SkinPhotos() {
 }
 
 function Photos({ uid }: { uid: string }) {
-  const load = useLoad(uid && `skin-photos:${uid}`, () => loadPhotos(uid), ['skin_photos'])
+  const load = useLoad(uid && `skin-photos:${uid}`, () => loadPhotos(uid), ['skin_photos'], 'skin-photos')
   const [area, setArea] = useState('front')
   const [chosen, setChosen] = useState<Chosen>({})
   const [openId, setOpenId] = useState<string | null>(null)
@@ -114,6 +114,7 @@ function Row({ row, onOpen }: { row: PhotoRow; onOpen: (photo: SkinPhoto) => voi
               path={photo.smallPath ?? photo.path}
               files={skinPhotoFiles.files}
               memoryOnly
+              caption={photoDate(photo)}
               style={styles.picture}
             />
           </Pressable>
