@@ -22,8 +22,8 @@ const MEALS = [
   ],
 ]
 
-/** Words behind the end of a photo, where no viewer looks, ask for another answer than a meal. */
-const ASKED = /(not_food|heavy_day|daily_cap|month_cap|resting)\s*$/
+/** Words at the end of a photo's points ask for another answer than a meal. */
+const ASKED = /(not_food|heavy_day|daily_cap|month_cap|resting)\xff\xd9$/
 
 export default async function photoDishes(call: Call, { db }: Context): Promise<Answer> {
   if (!call.claims.sub) throw new Refusal(401, { error: 'not_signed_in' })

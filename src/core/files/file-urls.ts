@@ -3,7 +3,7 @@ import { storable } from '../text-mark'
 
 const withoutQuery = (url: string) => url.split('?', 1)[0] ?? ''
 
-/** A photo file's extension, from its address: "jpg" where the address tells none. */
+/** The ending of a photo's address, "jpg" where it has none. What the file really is, only its bytes tell. */
 export function imageExtension(uri: string): string {
   const data = /^data:image\/(png|webp)\b/i.exec(uri)
   if (data?.[1]) return data[1].toLowerCase()
@@ -15,9 +15,6 @@ export function imageExtension(uri: string): string {
   // A browser's picked files have addresses without a name; what follows their last point may hold a slash.
   return /^[a-z0-9]+$/.test(extension) ? extension : 'jpg'
 }
-
-export const imageType = (extension: string): string =>
-  extension === 'png' || extension === 'webp' ? `image/${extension}` : 'image/jpeg'
 
 /** The extension under which a picked file is stored. */
 export function fileExtension(name: string): string {

@@ -25,8 +25,10 @@ const TABLES = segment(0xdb, 1, 2, 3)
 const GPS = segment(0xe1, ...text('http://ns.adobe.com/xap/1.0/ place: home'))
 const NOTE = segment(0xfe, ...text('taken at home'))
 const PHOTOSHOP = segment(0xed, ...text('Photoshop 3.0'))
-// Within the picture itself nothing is a marker, whatever it looks like.
-const PICTURE = [0xff, 0xda, 0, 2, 7, ...NOTE, 9, 0xff, 0xd9]
+// Within the picture's own data a marker's first byte has a zero behind it, or a place to begin again.
+const SCAN = [...segment(0xda, 1), 7, 0xff, 0, 0xd9, 0xff, 0xd3, 9]
+const END = [0xff, 0xd9]
+const PICTURE = [...SCAN, ...END]
 const upright = (value: number) => segment(0xe1, ...exif('MM', [[0x0112, value]]))
 const photo = (...segments: number[][]) => [...SOI, ...segments.flat(), ...PICTURE]
 
@@ -69,6 +71,14 @@ test.each<[name: string, before: number[], after: number[]]>([
   ],
   ['more entries than there are', photo(segment(0xe1, ...exif('MM', [[1, 1]], 8, 0xffff))), photo()],
   ['an empty note', photo(segment(0xe1), segment(0xfe)), photo()],
+  ['what follows the end', [...photo(TABLES), ...photo(upright(6), GPS)], photo(TABLES)],
+  ['a list of the pictures that follow', photo(segment(0xe2, ...text('MPF'), 0, 1), TABLES), photo(TABLES)],
+  [
+    'a table between two scans that looks like the end, and a note there',
+    photo(SCAN, segment(0xc4, ...END, 1), NOTE, GPS),
+    photo(SCAN, segment(0xc4, ...END, 1)),
+  ],
+  ['cut off within the picture', [...SOI, ...NOTE, ...SCAN], [...SOI, ...SCAN]],
 ])('%s', (_name, before, after) => {
   expect([...stripJpegMetadata(Uint8Array.from(before))]).toEqual(after)
 })
@@ -89,7 +99,7 @@ test.each<[name: string, bytes: number[]]>([
 
 test('a photo cut off anywhere in its notes comes back as it is', () => {
   const whole = photo(JFIF, upright(6), GPS, NOTE, TABLES)
-  for (let length = 0; length < whole.length - PICTURE.length + 4; length += 1) {
+  for (let length = 0; length < whole.length - PICTURE.length + 5; length += 1) {
     const cut = Uint8Array.from(whole.slice(0, length))
     expect(stripJpegMetadata(cut)).toBe(cut)
   }

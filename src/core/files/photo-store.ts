@@ -1,7 +1,6 @@
 import { lostPhotos, type PickedPhoto as PhonePhoto, pickPhotos, takePhoto } from '@/platform/photos'
 import { backend } from '../data/backend'
 import { uuidv4 } from '../ids'
-import { imageType } from './file-urls'
 import { type UploadOutcome, uploadPhoto } from './photos'
 import { makeFileSigner } from './signed-files'
 
@@ -13,6 +12,18 @@ export type PickedPhoto = { uri: string; type: string | null; exif?: Record<stri
 
 /** What is said of a file that shows no picture. */
 export const NOT_READ = "That photo couldn't be read. Try another one."
+
+/** Whether a picked file can be seen here. One that can't must never take the place of one that can, nor go anywhere. */
+export const showsPicture = ({ width, height }: { width: number | null; height: number | null }): boolean =>
+  !!width && width > 0 && !!height && height > 0
+
+/** Takes those out that show no picture; `told` says so, or is null. */
+export function readableOf<Photo extends { width: number | null; height: number | null }>(picked: Photo[]) {
+  const photos = picked.filter(showsPicture)
+  const unread = picked.length - photos.length
+  const told = picked.length === 1 ? NOT_READ : `${unread} of these photos couldn't be read.`
+  return { photos, told: unread > 0 ? told : null }
+}
 
 const TIMES = /^(Date|Offset)Time/
 
@@ -33,24 +44,23 @@ export function makePhotoStore(bucket: string, { quality }: { quality: number })
   return {
     files,
 
-    /** Null when the person chose none. A file that shows no picture must never take the place of one that does. */
+    /** Null when the person chose none. */
     async pick(place: string, source: 'camera' | 'library'): Promise<PickedPhoto | null | 'denied' | 'unreadable'> {
       const wanted = { quality, place }
       const photo = source === 'camera' ? await takePhoto(wanted) : (await pickPhotos(wanted))[0]
       if (!photo || photo === 'denied') return photo ?? null
-      return photo.width > 0 && photo.height > 0 ? plain(photo) : 'unreadable'
+      return showsPicture(photo) ? plain(photo) : 'unreadable'
     },
 
     /** What was taken or chosen while the phone had closed the app. */
     async lost(place: string): Promise<PickedPhoto | null> {
       const [photo] = await lostPhotos(place)
-      return photo ? plain(photo) : null
+      return photo && showsPicture(photo) ? plain(photo) : null
     },
 
     /** Stores a photo without the camera's notes. Its path begins with these words, and with the owner's folder. */
     async upload(start: string, photo: PickedPhoto): Promise<UploadOutcome> {
-      const extension = /^image\/(png|webp)$/i.exec(photo.type ?? '')?.[1]?.toLowerCase() ?? 'jpg'
-      const stored = await uploadPhoto(photo.uri, bucket, `${start}${uuidv4()}.${extension}`, imageType(extension))
+      const stored = await uploadPhoto(photo.uri, bucket, `${start}${uuidv4()}`)
       if (!('path' in stored)) console.info(`[${bucket}] upload failed`, Object.keys(stored).join())
       return stored
     },

@@ -1,47 +1,20 @@
 import { fileExists, readBytes } from '@/platform/files'
 import { backend } from '../data/backend'
 import { saysOffline } from '../data/copies'
+import { type CleanPhoto, cleanPhoto } from './clean-photo'
 import type { Bytes } from './exif'
-import { imageExtension, imageType, pathWithName } from './file-urls'
-import { stripJpegMetadata } from './jpeg'
+import { pathWithName } from './file-urls'
 import { fileStamp } from './kept-photos'
-import { isPng, stripPngMetadata } from './png'
-import { isWebp, stripWebpMetadata } from './webp'
 
 /** 'gone': the phone no longer has the file, so it needn't be tried again. */
 export type UploadOutcome = { path: string; bytes: number } | { gone: true } | { offline: true } | { failed: true }
 
-/** So many at once fit into a call's arguments. */
-const PIECE = 8192
-
-function encode(bytes: Bytes): string {
-  let text = ''
-  for (let at = 0; at < bytes.length; at += PIECE) text += String.fromCharCode(...bytes.subarray(at, at + PIECE))
-  return btoa(text)
-}
-
-/** A photo's bytes without the camera's notes, ready to leave the phone. */
-export function cleanPhotoBytes(bytes: Bytes): Bytes {
-  if (isPng(bytes)) return stripPngMetadata(bytes)
-  return isWebp(bytes) ? stripWebpMetadata(bytes) : stripJpegMetadata(bytes)
-}
-
-/** The same as Base64 text. */
-export const cleanPhotoText = (bytes: Bytes): string => encode(cleanPhotoBytes(bytes))
-
 /** Stores a photo of a diary page. */
-export function uploadEntryImageFor(uri: string, ownerId: string): Promise<UploadOutcome> {
-  const extension = imageExtension(uri)
-  return uploadPhoto(uri, 'journal-media', `${ownerId}/${fileStamp()}.${extension}`, imageType(extension))
-}
+export const uploadEntryImageFor = (uri: string, ownerId: string): Promise<UploadOutcome> =>
+  uploadPhoto(uri, 'journal-media', `${ownerId}/${fileStamp()}`)
 
-/** Stores a photo of this phone in a private bucket. */
-export async function uploadPhoto(
-  uri: string,
-  bucket: string,
-  path: string,
-  contentType: string,
-): Promise<UploadOutcome> {
+/** Stores a photo of this phone in a private bucket. Its path gets the ending of what the photo really is. */
+export async function uploadPhoto(uri: string, bucket: string, name: string): Promise<UploadOutcome> {
   let photo: Bytes
   try {
     photo = await readBytes(uri)
@@ -50,9 +23,11 @@ export async function uploadPhoto(
     return exists ? { failed: true } : { gone: true }
   }
   try {
-    const bytes = cleanPhotoBytes(photo)
-    await store(bucket, path, bytes, contentType)
-    return { path, bytes: bytes.length }
+    const clean = await cleanPhoto(uri, photo)
+    if (!clean) return { failed: true }
+    const path = `${name}.${clean.extension}`
+    await store(bucket, path, clean.bytes, clean.type)
+    return { path, bytes: clean.bytes.length }
   } catch (error) {
     return saysOffline(error instanceof Error ? error.message : String(error)) ? { offline: true } : { failed: true }
   }
@@ -65,10 +40,9 @@ export async function uploadEntryImage(uri: string, ownerId: string): Promise<st
 
 /** These answer the stored file's public address, or null when it wasn't stored. */
 export const uploadChatImage = (uri: string, folder: string) =>
-  publish(uri, (bytes) => {
-    const extension = imageExtension(uri)
-    const path = `${folder}/${fileStamp()}.${extension}`
-    return store('chat-media', path, cleanPhotoBytes(bytes), imageType(extension))
+  publish(uri, async (bytes) => {
+    const photo = await readable(uri, bytes)
+    return store('chat-media', `${folder}/${fileStamp()}.${photo.extension}`, photo.bytes, photo.type)
   })
 
 export const uploadChatAudio = (uri: string, folder: string) =>
@@ -81,11 +55,16 @@ export const uploadChatFile = (uri: string, folder: string, name: string, type?:
   })
 
 export const uploadAvatar = (uri: string, uid: string) =>
-  publish(uri, (bytes) => {
-    const extension = imageExtension(uri)
-    const path = `${uid}/${Date.now()}.${extension}`
-    return store('avatars', path, cleanPhotoBytes(bytes), imageType(extension), true)
+  publish(uri, async (bytes) => {
+    const photo = await readable(uri, bytes)
+    return store('avatars', `${uid}/${Date.now()}.${photo.extension}`, photo.bytes, photo.type, true)
   })
+
+async function readable(uri: string, bytes: Bytes): Promise<CleanPhoto> {
+  const photo = await cleanPhoto(uri, bytes)
+  if (!photo) throw new Error('The photo shows no picture')
+  return photo
+}
 
 async function publish(uri: string, upload: (bytes: Bytes) => Promise<string>): Promise<string | null> {
   try {

@@ -3,6 +3,7 @@ import { pauseWords } from '@/core/data/pause-words'
 import { readOwnRow } from '@/core/data/people'
 import type { Database } from '@/core/data/schema.gen'
 import { updateOne } from '@/core/data/writes'
+import { showsPicture } from '@/core/files/photo-store'
 import { uploadAvatar } from '@/core/files/photos'
 import { pickPhotos } from '@/platform/photos'
 
@@ -57,6 +58,9 @@ export async function isHandleFree(uid: string, handle: string): Promise<boolean
   return error ? null : data === null
 }
 
+/** The chosen file shows no picture. */
+export class UnreadablePhoto extends Error {}
+
 /**
  * Lets the person choose a photo, cropped to a square, and stores it: its address, or null when they chose none.
  * `onPicked` is called before the upload. Rejects when the photo couldn't be stored.
@@ -64,6 +68,7 @@ export async function isHandleFree(uid: string, handle: string): Promise<boolean
 export async function pickAvatar(uid: string, onPicked: () => void): Promise<string | null> {
   const [photo] = await pickPhotos({ crop: [1, 1], quality: 0.85 })
   if (!photo) return null
+  if (!showsPicture(photo)) throw new UnreadablePhoto()
   onPicked()
   const url = await uploadAvatar(photo.uri, uid)
   if (!url) throw new Error('The photo was not stored')

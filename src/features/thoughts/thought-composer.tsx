@@ -4,6 +4,7 @@ import { failed } from '@/core/data/answer'
 import { addOnce } from '@/core/data/writes'
 import { toStoredChatMedia } from '@/core/files/chat-media'
 import { forgetKeptPhoto, keepPhotoForLater } from '@/core/files/kept-photos'
+import { NOT_READ, showsPicture } from '@/core/files/photo-store'
 import { uploadChatImage } from '@/core/files/photos'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -17,6 +18,7 @@ import { RichMediaView } from '@/ui/emoji/rich-media-view'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { LocalPicture } from '@/ui/local-picture'
+import { toast } from '@/ui/motion/toast'
 import { Card, Chip, PrintedButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { ErrorLine, Soft, TextBox } from '@/ui/screen-kit'
@@ -74,6 +76,11 @@ export function ThoughtComposer({ uid, autoFocus, onPosted }: Props) {
     void lostPhotos(place).then(([lost]) => lost && restore.current(lost.uri))
   }, [place])
 
+  const pickPhoto = async () => {
+    const [picked] = await pickPhotos({ quality: 0.85, place }).catch(() => [])
+    if (picked && !showsPicture(picked)) toast.show({ text: NOT_READ })
+    else if (picked) await takePhoto(picked.uri)
+  }
   const dropPicture = () => {
     tap()
     if (photo) void forgetKeptPhoto(photo)
@@ -120,12 +127,7 @@ export function ThoughtComposer({ uid, autoFocus, onPosted }: Props) {
       />
       <Soft size={13} text="Everybody on Wendlow can read your thoughts, also when your account is private." />
       <View style={styles.row}>
-        <Chip
-          icon="image-outline"
-          label="Photo"
-          disabled={sending || anon}
-          onPress={() => void pickPhotos({ quality: 0.85, place }).then(([picked]) => picked && takePhoto(picked.uri))}
-        />
+        <Chip icon="image-outline" label="Photo" disabled={sending || anon} onPress={pickPhoto} />
         <Chip
           icon="happy-outline"
           label={withGifs ? 'GIF' : 'Sticker'}

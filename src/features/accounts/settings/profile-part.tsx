@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { monthAndYear } from '@/core/date-words'
 import { createdDay } from '@/core/days'
+import { NOT_READ } from '@/core/files/photo-store'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useFontScale } from '@/platform/text-size'
@@ -16,6 +17,7 @@ import type { ProfileSettings } from './use-profile'
 export const NOT_SAVED = "That didn't save. Check your connection and try again."
 const PAUSED =
   "Your name, words and picture can't change while posting to others is paused for you. You can take them away."
+const WHY: Record<string, string> = { paused: PAUSED, profile: NOT_SAVED, photo: NOT_READ }
 
 type Props = { settings: ProfileSettings; profile: UserProfile; email: string }
 
@@ -46,7 +48,7 @@ export function ProfilePart({ settings, profile, email }: Props) {
         />
         <Email address={email} />
       </Card>
-      <ErrorLine text={settings.error === 'paused' ? PAUSED : settings.error === 'profile' ? NOT_SAVED : null} />
+      <ErrorLine text={WHY[settings.error ?? ''] ?? null} />
     </>
   )
 }

@@ -2,7 +2,14 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { keepCopy, readCopy } from '@/core/data/copies'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { success, tap, warn } from '@/ui/haptics'
-import { loadProfile, type ProfileChange, pickAvatar, saveProfile, type UserProfile } from '../profile-store'
+import {
+  loadProfile,
+  type ProfileChange,
+  pickAvatar,
+  saveProfile,
+  UnreadablePhoto,
+  type UserProfile,
+} from '../profile-store'
 
 export type PrivacyColumn = 'is_private' | 'share_private_with_circles' | 'match_opt_in'
 
@@ -39,7 +46,7 @@ export function useProfile(uid: string) {
   const [justSaved, setJustSaved] = useState(false)
   const [uploading, setUploading] = useState(false)
   /** Under which card the last failure shows. */
-  const [error, setError] = useState<'profile' | 'paused' | 'privacy' | null>(null)
+  const [error, setError] = useState<'profile' | 'photo' | 'paused' | 'privacy' | null>(null)
   const picking = useRef(false)
   /** What the server has: a failed switch goes back to it, however often it was pressed meanwhile. */
   const stored = useRef<UserProfile | null>(null)
@@ -117,9 +124,9 @@ export function useProfile(uid: string) {
     setError(null)
     try {
       await work()
-    } catch {
+    } catch (problem) {
       warn()
-      setError('profile')
+      setError(problem instanceof UnreadablePhoto ? 'photo' : 'profile')
     }
     picking.current = false
     setUploading(false)

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { Keyboard, ScrollView, StyleSheet } from 'react-native'
+import { NOT_READ, showsPicture } from '@/core/files/photo-store'
 import { lostPhotos, pickPhotos } from '@/platform/photos'
 import { AboutBar } from '@/ui/chat/about-bar'
 import { useComposing } from '@/ui/chat/use-composer'
@@ -68,7 +69,8 @@ export function ChatComposer({ thread, composer, tools, members = [], channel, n
   }
   const pickPhoto = async () => {
     const [picked] = await pickPhotos({ quality: 0.85, place }).catch(() => [])
-    if (picked) setPhoto(picked.uri)
+    sending.say(picked && !showsPicture(picked) ? NOT_READ : null)
+    if (picked && showsPicture(picked)) setPhoto(picked.uri)
   }
   const tray: TrayItem[] = [
     { key: 'photo', label: 'Photo', icon: 'image-outline', onPress: pickPhoto },

@@ -8,12 +8,13 @@ import type { PickedPhoto } from '../photo-store'
 import { canNameDishes } from './gate-rules'
 import { loadGates, nameDishes, optInPhotos } from './naming-store'
 
-const JPEG = [0xff, 0xd8, 0xff, 0xda, 0, 2, 7, 0xff, 0xd9]
+const START = [0xff, 0xd8, 0xff, 0xda, 0, 2, 7]
+const END = [0xff, 0xd9]
 
-/** A photo with words behind its end, by which the local service is asked for an answer. */
+/** A photo with words at its end, by which the local service is asked for an answer. */
 async function photo(words = '', type: string | null = 'image/jpeg', size = 0): Promise<PickedPhoto> {
   const uri = `wendlow-files:///${words}-${size}.jpg`
-  const bytes = Buffer.concat([Buffer.from(JPEG), Buffer.alloc(size, 1), Buffer.from(words)])
+  const bytes = Buffer.concat([Buffer.from(START), Buffer.alloc(size, 1), Buffer.from(words), Buffer.from(END)])
   await store.set(uri, `data:image/jpeg;base64,${bytes.toString('base64')}`)
   return { uri, type }
 }

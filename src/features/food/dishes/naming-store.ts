@@ -2,7 +2,7 @@ import { cutText } from '@/core/cut-text'
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { timeZone } from '@/core/days'
-import { cleanPhotoText } from '@/core/files/photos'
+import { cleanJpegText } from '@/core/files/clean-photo'
 import { uuidv4 } from '@/core/ids'
 import { loadConfig } from '@/core/public-config'
 import { heavyDay } from '@/features/health/heavy-day'
@@ -84,8 +84,10 @@ const FAILED: NamingResult = { kind: 'failed' }
 export async function nameDishes(photo: PickedPhoto, signal?: AbortSignal): Promise<NamingResult> {
   if (photo.type && photo.type !== 'image/jpeg' && photo.type !== 'image/jpg') return FAILED
   try {
+    const image = await cleanJpegText(photo.uri, await readBytes(photo.uri))
+    if (!image) return FAILED
     const body = {
-      image_b64: cleanPhotoText(await readBytes(photo.uri)),
+      image_b64: image,
       media_type: 'image/jpeg',
       tz: timeZone(),
       request_id: uuidv4(),

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
+import { readableOf } from '@/core/files/photo-store'
 import { useVisit } from '@/core/use-visit'
 import { showDialog } from '@/platform/dialog'
 import { store } from '@/platform/store'
@@ -66,8 +67,11 @@ export function usePhotoStrip(uid: string, date: string) {
   const add = async () => {
     tap()
     try {
-      const picks = await pickDayPhotos(uid, date)
-      if (picks) await put(picks)
+      const { photos, told } = await pickReadable(uid, date)
+      if (photos.length > 0) {
+        if (told) toast.show({ text: told })
+        await put(photos)
+      } else if (told) setSaid({ text: told, bad: true })
     } catch {
       setSaid({ text: "Couldn't open your photos. Try again.", bad: true })
     }
@@ -90,6 +94,8 @@ export function usePhotoStrip(uid: string, date: string) {
     reload,
   }
 }
+
+const pickReadable = async (uid: string, date: string) => readableOf((await pickDayPhotos(uid, date)) ?? [])
 
 function resultLine(result: AddDayPhotosResult, elsewhere: boolean): string {
   if (result.added === 0 && result.offline) {

@@ -1,7 +1,8 @@
 import { type ReactNode, useEffect } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
+import { readableOf } from '@/core/files/photo-store'
 import { useNotebook } from '@/core/look/notebook'
-import { lostPhotos, pickPhotos, takePhoto } from '@/platform/photos'
+import { lostPhotos, type PickedPhoto, pickPhotos, takePhoto } from '@/platform/photos'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { LocalPicture } from '@/ui/local-picture'
@@ -26,9 +27,7 @@ export function PhotoStrip({ page, state, disabled }: { page: PageEditor; state:
   const place = `diary:${page.userId}:${page.date}`
   useEffect(() => {
     if (disabled) return
-    void lostPhotos(place).then((lost) => {
-      if (lost.length > 0) void page.addPhotos(lost.map(({ uri }) => uri))
-    })
+    void lostPhotos(place).then((lost) => addTo(page, lost))
   }, [disabled, place, page])
 
   async function take() {
@@ -36,7 +35,7 @@ export function PhotoStrip({ page, state, disabled }: { page: PageEditor; state:
     try {
       const photo = await takePhoto({ quality: QUALITY, place })
       if (photo === 'denied') return say("Wendlow can't use the camera. You can allow it in your phone's settings.")
-      if (photo) await page.addPhotos([photo.uri])
+      if (photo) await addTo(page, [photo])
     } catch {
       say("Couldn't open the camera. Try again.")
     }
@@ -45,8 +44,7 @@ export function PhotoStrip({ page, state, disabled }: { page: PageEditor; state:
   async function pick() {
     say(null)
     try {
-      const picked = await pickPhotos({ limit: AT_ONCE, quality: QUALITY, place })
-      if (picked.length > 0) await page.addPhotos(picked.map(({ uri }) => uri))
+      await addTo(page, await pickPhotos({ limit: AT_ONCE, quality: QUALITY, place }))
     } catch {
       say("Couldn't open your photos. Try again.")
     }
@@ -83,6 +81,12 @@ export function PhotoStrip({ page, state, disabled }: { page: PageEditor; state:
       <ErrorLine text={photoMessage} />
     </View>
   )
+}
+
+async function addTo(page: PageEditor, picked: PickedPhoto[]) {
+  const { photos, told } = readableOf(picked)
+  if (photos.length > 0) await page.addPhotos(photos.map(({ uri }) => uri))
+  if (told) page.show({ photoMessage: told })
 }
 
 /** The cross is small, and a photo that was taken here is nowhere else. */

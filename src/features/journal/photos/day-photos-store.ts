@@ -124,31 +124,11 @@ function dated(photos: PickedPhoto[], chosenDay: string): PickedDayPhoto[] | nul
   })
 }
 
-const KINDS: [extension: string, type: string, also: RegExp][] = [
-  ['png', 'image/png', /^png$/],
-  ['webp', 'image/webp', /^webp$/],
-  ['heic', 'image/heic', /^hei[cf]$/],
-]
-
-function kindOf({ uri, mimeType }: PickedDayPhoto): { extension: string; contentType: string } {
-  const type = mimeType?.toLowerCase().replace('heif', 'heic')
-  const ending =
-    uri
-      .slice(uri.lastIndexOf('.') + 1)
-      .split('?', 1)[0]
-      ?.toLowerCase() ?? ''
-  // A phone writes a chosen WebP anew as JPEG and leaves its name: the type knows better.
-  const kind = KINDS.find(([, name, also]) => (type ? type === name : also.test(ending)))
-  return kind ? { extension: kind[0], contentType: kind[1] } : { extension: 'jpg', contentType: 'image/jpeg' }
-}
-
 async function store(userId: string, photo: PickedDayPhoto): Promise<'added' | 'full' | 'failed' | 'offline'> {
   const { localDate, takenAt, dateSource, width, height, fingerprint } = photo
-  const { extension, contentType } = kindOf(photo)
-  const name = `${userId}/${localDate}-${fileStamp()}.${extension}`
   const id = uuidv4()
   const stored = await addPhotoRow(
-    await uploadPhoto(photo.uri, DAY_PHOTOS_BUCKET, name, contentType),
+    await uploadPhoto(photo.uri, DAY_PHOTOS_BUCKET, `${userId}/${localDate}-${fileStamp()}`),
     async (path, bytes) => {
       const row = {
         id,

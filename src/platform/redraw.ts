@@ -1,0 +1,20 @@
+import { deleteFile, readBytes } from './files'
+
+export const canRedraw = true
+
+/**
+ * A photo drawn anew as JPEG, with nothing in it but the picture. Null: the phone can't read it. The picker has written most
+ * photos anew already.
+ */
+export async function redraw(uri: string, _bytes: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer> | null> {
+  try {
+    const { ImageManipulator, SaveFormat } = await import('expo-image-manipulator')
+    const image = await ImageManipulator.manipulate(uri).renderAsync()
+    const copy = await image.saveAsync({ format: SaveFormat.JPEG, compress: 0.9 })
+    const drawn = await readBytes(copy.uri)
+    await deleteFile(copy.uri).catch(() => {})
+    return drawn
+  } catch {
+    return null
+  }
+}
