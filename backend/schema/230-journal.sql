@@ -4,16 +4,25 @@ select amend('moderated_days', 'the page of each', $$
   alter table moderated_days add entry_id uuid;
   update moderated_days m set entry_id = e.id from journal_entries e where (e.user_id, e.date) = (m.user_id, m.date)
 $$);
+select amend('moderated_days', 'whether its writer was told', $$
+  alter table moderated_days add told boolean not null default true;
+  update moderated_days m set told = false from journal_entries e join reported_items r on r.target_id = e.id::text
+  where r.target_type = 'entry' and r.hidden_at is not null and (m.user_id, m.date) = (e.user_id, e.date)
+$$);
 -- Days whose page staff made private: it can't be shared again, nor can one that is written there anew.
 create table if not exists moderated_days (
   user_id uuid not null references accounts on delete cascade,
   date day not null,
   -- The page, which its writer may have deleted by the time that staff change their mind.
   entry_id uuid,
+  -- What is hidden for a child's sake is hidden without a word.
+  told boolean not null default true,
   primary key (user_id, date)
 );
 -- The phone says why a page that was to be shared stayed private.
-select own_rows('moderated_days', _read_only => true);
+select shared_rows('moderated_days', _read => '{user_id, date}');
+create policy "one's days that one was told of" on moderated_days for select to authenticated
+  using (user_id = (select auth.uid()) and told);
 select amend('journal_entries', 'moderated days apart', $$
   insert into moderated_days select user_id, date, id from journal_entries where moderated_at is not null;
   alter table journal_entries drop column moderated_at
@@ -114,11 +123,13 @@ create or replace trigger make_day_private after insert on moderated_days
 
 /*
  * Who may not share keeps writing: the page is stored, and stays private. So are more pages than somebody shares by hand in a
- * day. Only a bare attempt to share a page that staff made private is refused, because nothing but the switch is lost then.
+ * day. Only a bare attempt to share a page that staff made private, and told of it, is refused, because nothing but
+ * the switch is lost then.
  */
 create or replace function keep_page_private() returns trigger language plpgsql security definer set search_path = public as $$
 declare
   _moderated boolean;
+  _told boolean;
 begin
   if not new.is_published then return new; end if;
   if tg_op = 'INSERT' then
@@ -127,9 +138,10 @@ begin
     perform from journal_entries where (user_id, date) = (new.user_id, new.date) for update;
     if found then return new; end if;
   end if;
-  _moderated := exists (select from moderated_days where (user_id, date) = (new.user_id, new.date));
+  select told into _told from moderated_days where (user_id, date) = (new.user_id, new.date);
+  _moderated := found;
   if tg_op = 'UPDATE' then
-    if _moderated and (new.content, new.mood, new.comment_mode) is not distinct from (old.content, old.mood, old.comment_mode)
+    if _told and (new.content, new.mood, new.comment_mode) is not distinct from (old.content, old.mood, old.comment_mode)
     then
       raise exception 'moderated:private';
     end if;
@@ -253,8 +265,8 @@ create policy "no new pictures on shared pages in a pause" on storage.objects as
 /* A page that staff made private stays so on another day. */
 create or replace function move_moderated_day() returns trigger language plpgsql security definer set search_path = public as $$
 begin
-  insert into moderated_days (user_id, date, entry_id)
-  select user_id, new.date, entry_id from moderated_days where (user_id, date) = (old.user_id, old.date) on conflict do nothing;
+  insert into moderated_days (user_id, date, entry_id, told)
+  select user_id, new.date, entry_id, told from moderated_days where (user_id, date) = (old.user_id, old.date) on conflict do nothing;
   return null;
 end $$;
 create or replace trigger move_moderated_day after update of date on journal_entries
@@ -280,8 +292,9 @@ end $$;
 
 create or replace function private.take_down_entry(_id text, _reason text) returns void
 language sql security definer set search_path = public as $$
-  insert into moderated_days (user_id, date, entry_id) select user_id, date, id from journal_entries where id::text = _id
-  on conflict do nothing
+  insert into moderated_days (user_id, date, entry_id, told)
+  select user_id, date, id, _reason is not null from journal_entries where id::text = _id
+  on conflict (user_id, date) do update set told = true where excluded.told
 $$;
 
 create or replace function private.put_back_entry(_id text) returns void

@@ -150,6 +150,20 @@ test('a page that staff made private can not be shared again, nor written anew a
   expect((await write(ann, ago(1), { is_published: true })).data?.is_published).toBe(true)
 })
 
+test('a page that staff hid without a word stays private without one', async () => {
+  const page = (await write(ann, today, { is_published: true })).data
+  const told = async () => (await ann.client.from('moderated_days').select('date')).data?.length
+  await operate('select private.take_down_entry($1, null)', [page?.id])
+  const share = await ann.client
+    .from('journal_entries')
+    .update({ is_published: true })
+    .eq('id', page?.id)
+    .select('is_published')
+  expect([share.error, share.data, await told()]).toEqual([null, [{ is_published: false }], 0])
+  await operate('select private.take_down_entry($1, $2)', [page?.id, 'It names somebody'])
+  expect(await told()).toBe(1)
+})
+
 test('the days in a row follow the pages, and the best run stays', async () => {
   const streak = async () => {
     const { data } = await ann.client.from('users').select('streak_days, longest_streak').eq('id', ann.id).single()

@@ -1,11 +1,13 @@
 import { backend } from '@/core/data/backend'
 import { oneAtATime } from '@/core/data/one-at-a-time'
-import { createdDay, isoDay, shiftDay, sundayOf } from '@/core/days'
+import { outboxOf } from '@/core/data/outbox'
+import { createdDay, isoDay, sundayOf } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { habitCounts, habitRow } from '@/features/habit-rows/habit-today'
 import { untick } from '@/features/habits/rule-ticks'
 import { tickToday } from '@/features/habits/ticks-store'
-import { streakOf } from '@/features/journal/tab/journal-rules'
+import { loadRun } from '@/features/journal/run-store'
+import { waitingPages } from '@/features/journal/tab/journal-rules'
 import { addCheckin, listCheckins } from '@/features/moods/checkin-store'
 import type { Mood } from '@/features/moods/mood-rules'
 import { store } from '@/platform/store'
@@ -21,7 +23,6 @@ export const PRIVATE_KEY = 'wendlow.widgets.private'
 
 const SHOWN_HABITS = 4
 const MOST_HABITS = 100
-const PAGE_DAYS = 400
 const SAME_TAP_MS = 60_000
 
 export async function signedInUser(): Promise<string> {
@@ -54,22 +55,22 @@ export async function loadWidgetData(): Promise<WidgetSnapshot> {
   const [hidden, found] = await Promise.all([isHidden(), readDay(uid, today).catch(() => null)])
   if (!found) {
     const kept = await cachedSnapshot(uid)
-    return kept?.day === today ? { ...kept, hidden } : { state: 'unavailable' }
+    return kept?.day === today ? { ...(await withQueuedPage(uid, kept)), hidden } : { state: 'unavailable' }
   }
   const snapshot: DaySnapshot = { state: 'ok', day: today, ...found, hidden }
   store.set(SNAPSHOT_KEY, JSON.stringify({ uid, snapshot })).catch(() => {})
   return snapshot
 }
 
+/** A page that was written here since, and waits for a connection. */
+async function withQueuedPage(uid: string, day: DaySnapshot): Promise<DaySnapshot> {
+  const isQueued = !day.pageWritten && waitingPages(await outboxOf(uid)).some(({ key }) => key === day.day)
+  return isQueued ? { ...day, pageWritten: true, streak: day.streak + 1 } : day
+}
+
 async function readDay(uid: string, today: string): Promise<Omit<DaySnapshot, 'state' | 'day' | 'hidden'> | null> {
-  const [pages, habits, logs, checkins] = await Promise.all([
-    backend
-      .from('journal_entries')
-      .select('date')
-      .eq('user_id', uid)
-      .gte('date', shiftDay(today, -PAGE_DAYS))
-      .lte('date', today)
-      .order('date', { ascending: false }),
+  const [run, habits, logs, checkins] = await Promise.all([
+    loadRun(uid, today),
     backend
       .from('habits')
       .select('id, name, frequency, custom_days, created_at')
@@ -85,7 +86,7 @@ async function readDay(uid: string, today: string): Promise<Omit<DaySnapshot, 's
       .lte('date', today),
     listCheckins(uid, today),
   ])
-  if (pages.error || habits.error || logs.error) return null
+  if (!run || habits.error || logs.error) return null
   const rows = habits.data.flatMap(({ id, name, frequency, custom_days, created_at }) => {
     const days = logs.data.filter(({ habit_id }) => habit_id === id)
     const habit = { id, name, frequency, customDays: custom_days, logs: days }
@@ -94,8 +95,8 @@ async function readDay(uid: string, today: string): Promise<Omit<DaySnapshot, 's
   const counts = habitCounts(rows)
   const offered = rows.filter((row) => habitCounts([row]).owed > 0)
   return {
-    pageWritten: pages.data[0]?.date === today,
-    streak: streakOf({ days: pages.data, hasMore: false, run: 0 }, today),
+    pageWritten: run.written,
+    streak: run.days,
     habits: offered.slice(0, SHOWN_HABITS).map(({ habit: { id, name }, done }) => ({ id, name, done })),
     due: counts.owed,
     done: counts.done,

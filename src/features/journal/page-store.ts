@@ -92,6 +92,8 @@ export type Written = {
   id: string
   updatedAt: string
   isPublished: boolean
+  /** Whether the version that was written over was shared. Undefined: it was the one that the screen knows. */
+  wasShared?: boolean | undefined
   /** The server refuses a number, and has the words without them. */
   lacksNumbers?: true
 }

@@ -1,5 +1,6 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { outboxOf } from '@/core/data/outbox'
 import { isoDay } from '@/core/days'
 import { cancelNotice } from '@/platform/notifications'
 import { store } from '@/platform/store'
@@ -35,6 +36,8 @@ export const saveReminderState = (on: boolean, hour: number, minute = 0): Promis
 
 /** A page that can't be read may be written all the same: then the reminder stays. */
 async function isWritten(userId: string, day: string): Promise<boolean> {
+  const waits = (await outboxOf(userId)).some(({ kind, key, held }) => kind === 'diary_page' && key === day && !held)
+  if (waits) return true
   const page = await ask(
     backend.from('journal_entries').select('id').match({ user_id: userId, date: day }).gt('words', 0),
   )

@@ -80,7 +80,7 @@ export const FIRST_CARDS: TodaySlot[] = [
         <StreakCard
           streak={pages.streak}
           best={data.profile.data?.longest_streak ?? 0}
-          count={data.journal.data?.count ?? 0}
+          count={pages.count}
           family={family}
           openDay={pages.yesterdayOpen ? shiftDay(date, -1) : null}
           week={pages.week}
@@ -115,11 +115,7 @@ export const LATER_CARDS: TodaySlot[] = [
     when: hasJournal,
     card: ({ data, pages }) =>
       pages && (
-        <StatTiles
-          thisMonth={pages.thisMonth}
-          best={data.profile.data?.longest_streak ?? 0}
-          count={data.journal.data?.count ?? 0}
-        />
+        <StatTiles thisMonth={pages.thisMonth} best={data.profile.data?.longest_streak ?? 0} count={pages.count} />
       ),
   },
   {

@@ -24,6 +24,14 @@ test('a run goes on past the pages that are loaded', () => {
   expect(journalOf({ pages: newest.slice(3), count: 250 }, today, 200).streak).toBe(0)
 })
 
+test('a page that waits on this phone is written', () => {
+  const data = { page: { content: '<p>In a tunnel</p>', mood: 'calm' }, base: null }
+  const waits = { id: '', kind: 'diary_page', key: today, queuedAt: '', tries: 0, held: false, data }
+  const journal = journalOf(all(pages('10', '09')), today, 2, [waits])
+  expect(journal).toMatchObject({ streak: 3, count: 3, thisMonth: 3, page: { mood: 'calm', preview: 'In a tunnel' } })
+  expect(journal.recent).toHaveLength(2)
+})
+
 test('a week has a letter and a colour for each day', () => {
   const written = [{ ...page('2026-03-11'), mood: 'calm' }, ...pages('08')]
   const { week, recent, page: todays } = journalOf(all(written), today, 0)

@@ -1,5 +1,6 @@
+import type { OutboxItem } from '@/core/data/outbox'
 import { shiftDay, WEEKDAYS, weekdayOf } from '@/core/days'
-import { streakOf } from '@/features/journal/tab/journal-rules'
+import { previewOf, streakOf, waitingPages, withWaiting } from '@/features/journal/tab/journal-rules'
 import { moodColor } from '@/features/moods/mood-rules'
 
 /** A diary page as Today knows it: its first words on one line, for the newest ones. */
@@ -19,14 +20,37 @@ export function weekOf(pages: readonly PageLine[], today: string): WeekDay[] {
 
 export const pagesText = (count: number): string => (count === 1 ? '1 page' : `${count} pages`)
 
-/** What the newest pages tell, of `count` in all. `run` is the server's count of days in a row. */
-export function journalOf({ pages, count }: { pages: readonly PageLine[]; count: number }, today: string, run: number) {
+type Journal = { pages: readonly PageLine[]; count: number }
+
+/** The server's pages, and over them those that wait on this phone. */
+function withOutbox({ pages, count }: Journal, outbox: readonly OutboxItem[]): Journal {
+  const waiting = waitingPages(outbox).map(({ key, data, queuedAt }) => {
+    const { content, mood } = data.page
+    return { date: key, mood, updated_at: queuedAt, preview: previewOf(content), isNew: data.base === null }
+  })
+  if (waiting.length === 0) return { pages, count }
+  const isWaiting = ({ date }: PageLine) => waiting.some((page) => page.date === date)
+  const added = waiting.filter(({ date, isNew }) => isNew && !pages.some((page) => page.date === date))
+  const all = [...pages.filter((page) => !isWaiting(page)), ...waiting]
+  return { pages: all.sort((a, b) => (a.date < b.date ? 1 : -1)), count: count + added.length }
+}
+
+/**
+ * What the newest pages tell, of `count` in all. `run` is the server's count of days in a row. What waits in the `outbox` is
+ * written, whatever the server knows.
+ */
+export function journalOf(stored: Journal, today: string, run: number, outbox: readonly OutboxItem[] = []) {
+  const { pages, count } = withOutbox(stored, outbox)
   const days = new Set(pages.map(({ date }) => date))
   const yesterday = shiftDay(today, -1)
   return {
     page: pages.find(({ date }) => date === today) ?? null,
     recent: pages.filter(({ date }) => date !== today).slice(0, 4),
-    streak: streakOf({ days: pages, hasMore: count > pages.length, run }, today),
+    count,
+    streak: streakOf(
+      withWaiting({ days: stored.pages, hasMore: stored.count > stored.pages.length, run }, outbox),
+      today,
+    ),
     thisMonth: pages.filter(({ date }) => date.startsWith(today.slice(0, 7))).length,
     /** The day that would join two runs can still be written. */
     yesterdayOpen: !days.has(yesterday) && days.has(shiftDay(today, -2)),

@@ -1,5 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react'
+import type { OutboxItem } from '@/core/data/outbox'
 import { useLoad } from '@/core/data/use-load'
+import { useOutbox } from '@/core/data/use-outbox'
 import { type DayItem, hiddenFilter } from '@/core/day/day-lines'
 import { DEFAULT_DAY_SETTINGS } from '@/core/day/day-settings'
 import { useNow } from '@/core/day/use-today'
@@ -32,7 +34,8 @@ export function useTodayView(uid: string) {
   const data = useTodayData(uid)
   const { today, journal, moods, profile, checkinSaved } = data
   const now = useQuarterHour()
-  const pages = usePages(journal.data, today, profile.data?.streak_days ?? 0)
+  const { items: outbox } = useOutbox(uid)
+  const pages = usePages(journal.data, today, profile.data?.streak_days ?? 0, outbox)
   const [promptShift, setPromptShift] = useState(0)
 
   const painted = useFirstPaint(data.begun)
@@ -122,8 +125,8 @@ function useQuarterHour(): Date {
   const now = useNow(QUARTER_HOUR)
   return new Date(now)
 }
-const usePages = (journal: TodayJournal | null | undefined, today: string, run: number) =>
-  useMemo(() => (journal ? journalOf(journal, today, run) : null), [journal, today, run])
+const usePages = (journal: TodayJournal | null | undefined, today: string, run: number, outbox: OutboxItem[]) =>
+  useMemo(() => (journal ? journalOf(journal, today, run, outbox) : null), [journal, today, run, outbox])
 
 /** True once what was drawn when `begun` turned true is on the screen. */
 function useFirstPaint(begun: boolean): boolean {

@@ -317,6 +317,22 @@ describe('written on two phones', () => {
   })
 })
 
+test('why a page stayed private is known without another try to share it', async () => {
+  const save = async (page: PageEditor, text: string) => {
+    page.type(text)
+    return savePage(page)
+  }
+  await otherPhoneWrites('First', { is_published: true })
+  const page = await open()
+  await otherPhoneWrites('First', { is_published: false })
+  expect(await save(page, 'Second')).toMatchObject({ keptPrivate: true, wasPrivate: true })
+  await otherPhoneWrites('Second', { is_published: true })
+  const later = await open()
+  await operate("insert into user_restrictions (user_id, kind) values ($1, 'timeout')", [me.id])
+  expect(await save(later, 'Third')).toMatchObject({ keptPrivate: true, wasPrivate: false })
+  expect([await stored(), await isShared()]).toEqual(['Third', false])
+})
+
 test('a mood alone, and who may reply, are kept on the phone as well', async () => {
   await otherPhoneWrites('First', { is_published: true })
   const page = await open()

@@ -3,6 +3,7 @@ import { OFFLINE_WRITES } from '@/core/data/copies'
 import type { Sent } from '@/core/data/long-words/stored-words'
 import { textToHtml } from '@/core/day/diary-text'
 import { isoDay } from '@/core/days'
+import { tellSessionAgain } from '@/core/session/follow'
 import { storable } from '@/core/text-mark'
 import { success, warn } from '@/ui/haptics'
 import { keepDiaryCopy, numbersAsText, type QueuedDiaryPage, queuePage } from '../page-store'
@@ -23,6 +24,8 @@ export type Saved = {
   hasWords: boolean
   /** It was to be shared, but the server keeps it private. */
   keptPrivate: boolean
+  /** The stored page was private already, and the save didn't ask for more. */
+  wasPrivate: boolean
 }
 
 export const NOT_SAVED = 'Not saved. Your writing is safe on this phone. Try again.'
@@ -31,7 +34,13 @@ const NO_NUMBERS = 'Your page is saved, but the day in numbers is not. Try again
 const missingPhotos = (count: number) =>
   `Your page is saved, but ${count === 1 ? '1 photo' : `${count} photos`} did not upload. Tap Save to try again.`
 
-const UNWRITTEN: Saved = { written: false, isFirstOfToday: false, hasWords: false, keptPrivate: false }
+const UNWRITTEN: Saved = {
+  written: false,
+  isFirstOfToday: false,
+  hasWords: false,
+  keptPrivate: false,
+  wasPrivate: false,
+}
 
 /** Why a page stays open. Null: the screen shows it by itself. */
 class Stop {
@@ -137,7 +146,7 @@ async function send(
     return isQueued ? UNWRITTEN : notSaved(isKept)
   }
 
-  const { id, updatedAt, isPublished, lacksNumbers } = result.value
+  const { id, updatedAt, isPublished, wasShared, lacksNumbers } = result.value
   const stored = { id, text, mood, shared: isPublished, replies, updatedAt }
   if (lacksNumbers) {
     const old = over?.numbers ?? numbersAsText(null)
@@ -153,14 +162,24 @@ async function send(
   await page.settleVersions()
   const unsent = await uploadPhotos(page, id)
   if (unsent > 0) return new Stop(missingPhotos(unsent))
-  return { written: true, isFirstOfToday: false, hasWords: !isBlank(text), keptPrivate: shared && !isPublished }
+  return {
+    written: true,
+    isFirstOfToday: false,
+    hasWords: !isBlank(text),
+    keptPrivate: shared && !isPublished,
+    wasPrivate: !(choices.is_published ?? wasShared ?? over?.shared),
+  }
 }
 
 /** Keeps the page to send it later, with the photos that wait already. */
-async function queue({ userId, date }: PageEditor, data: QueuedDiaryPage): Promise<boolean> {
+async function queue({ userId, date, show }: PageEditor, data: QueuedDiaryPage): Promise<boolean> {
   const waiting = await queuedPage(userId, date)
   const photos = [...new Set([...(waiting?.data.photos ?? []), ...data.photos])]
-  return queuePage(userId, date, { ...data, photos })
+  if (!(await queuePage(userId, date, { ...data, photos }))) return false
+  // The outbox tells of it a moment later, when the screen may have said already that nothing is saved.
+  show({ queued: true })
+  tellSessionAgain()
+  return true
 }
 
 /** How many photos are still on the phone alone. */

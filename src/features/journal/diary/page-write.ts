@@ -21,27 +21,27 @@ const toWritten = ({ id = '', updatedAt, shared = false }: Version): Written => 
 })
 
 /** Writes a page over what the person has seen of it, last changed at `seen`. "newer": it holds other words by now. */
-export function writeOverKnown(
+export async function writeOverKnown(
   day: Day,
   { mark, isPrivate, ...words }: Words,
   numbers: PageNumbers,
   seen: string | null,
   isKnown: (mark: string) => boolean,
 ): Promise<Answer<Written>> {
-  return overKnown<Version, Written>({
+  let wasShared: boolean | undefined
+  const answer = await overKnown<Version, Written>({
     over: seen ? { mark: '', updatedAt: seen } : null,
     mark,
     isKnown,
     read: () => readPage(...day),
     toWritten,
-    write: (over) =>
-      writePage(
-        ...day,
-        isPrivate && over?.shared ? { ...words, is_published: false } : words,
-        numbers,
-        over?.updatedAt ?? null,
-      ),
+    write: (over) => {
+      wasShared = over?.shared
+      const told = isPrivate && wasShared ? { ...words, is_published: false } : words
+      return writePage(...day, told, numbers, over?.updatedAt ?? null)
+    },
   })
+  return mapAnswer(answer, (written) => ({ ...written, wasShared }))
 }
 
 /** Deletes the page that the person has seen. */

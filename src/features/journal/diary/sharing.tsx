@@ -15,6 +15,8 @@ import type { CommentMode } from '../page-store'
 import { toggleShared } from './page-actions'
 import type { PageEditor } from './page-editor'
 import type { PageState } from './page-state'
+import { sharingWords } from './sharing-words'
+import { useReaders } from './use-readers'
 
 const REPLIES: [CommentMode, string][] = [
   ['both', 'Public + private'],
@@ -29,7 +31,8 @@ export function Sharing({ page, state, locked }: { page: PageEditor; state: Page
   const { shared, sharing, replies, shareMessage } = state
   const isKnown = sharing !== 'unknown'
   const isClosed = useClosedAccount(shared && isKnown)
-  const [title, line] = isClosed ? CLOSED : wordsOf(state)
+  const readers = useReaders(!shared && state.loaded)
+  const [title, line] = isClosed ? CLOSED : sharingWords(state, readers)
   return (
     <View>
       <SectionLabel text="Privacy" />
@@ -86,20 +89,6 @@ function useClosedAccount(asked: boolean): boolean {
     ['users'],
   )
   return asked && own.data?.state === 'ready' && own.data.value.is_private === true
-}
-
-function wordsOf({ shared, isPublic, sharing }: PageState): [title: string, line: string] {
-  if (sharing === 'unknown') {
-    return ['This page may be shared', "Your connection was lost, so we can't tell. Tap to look again."]
-  }
-  if (shared) {
-    const line = 'Strangers writing about similar things may see this. You can flip it back anytime.'
-    return ['Shared to the feed', line]
-  }
-  const line = isPublic
-    ? 'The page as you last saved it is still shared. Saving this one makes it private.'
-    : 'Nobody else can read this. Tap to share it, one page at a time, on purpose.'
-  return ['Private, just for you', line]
 }
 
 const styles = StyleSheet.create({

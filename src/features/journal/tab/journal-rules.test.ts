@@ -9,6 +9,7 @@ import {
   toDay,
   withNewest,
   withOlder,
+  withWaiting,
 } from './journal-rules'
 
 const TODAY = '2026-03-05'
@@ -24,6 +25,16 @@ const page = (date: string, over: Partial<JournalDay> = {}): JournalDay => ({
   ...over,
 })
 const daysFrom = (from: number, count: number) => Array.from({ length: count }, (_, n) => page(ago(from + n)))
+const waiting = (key: string, content: string): OutboxItem => ({
+  id: key,
+  kind: 'diary_page',
+  key,
+  queuedAt: '',
+  tries: 0,
+  held: false,
+  data: { page: { content, mood: 'calm' } },
+})
+
 const pages = (days: JournalDay[], hasMore = false, run = 0): JournalPages => ({
   days,
   total: days.length,
@@ -44,6 +55,17 @@ test('a streak longer than what is loaded is the length that the server knows', 
   expect(streakOf(pages(daysFrom(0, 30), true, 412), TODAY)).toBe(412)
   // One that ends within the loaded pages is counted from them: they are newer than the answer about the person.
   expect(streakOf(pages([...daysFrom(0, 10), ...daysFrom(11, 20)], true, 9), TODAY)).toBe(10)
+})
+
+test('a day whose page waits on the phone counts, once', () => {
+  const outbox = [waiting(TODAY, '<p>New</p>'), { ...waiting(ago(12), ''), held: true }]
+  expect(streakOf(withWaiting(pages(daysFrom(1, 5)), outbox), TODAY)).toBe(6)
+  expect(streakOf(withWaiting(pages(daysFrom(1, 30), true, 1200), outbox), TODAY)).toBe(1201)
+  const stored = pages(daysFrom(0, 5))
+  expect(withWaiting(stored, outbox)).toBe(stored)
+  // What may lie there already isn't counted once more.
+  const old = pages(daysFrom(0, 30), true, 30)
+  expect(withWaiting(old, [waiting(ago(40), '')])).toMatchObject({ days: { length: 30 }, run: 30 })
 })
 
 test('the newest pages replace those on the screen, and what was scrolled to stays', () => {
@@ -76,16 +98,6 @@ test('a page is listed by its first words, in plain text, and its first photo', 
   expect(day.content).toMatch(/^Tom & I walked walked/)
   expect(day.content).toHaveLength(280)
   expect(toDay({ ...stored, content: '<p> </p>', journal_media: [] })).toMatchObject({ content: '', thumb: null })
-})
-
-const waiting = (key: string, content: string): OutboxItem => ({
-  id: key,
-  kind: 'diary_page',
-  key,
-  queuedAt: '',
-  tries: 0,
-  held: false,
-  data: { page: { content, mood: 'calm' } },
 })
 
 test('months have headings, and pages that wait on the phone stand in their place', () => {

@@ -72,6 +72,24 @@ export const withPage = (shown: JournalPages, date: string, page: JournalDay | n
 
 type Run = Pick<JournalPages, 'hasMore' | 'run'> & { days: readonly { date: string }[] }
 
+type Waiting = OutboxItem<QueuedDiaryPage>
+
+/** The pages that wait on this phone to be sent. One that waits for a choice isn't what the day shows. */
+export const waitingPages = (outbox: readonly OutboxItem[]): Waiting[] =>
+  outbox.filter((item): item is Waiting => item.kind === 'diary_page' && !item.held)
+
+/** The same pages, and those days whose first one waits on this phone. */
+export function withWaiting<R extends Run>(pages: R, outbox: readonly OutboxItem[]): Run {
+  const { days, hasMore, run } = pages
+  const [newest = '', oldest = ''] = [days[0]?.date, days.at(-1)?.date]
+  // Further back than what is loaded there may be a page already.
+  const added = waitingPages(outbox)
+    .map(({ key }) => ({ date: key }))
+    .filter(({ date }) => !(hasMore && date < oldest) && !days.some((day) => day.date === date))
+  if (added.length === 0) return pages
+  return { days: [...added, ...days], hasMore, run: run + added.filter(({ date }) => date > newest).length }
+}
+
 /** The days in a row with a page. A run lives until its next day is over. */
 export function streakOf({ days, hasMore, run }: Run, today: string): number {
   const dates = new Set(days.map(({ date }) => date))
@@ -88,7 +106,7 @@ export type JournalRow =
 
 /** The list as it is drawn: pages that wait on this phone over the server's, and a heading above each month. */
 export function rowsOf(days: JournalDay[], outbox: OutboxItem[]): JournalRow[] {
-  const queued = outbox.filter(({ kind, held }) => kind === 'diary_page' && !held)
+  const queued = waitingPages(outbox)
   const waiting = new Set(queued.map(({ key }) => key))
   const pages = waiting.size === 0 ? days : [...days.filter(({ date }) => !waiting.has(date)), ...queued.map(dayOf)]
   if (waiting.size > 0) pages.sort((a, b) => (a.date < b.date ? 1 : -1))
@@ -104,8 +122,8 @@ export function rowsOf(days: JournalDay[], outbox: OutboxItem[]): JournalRow[] {
   }
   return rows
 
-  function dayOf({ key, data }: OutboxItem): JournalDay {
-    const { content, mood } = (data as QueuedDiaryPage).page
+  function dayOf({ key, data }: Waiting): JournalDay {
+    const { content, mood } = data.page
     const { id, thumb, photoCount } = days.find(({ date }) => date === key) ?? {
       id: `waiting:${key}`,
       thumb: null,

@@ -16,7 +16,7 @@ import { LoadError } from '@/ui/states'
 import { UnsavedPages } from '../diary/unsaved-pages'
 import { JournalNumbers, JournalTitle } from './journal-head'
 import { MonthHeading, PageRow } from './journal-row'
-import { rowsOf, streakOf } from './journal-rules'
+import { rowsOf, streakOf, withWaiting } from './journal-rules'
 import { useJournal } from './use-journal'
 
 /** Older days are asked for while there are still so many screens to scroll. */
@@ -35,6 +35,8 @@ export function Journal() {
 
   const { pages, failed, leaveFor } = journal
   const rows = rowsOf(pages?.days ?? [], outbox)
+  const run = pages && withWaiting(pages, outbox)
+  const total = pages && run ? pages.total + run.days.length - pages.days.length : 0
   const none = !pages?.days.length
   const write = opening('/diary')
   const writes = rows.length > 0 && !rows.some((row) => row.kind !== 'month' && row.date === today)
@@ -72,7 +74,7 @@ export function Journal() {
           {writes && write && !failed && (
             <PrintedButton label="Write today" icon="create-outline" onPress={write} style={styles.above} />
           )}
-          {!!pages?.total && <JournalNumbers total={pages.total} streak={streakOf(pages, today)} />}
+          {total > 0 && <JournalNumbers total={total} streak={run ? streakOf(run, today) : 0} />}
         </>
       }
       data={rows}

@@ -1,0 +1,13 @@
+import { sharingWords } from './sharing-words'
+
+const page = { shared: false, isPublic: false, sharing: 'known' as const }
+
+test.each([
+  [[], 'Private, just for you', 'Nobody else can read this.'],
+  [null, 'Private', 'Only circles that you opened your diary to can read this.'],
+  [['Book club'], 'Private, for you and your circles', 'Book club can read this.'],
+  [['A', 'B', 'C', 'D'], 'Private, for you and your circles', 'A, B, C and D can read this.'],
+  [['A', 'B', 'C', 'D', 'E'], 'Private, for you and your circles', 'A, B, C and 2 more circles can read this.'],
+])('a private page that %p read', (readers, title, who) => {
+  expect(sharingWords(page, readers)).toEqual([title, `${who} Tap to share it, one page at a time, on purpose.`])
+})

@@ -1,0 +1,36 @@
+import { joinedList } from '@/core/joined-list'
+import type { PageState } from './page-state'
+
+type Words = [title: string, line: string]
+
+const HOW = 'Tap to share it, one page at a time, on purpose.'
+const MOST_NAMES = 3
+
+/** What the card says of who can read the page. `readers` are the circles that read private ones; null while unknown. */
+export function sharingWords(
+  { shared, isPublic, sharing }: Pick<PageState, 'shared' | 'isPublic' | 'sharing'>,
+  readers: string[] | null,
+): Words {
+  if (sharing === 'unknown') {
+    return ['This page may be shared', "Your connection was lost, so we can't tell. Tap to look again."]
+  }
+  if (shared) {
+    const line = 'Strangers writing about similar things may see this. You can flip it back anytime.'
+    return ['Shared to the feed', line]
+  }
+  const [title, who] = privateWords(readers)
+  return [
+    title,
+    isPublic
+      ? 'The page as you last saved it is still shared. Saving this one makes it private.'
+      : [who, HOW].filter(Boolean).join(' '),
+  ]
+}
+
+function privateWords(readers: string[] | null): [title: string, who: string] {
+  if (!readers) return ['Private', 'Only circles that you opened your diary to can read this.']
+  if (readers.length === 0) return ['Private, just for you', 'Nobody else can read this.']
+  const more = readers.length - MOST_NAMES
+  const names = more > 1 ? [...readers.slice(0, MOST_NAMES), `${more} more circles`] : readers
+  return ['Private, for you and your circles', `${joinedList(names)} can read this.`]
+}
