@@ -5,7 +5,7 @@ import { Text } from '@/core/look/text'
 import type { TodayFacts } from '@/core/places'
 import { moodEmoji } from '@/features/moods/mood-rules'
 import { Icon } from '@/ui/icon'
-import { Card, InkAction, PrintedButton } from '@/ui/notebook-kit'
+import { Card, InkAction } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
 import { Soft } from '@/ui/screen-kit'
 import { dayName } from '../photos/photo-rules'
@@ -15,10 +15,10 @@ import { DECIDE, keyOf, loadMemories } from './memories-store'
 import { MindLines } from './mind-lines'
 import { OldPhotos } from './old-photos'
 
-type Props = Pick<TodayFacts, 'uid' | 'date' | 'joinedOn' | 'settings' | 'hasPage'>
+type Props = Pick<TodayFacts, 'uid' | 'date' | 'joinedOn' | 'settings'>
 
 /** What the same day of earlier years and months brings back. */
-export function OnThisDay({ uid, date, joinedOn, settings, hasPage }: Props) {
+export function OnThisDay({ uid, date, joinedOn, settings }: Props) {
   const look = useNotebook()
   const hidden = settings?.hidden_kinds ?? []
   const asked = { uid, today: date, withWeek: inFirstMonth(date, joinedOn), hidden }
@@ -37,7 +37,7 @@ export function OnThisDay({ uid, date, joinedOn, settings, hasPage }: Props) {
         <Text style={[kicker(look), styles.label, { color: look.amberText }]}>{page?.label ?? 'On this day'}</Text>
         {page && <Text style={styles.mood}>{moodEmoji(page.mood)}</Text>}
       </View>
-      {page && <OldPage page={page} today={date} quiet={!hasPage} />}
+      {page && <OldPage page={page} today={date} />}
       {photos && (
         <>
           {page && <View style={styles.next} />}
@@ -55,7 +55,7 @@ export function OnThisDay({ uid, date, joinedOn, settings, hasPage }: Props) {
 }
 
 /** An old page, and the question whether it still holds. */
-function OldPage({ page, today, quiet }: { page: PageEcho; today: string; quiet: boolean }) {
+function OldPage({ page, today }: { page: PageEcho; today: string }) {
   const look = useNotebook()
   const answer = opening(answerPath(page, today))
   const read = opening(`/entry/${page.id}`)
@@ -68,8 +68,7 @@ function OldPage({ page, today, quiet }: { page: PageEcho; today: string; quiet:
       )}
       <View style={styles.buttons}>
         {page.sentence && <Soft size={13} text="Is this still true?" />}
-        {answer && quiet && <InkAction label="Answer today" onPress={answer} />}
-        {answer && !quiet && <PrintedButton small label="Answer today" onPress={answer} style={styles.middle} />}
+        {answer && <InkAction label="Answer today" onPress={answer} />}
         {read && <InkAction quiet label="Read it" onPress={read} />}
       </View>
     </View>
@@ -83,6 +82,5 @@ const styles = StyleSheet.create({
   mood: { fontSize: 15, lineHeight: 20 },
   page: { gap: 4 },
   next: { height: 6 },
-  middle: { alignSelf: 'center' },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
 })
