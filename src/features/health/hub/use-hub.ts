@@ -11,7 +11,7 @@ import type { HubData } from '../series/types'
 import { owedHealthSync } from '../sync/schedule'
 import { hubOn } from './hub-day'
 
-const FOLLOWS = ['health_metrics', 'health_goals', 'activity_sessions', 'journal_entries'] as const
+const FOLLOWS = ['health_metrics', 'health_goals', 'activity_sessions', 'journal_entries', 'sleep_logs'] as const
 
 const valueOn = (series: HubData['steps'], day: string) => series.find(({ date }) => date === day)?.value ?? null
 

@@ -12,12 +12,14 @@ import {
   readWorkouts,
 } from '../health-connect'
 import { lastDates } from '../health-rules'
+import type { SleepLog } from '../nights-store'
 import { metricsToCopy } from './copies'
 import { copiesDue, seriesOf } from './day-values'
 import { activeMinutes, lastNightOf, recentWorkouts } from './hub-rules'
 import { needOne } from './last-reads'
+import { logsPart, longestNights } from './load-series'
 import { diaryPart, goalsPart, sessionsPart, storedPart } from './parts'
-import type { HubData, HubPart, HubWorkout } from './types'
+import type { HubData, HubPart, HubWorkout, SeriesPoint } from './types'
 
 /** What the phone's records say, of the kinds that it shares. */
 async function readPhone(fortnight: string[], month: string[], now: Date) {
@@ -48,21 +50,31 @@ async function withDistances(listed: HubWorkout[], ends: Map<string, number>, gr
   })
 }
 
+/** The nights of the sleep log, where nothing else is known. */
+function withLogged(sleep: SeriesPoint[], logs: SleepLog[]): SeriesPoint[] {
+  const nights = longestNights(logs)
+  return sleep.map((point) => {
+    const night = point.value === null ? nights.get(point.date) : undefined
+    return night ? { ...point, value: night.minutes, source: 'manual' } : point
+  })
+}
+
 /** Everything that the health page shows. Rejects when nothing could be read. */
 export async function loadHub(uid: string, now: Date = new Date()): Promise<HubData> {
   const today = isoDay(now)
   const [fortnight, month] = [lastDates(14, today), lastDates(30, today)]
   const range = (dates: string[]) => ({ uid, from: dates[0] ?? today, to: today, days: dates.length })
-  const [stored, sessions, diary, goals, phone] = await Promise.all([
+  const [stored, sessions, diary, goals, logs, phone] = await Promise.all([
     storedPart(range(month)),
     sessionsPart(range(fortnight)),
     diaryPart(range(month)),
     goalsPart(uid),
+    logsPart(uid, fortnight, today),
     readPhone(fortnight, month, now),
   ])
   needOne(stored, sessions, diary, goals)
   const parts: Record<HubPart, boolean> = {
-    stored: stored.ok,
+    stored: stored.ok && logs.ok,
     sessions: sessions.ok,
     diary: diary.ok,
     goals: goals.ok,
@@ -73,7 +85,7 @@ export async function loadHub(uid: string, now: Date = new Date()): Promise<HubD
     diary: diary.value ?? new Map(),
     sessions: sessions.value ?? [],
   }
-  const sleep = seriesOf('sleep', fortnight, sources)
+  const sleep = withLogged(seriesOf('sleep', fortnight, sources), logs.value ?? [])
   const ends = new Map(phone.workouts.map(({ id, end }) => [`hc:${id}`, end]))
   const workouts = recentWorkouts(sources.sessions, phone.workouts)
   return {

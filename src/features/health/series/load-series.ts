@@ -42,7 +42,7 @@ function nightOf({ date, value, source }: SeriesPoint, live: Live, log: SleepLog
   return { ...night, start: Date.parse(log.bed_at), end: log.wake_at ? Date.parse(log.wake_at) : null, source: 'log' }
 }
 
-async function logsPart(uid: string, dates: string[], today: string): Promise<Part<SleepLog[]>> {
+export async function logsPart(uid: string, dates: string[], today: string): Promise<Part<SleepLog[]>> {
   const { logs: value, ok } = await loadSleepLogs(uid, dates[0] ?? today, today)
   return orLast(`nights:${uid}:${dates.length}`, { value, ok })
 }

@@ -123,7 +123,7 @@ type NumbersProps = {
   onEdit: () => void
 }
 
-/** As high while it loads, without a number and with one: it stands among the first things that somebody sees. */
+/** As high while it loads as with a number: it stands among the first things that somebody sees. */
 function Numbers({ data, shown: { total, source: kind }, today, source, failed, onRetry, onEdit }: NumbersProps) {
   const look = useNotebook()
   const fontScale = useFontScale()
@@ -131,12 +131,13 @@ function Numbers({ data, shown: { total, source: kind }, today, source, failed, 
   const goal = data?.goal ?? 0
   const days = [...(data?.week ?? []).filter(({ date }) => date !== today), { date: today, value: total }]
   const week = data && !data.partial ? weekLine(weekDots(days, goal, [], today)) : null
+  const hasBar = total !== null && goal > 0
   const open = () => {
     tap()
     if (hasPath('/health')) go('/health')
   }
   return (
-    <View style={data && total === null ? undefined : { minHeight: 49 * fontScale }}>
+    <View style={data && !hasBar && !week ? undefined : { minHeight: 49 * fontScale }}>
       <View style={styles.row}>
         <Icon name="walk-outline" size={20} color={look.inkSoft} />
         <Pressable role="button" aria-label="Open Health" hitSlop={8} onPress={open} style={styles.number}>
@@ -168,11 +169,9 @@ function Numbers({ data, shown: { total, source: kind }, today, source, failed, 
         </Pressable>
       </View>
       {total === null && failed && <LoadError compact title="Couldn't load your typed steps" onRetry={onRetry} />}
-      {((total !== null && goal > 0) || week) && (
+      {(hasBar || week) && (
         <View style={styles.week}>
-          {total !== null && goal > 0 && (
-            <ProgressBar pct={Math.round(100 * clamp01(total / goal))} style={styles.bar} />
-          )}
+          {hasBar && <ProgressBar pct={Math.round(100 * clamp01(total / goal))} style={styles.bar} />}
           {week && <Text style={small}>{week}</Text>}
         </View>
       )}
