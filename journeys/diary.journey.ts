@@ -24,17 +24,24 @@ journey('A day is written, kept through a reload, saved and found again', async 
 
 journey('Without a connection a page is written, and sent later', async (stage) => {
   const { page, person, open, see, press, write, offline, online } = stage
+  await open('/')
+  await see('Write today to start a streak')
   await open('/diary')
   await see('Another question')
   await offline()
   await write('Your page', 'Written in a tunnel')
   await press('Save')
   await see(/^Saved on this phone. 1 change will sync/)
+  // For whoever wrote it, it is written.
+  await see('Continue writing')
+  await see('Your best ever')
+  equal(await page.getByText(/^Not saved yet/).count(), 0)
   await online()
   // The phone is taken out again.
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await page.getByText(/saved on this phone/i).waitFor({ state: 'detached' })
-  equal((await person.client.from('journal_entries').select('id')).data?.length, 1)
+  const own = await person.client.from('journal_entries').select('id').eq('user_id', person.id)
+  equal(own.data?.length, 1)
   await open('/journal')
   await see('Written in a tunnel')
 })
@@ -53,10 +60,22 @@ journey('What was written last night and never saved is found in the morning', a
   await see('Too tired to press anything')
 })
 
+journey('A private page names the circles that read it', async ({ open, see, person: { client, id } }) => {
+  const circle = await client.rpc('create_circle_v2', { circle_name: 'Book club' }).single<{ id: string }>()
+  await open('/diary')
+  await see('Private, just for you')
+  const shared = await client.from('circle_diary_shares').insert({ circle_id: circle.data?.id ?? '', user_id: id })
+  equal(shared.error, null)
+  await open('/')
+  await open('/diary')
+  await see(/^Book club can read this\./)
+})
+
 journey('A page is shared in one tap, and taken back in another', async ({ open, see, press, person }) => {
   const date = '2026-05-01'
   const isShared = async () =>
-    (await person.client.from('journal_entries').select('is_published')).data?.[0]?.is_published
+    (await person.client.from('journal_entries').select('is_published').eq('user_id', person.id)).data?.[0]
+      ?.is_published
   await person.client.from('journal_entries').insert({ date, content: '<p>The swifts are back.</p>' })
   await open(`/diary?date=${date}`)
   await press('Private, just for you')

@@ -17,10 +17,9 @@ import type { TodayView } from './use-today-view'
 export function PageCard({ today }: { today: TodayView }) {
   const look = useNotebook()
   const fontScale = useFontScale()
-  const { pages, prompt, heavy } = today
+  const { pages, page, prompt, heavy } = today
   const { loading, failed } = today.data.journal
-  const page = pages?.page ?? null
-  const broken = pages === null && failed
+  const broken = pages === null && !page && failed
   const open = opening(page?.preview ? '/diary' : `/diary?q=${encodeURIComponent(prompt)}`)
   const emoji = moodEmoji(page?.mood)
   return (
@@ -35,7 +34,7 @@ export function PageCard({ today }: { today: TodayView }) {
             <View style={styles.failed}>
               <LoadError compact title="Couldn't load today's page" onRetry={today.reload} />
             </View>
-          ) : pages === null && loading ? (
+          ) : pages === null && !page && loading ? (
             <View style={styles.loading}>
               <Skeleton height={14} width="86%" radius={7} />
               <Skeleton height={14} width="52%" radius={7} />

@@ -22,12 +22,16 @@ export const pagesText = (count: number): string => (count === 1 ? '1 page' : `$
 
 type Journal = { pages: readonly PageLine[]; count: number }
 
-/** The server's pages, and over them those that wait on this phone. */
-function withOutbox({ pages, count }: Journal, outbox: readonly OutboxItem[]): Journal {
-  const waiting = waitingPages(outbox).map(({ key, data, queuedAt }) => {
+/** The pages that wait on this phone, as Today shows them. */
+export const waitingLines = (outbox: readonly OutboxItem[]) =>
+  waitingPages(outbox).map(({ key, data, queuedAt }) => {
     const { content, mood } = data.page
     return { date: key, mood, updated_at: queuedAt, preview: previewOf(content), isNew: data.base === null }
   })
+
+/** The server's pages, and over them those that wait on this phone. */
+function withOutbox({ pages, count }: Journal, outbox: readonly OutboxItem[]): Journal {
+  const waiting = waitingLines(outbox)
   if (waiting.length === 0) return { pages, count }
   const isWaiting = ({ date }: PageLine) => waiting.some((page) => page.date === date)
   const added = waiting.filter(({ date, isNew }) => isNew && !pages.some((page) => page.date === date))

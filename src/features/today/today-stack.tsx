@@ -40,6 +40,7 @@ function factsOf({
   quiet,
   moodKnown,
   pages,
+  page,
   data,
 }: TodayView): TodayFacts {
   const joined = data.profile.data?.created_at
@@ -53,7 +54,7 @@ function factsOf({
     quiet,
     moodKnown: moodKnown && pages !== null,
     settings: data.settings.known,
-    hasPage: !!pages?.page,
+    hasPage: !!page,
     habits: data.habits.data?.habits ?? [],
     habitWritten: data.habits.written,
     joinedOn: joined ? isoDay(new Date(joined)) : null,

@@ -21,7 +21,7 @@ import {
 import { pickPrompt } from '@/features/moods/prompt-rules'
 import { useThanksNudge } from './hard-day/use-thanks-nudge'
 import { onQuickCheckin } from './quick-log/quick-log-host'
-import { asksFirst, journalOf } from './today-rules'
+import { asksFirst, journalOf, waitingLines } from './today-rules'
 import { kept, LoadProblem, type TodayJournal } from './today-store'
 import { useHeldLines } from './use-held-lines'
 import { useTodayData } from './use-today-data'
@@ -36,6 +36,8 @@ export function useTodayView(uid: string) {
   const now = useQuarterHour()
   const { items: outbox } = useOutbox(uid)
   const pages = usePages(journal.data, today, profile.data?.streak_days ?? 0, outbox)
+  /** Today's page, also where it waits on a phone that knows of no others. */
+  const page = pages ? pages.page : (waitingLines(outbox).find(({ date }) => date === today) ?? null)
   const [promptShift, setPromptShift] = useState(0)
 
   const painted = useFirstPaint(data.begun)
@@ -87,6 +89,7 @@ export function useTodayView(uid: string) {
     /** True once the first cards are on the screen. */
     painted,
     pages,
+    page,
     family,
     heavy,
     support,
