@@ -85,6 +85,8 @@ select amend('sleep_logs', 'typed before that was kept', $$
   update sleep_logs set is_typed = true, id = gen_random_uuid()
   where bed_at = date_trunc('minute', bed_at) and wake_at = date_trunc('minute', wake_at)
 $$);
+select amend('sleep_logs', 'when it was changed',
+  'alter table sleep_logs add updated_at timestamptz not null default now()');
 create table if not exists sleep_logs (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
@@ -95,11 +97,13 @@ create table if not exists sleep_logs (
   note text check (char_length(note) <= 2000),
   created_at timestamptz not null default now(),
   -- Afterwards, by its two times, and not tapped.
-  is_typed boolean not null default false
+  is_typed boolean not null default false,
+  updated_at timestamptz not null default now()
 );
 create index if not exists sleep_logs_day on sleep_logs (user_id, local_date);
 create unique index if not exists one_open_night on sleep_logs (user_id) where wake_at is null;
-select own_rows('sleep_logs');
+select own_rows('sleep_logs', '{updated_at}');
+select keep_updated_at('sleep_logs');
 
 -- A fast runs until its `ended_at`, and belongs to the day on which it ended. One may run at a time.
 select amend('fasts', 'no order of its times', 'alter table fasts drop constraint if exists fasts_check');
@@ -119,6 +123,8 @@ select own_rows('fasts');
 
 -- Walks, workouts, breathing and whatever else a person did, typed, measured or kept from the phone's health records.
 select amend('activity_sessions', 'its owner in the key', 'alter table activity_sessions add unique (id, user_id)');
+select amend('activity_sessions', 'when it was changed',
+  'alter table activity_sessions add updated_at timestamptz not null default now()');
 create table if not exists activity_sessions (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
@@ -137,6 +143,7 @@ create table if not exists activity_sessions (
   intensity smallint check (intensity between 1 and 5),
   source text not null default 'manual' check (source in ('manual', 'health_connect', 'walk')),
   route jsonb,
+  updated_at timestamptz not null default now(),
   created_at timestamptz not null default now(),
   -- Exercises point to both.
   unique (id, user_id)
@@ -145,7 +152,8 @@ create index if not exists activity_sessions_day on activity_sessions (user_id, 
 create index if not exists activity_sessions_newest on activity_sessions (user_id, created_at desc);
 create unique index if not exists kept_workout_once on activity_sessions (user_id, started_at)
   where source = 'health_connect';
-select own_rows('activity_sessions');
+select own_rows('activity_sessions', '{updated_at}');
+select keep_updated_at('activity_sessions');
 select remember_zones('activity_sessions');
 
 create table if not exists step_rest_days (

@@ -20,6 +20,7 @@ create table if not exists routines (
 );
 create index if not exists routines_user on routines (user_id, sort_order, created_at);
 select own_rows('routines');
+select keep_updated_at('routines');
 
 create table if not exists routine_steps (
   id uuid primary key default gen_random_uuid(),
@@ -45,6 +46,8 @@ create index if not exists routine_steps_routine on routine_steps (routine_id, s
 create index if not exists routine_steps_habit on routine_steps (habit_id);
 select own_rows('routine_steps');
 
+select amend('routine_runs', 'when it was changed',
+  'alter table routine_runs add updated_at timestamptz not null default now()');
 create table if not exists routine_runs (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
@@ -54,6 +57,7 @@ create table if not exists routine_runs (
   finished_at timestamptz,
   lighter boolean not null default false,
   note text check (char_length(note) <= 500),
+  updated_at timestamptz not null default now(),
   created_at timestamptz not null default now(),
   unique (routine_id, local_date),
   unique (id, user_id),
@@ -61,7 +65,8 @@ create table if not exists routine_runs (
 );
 create index if not exists routine_runs_user on routine_runs (user_id, local_date);
 create index if not exists routine_runs_finished on routine_runs (routine_id, finished_at);
-select own_rows('routine_runs', '{started_at}');
+select own_rows('routine_runs', '{started_at, updated_at}');
+select keep_updated_at('routine_runs');
 
 create table if not exists routine_run_steps (
   run_id uuid not null,

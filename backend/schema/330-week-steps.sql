@@ -1,5 +1,6 @@
 -- Week steps: up to three small steps a week toward a plan or a team goal. All of them go with their owner.
 
+select amend('week_steps', 'when it was changed', 'alter table week_steps add updated_at timestamptz not null default now()');
 create table if not exists week_steps (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
@@ -19,13 +20,15 @@ create table if not exists week_steps (
   carried_from uuid,
   sort_order int not null default 0 check (sort_order between 0 and 50),
   created_on day not null default current_date,
+  updated_at timestamptz not null default now(),
   created_at timestamptz not null default now(),
   check (num_nonnulls(plan_id, vision_id) <= 1)
 );
 create index if not exists week_steps_week on week_steps (user_id, week_start);
 create index if not exists week_steps_plan on week_steps (plan_id);
 create index if not exists week_steps_vision on week_steps (vision_id);
-select own_rows('week_steps', '{done_at}');
+select own_rows('week_steps', '{done_at, updated_at}');
+select keep_updated_at('week_steps');
 create or replace trigger check_plan_link before insert or update of plan_id on week_steps
   for each row execute function check_plan_link();
 

@@ -18,6 +18,10 @@ const WORDS = {
   missing: "That isn't possible here yet.",
 }
 
+/** What the server says nothing of: newer words wait, as the first ones stand there and couldn't be withdrawn. */
+export const FIRST_STAYS = 'the first words stay'
+const STAYS = "What you sent first is there already, and couldn't be taken back. Nothing else was sent. Try again."
+
 const isWay = (word: string) => word in WORDS || word === 'otherwise'
 
 /**
@@ -29,6 +33,7 @@ export function failureWords(answer: Failed | { state: 'missing' }, own: OwnWord
   if (answer.state === 'missing') return words.missing ?? words.otherwise ?? WORDS.missing
   const paused = pauseWords(answer)
   if (paused) return paused
+  if (answer.message === FIRST_STAYS) return STAYS
   const message = answer.message.toLowerCase()
   const refusal = Object.keys(words).find(
     (word) => !isWay(word) && (word === answer.code || message.includes(word.toLowerCase())),

@@ -3,7 +3,7 @@ import { textMark } from '../text-mark'
 import { type Answer, failed } from './answer'
 import { changed, onRead, readsOf, type TableName } from './changed'
 import { clearDraft, readDraft, writeDraft } from './drafts'
-import { lookFor } from './unanswered'
+import { latestId, lookFor } from './unanswered'
 
 /** No change is on the screen alone for longer. */
 const AFTER_MS = 400
@@ -38,8 +38,11 @@ type Kept<T> = Partial<T> & {
 
 const markOf = (value: object) => textMark(JSON.stringify(value))
 
-/** A form's words while they aren't saved; `useDraft` gives them to a screen. */
-export function openDraft<T extends object>(key: string, initial: T, makes?: Makes) {
+/**
+ * A form's words while they aren't saved; `useDraft` gives them to a screen. `isWithdrawn`: its row can't be corrected, and
+ * `addOnce` withdraws it for newer words. It goes on under its id then, so that the first words are always found.
+ */
+export function openDraft<T extends object>(key: string, initial: T, makes?: Makes, isWithdrawn = false) {
   let state: FormState<T> = { value: initial, ready: false, restored: false, unkept: false, saving: false }
   const [table, by = 'id'] = (makes?.split('.') ?? []) as [TableName, string?]
   let id = uuidv4()
@@ -117,6 +120,8 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
       return true
     }
     if (markOf(state.value) !== mark) {
+      isEarlier = false
+      if (isWithdrawn) return true
       begin()
       await store()
       return true
@@ -193,7 +198,14 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
           tried = before
           isCorrection = wasCorrection
           void store()
-        } else if (reads !== readsOf(table)) setTimeout(lookAgain)
+        } else {
+          if (isWithdrawn && table && latestId(table, id) !== id) {
+            id = latestId(table, id)
+            isCorrection = false
+            void store()
+          }
+          if (reads !== readsOf(table)) setTimeout(lookAgain)
+        }
         return answer
       } finally {
         show({ saving: false })

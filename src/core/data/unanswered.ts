@@ -24,14 +24,22 @@ const differ = (a: Words, b: Words) => columnsOf(a).some((column) => !isSame(a[c
 
 /**
  * The id under which these words go: the form's own, while they are what was sent or correct it. Other words after the row
- * may have been seen are another entry, or they would be written over one that the person takes for saved.
+ * may have been seen are another entry, or they would be written over one that the person takes for saved. Where a column of
+ * `apart` has changed, they never stand beside the first ones.
  */
-export function idOfWords(table: TableName, id: string, words: Words): string {
+export function idOfWords(table: TableName, id: string, words: Words, apart: readonly string[] = []): string {
   const tried = tries.get(placeOf(table, id))
   if (!tried) return id
-  if (tried.next === null && readsOf(table) !== tried.reads && differ(words, tried.sent.at(-1) ?? {}))
-    tried.next = anotherId(id, words)
-  return tried.next === null ? id : idOfWords(table, tried.next, words)
+  const last = tried.sent.at(-1) ?? {}
+  const isNext = readsOf(table) !== tried.reads && !apart.some((column) => !isSame(words[column], last[column]))
+  if (tried.next === null && isNext && differ(words, last)) tried.next = anotherId(id, words)
+  return tried.next === null ? id : idOfWords(table, tried.next, words, apart)
+}
+
+/** The id under which the newest words of a draft went. */
+export function latestId(table: TableName, id: string): string {
+  const next = tries.get(placeOf(table, id))?.next
+  return next ? latestId(table, next) : id
 }
 
 /** It comes from the first one and the words: sent once more, this entry is known again, too. */

@@ -10,7 +10,7 @@ import { useKeeping } from './use-draft'
  *
  *   const form = useChanges(`wendlow:skin:product:draft:${uid}:${product.id}`, product)
  *   <Field value={form.value.name} onChangeText={(name) => form.change({ name })} />
- *   const saved = await form.save((changes) => updateOne('skin_products', product.id, changes))
+ *   const saved = await form.save((changes, seen) => writeOver('skin_products', product.id, changes, { seen }))
  *
  * `elsewhere` holds the fields that were changed here and, since then, elsewhere too, with their words there. A save
  * writes over them: ask the person first, or put both together, and give the outcome to `settle`.

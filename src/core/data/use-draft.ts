@@ -13,10 +13,17 @@ import { type Makes, openDraft } from './form-draft'
  *   <TextBox value={draft.value.title} editable={!draft.saving} onChangeText={(title) => draft.change({ title })} />
  *
  * A line that stands above the list of what it adds gives `onArrived`: it is emptied as soon as the list brings the row.
+ * `isWithdrawn` goes with the `withdraw` of `addOnce`.
  */
-export function useDraft<T extends object>(key: string, initial: T, makes?: Makes, onArrived?: () => void) {
-  const [draft, setDraft] = useState(() => openDraft(key, initial, makes))
-  if (draft.key !== key) setDraft(openDraft(key, initial, makes))
+export function useDraft<T extends object>(
+  key: string,
+  initial: T,
+  makes?: Makes,
+  onArrived?: () => void,
+  isWithdrawn?: boolean,
+) {
+  const [draft, setDraft] = useState(() => openDraft(key, initial, makes, isWithdrawn))
+  if (draft.key !== key) setDraft(openDraft(key, initial, makes, isWithdrawn))
   const state = useSyncExternalStore(draft.subscribe, draft.state, draft.state)
   useKeeping(draft)
   const hasList = onArrived !== undefined

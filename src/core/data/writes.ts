@@ -1,6 +1,7 @@
 import { type Answer, ask, failed, isShutOut } from './answer'
 import { anyTable } from './backend'
 import { changed, type TableName } from './changed'
+import { FIRST_STAYS } from './failure-words'
 import type { Failure } from './missing'
 import { isSame } from './same'
 import type { Database } from './schema.gen'
@@ -29,6 +30,11 @@ type Once<T extends TableName, C extends Column<T>> = Asked<C> & {
   isOurs?: true | ((stored: Pick<Row<T>, C>) => boolean)
   /** Where nobody can correct a row: takes back the one under this id, for its newer words to stand there alone. */
   withdraw?: (id: string) => Promise<Answer<unknown>>
+  /**
+   * Of `tells`, what decides who reads it or whose it is. Where that was changed, the first words are withdrawn also after
+   * they may have been seen: nobody finds the same words with a name and without.
+   */
+  apart?: readonly Column<T>[]
 }
 
 type AnyOnce = Asked<string> & {
@@ -36,6 +42,7 @@ type AnyOnce = Asked<string> & {
   tells?: readonly string[]
   isOurs?: true | ((stored: never) => boolean)
   withdraw?: (id: string) => Promise<Answer<unknown>>
+  apart?: readonly string[]
 }
 
 /**
@@ -54,11 +61,11 @@ export async function addOnce<T extends TableName, C extends Column<T> = never>(
 }
 
 async function add(table: TableName, entry: Values, options: AnyOnce): Promise<Answer<Values>> {
-  const { by = 'id', back = [], isMissing, isOurs, withdraw } = options
+  const { by = 'id', back = [], isMissing, isOurs, withdraw, apart = [] } = options
   const { [by]: _id, ...whole } = entry
   const tells = options.tells ?? Object.keys(whole)
   const words = Object.fromEntries(tells.map((column) => [column, entry[column] ?? null]))
-  const id = isOurs ? entry[by] : idOfWords(table, entry[by] as string, words)
+  const id = isOurs ? entry[by] : idOfWords(table, entry[by] as string, words, apart)
   const row = { ...entry, [by]: id }
   const columns = [...new Set([by, ...back, ...tells])].join()
   if (withdraw && changedSince(table, id, whole) === null) {
@@ -84,7 +91,8 @@ async function add(table: TableName, entry: Values, options: AnyOnce): Promise<A
   if (!stored) return added
   const newer = tells.filter((column) => !isSame(row[column], stored[column]))
   const sent = typeof isOurs === 'function' ? null : changedSince(table, id, whole)
-  const isKnown = sent !== null || isOurs === true || isOurs?.(stored as never) || newer.length === 0
+  const isApart = newer.some((column) => apart.includes(column))
+  const isKnown = sent !== null || isOurs === true || isOurs?.(stored as never) || newer.length === 0 || isApart
   // Sent by an earlier run of the app, or changed since: nobody knows which words are the newer ones, so both stay.
   if (!isKnown) return add(table, { ...row, [by]: nextEntry(table, id, words) }, options)
   const told = sent ? newer.filter((column) => sent.includes(column)) : newer
@@ -99,7 +107,7 @@ async function add(table: TableName, entry: Values, options: AnyOnce): Promise<A
   const answer = withdraw ? null : end(await change(table, { [by]: id }, corrected, { back, isMissing }))
   if (answer && (isOurs || !isShutOut(answer))) return answer
   const away = await withdraw?.(id as string)
-  if (away?.state === 'failed' && away.why !== 'gone') return away
+  if (away?.state === 'failed' && away.why !== 'gone') return failed(away.why, FIRST_STAYS, away.code)
   return add(table, { ...row, [by]: nextEntry(table, id, words) }, options)
 }
 
@@ -115,40 +123,14 @@ export type Match<T extends TableName> = string | Partial<Row<T>>
 
 export const matchOf = (which: unknown) => (typeof which === 'string' ? { id: which } : which) as Values
 
-/**
- * Changes one row. Row rules refuse without an error; here that is "gone". A form that holds more than was changed gives the
- * row as it began with it, as `seen`: what is still the same isn't written, so that another phone's words stay.
- */
+/** Changes one row. Row rules refuse without an error; here that is "gone". Words that another phone may have changed go by `writeOver`. */
 export async function updateOne<T extends TableName, C extends Column<T> = never>(
   table: T,
   which: Match<T>,
   words: Tables[T]['Update'],
-  { back = [], isMissing, seen }: Asked<C> & { seen?: Partial<Row<T>> } = {},
+  { back = [], isMissing }: Asked<C> = {},
 ): Promise<Answer<Pick<Row<T>, C>>> {
-  const match = matchOf(which)
-  const asked = { back, isMissing }
-  return only(back, await (seen ? changeNew(table, match, words, seen, asked) : change(table, match, words, asked)))
-}
-
-/** Columns that a try without an answer may have changed: words that are as they were before it must be written too. */
-const unsure = new Map<string, string[]>()
-
-async function changeNew(table: TableName, match: Values, words: Values, seen: Values, asked: Asked<string>) {
-  const row = `${table} ${JSON.stringify(match)}`
-  const tried = unsure.get(row) ?? []
-  const newer = Object.keys(words).filter((column) => tried.includes(column) || !isSame(words[column], seen[column]))
-  if (newer.length === 0) return lookUp(table, match, asked)
-  const answer = await change(table, match, Object.fromEntries(newer.map((column) => [column, words[column]])), asked)
-  if (answer.state === 'failed' && answer.why === 'offline') unsure.set(row, newer)
-  else unsure.delete(row)
-  return answer
-}
-
-async function lookUp(table: TableName, match: Values, { back = [], isMissing }: Asked<string>) {
-  const columns = [...new Set([...Object.keys(match), ...back])].join()
-  const found = await ask<Values | null>(anyTable(table).select(columns).match(match).maybeSingle(), isMissing)
-  if (found.state !== 'ready') return found
-  return found.value ? { state: 'ready' as const, value: found.value } : failed('gone')
+  return only(back, await change(table, matchOf(which), words, { back, isMissing }))
 }
 
 async function change(table: TableName, match: Values, words: Values, { back = [], isMissing }: Asked<string>) {

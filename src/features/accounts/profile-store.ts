@@ -2,6 +2,7 @@ import { backend } from '@/core/data/backend'
 import { pauseWords } from '@/core/data/pause-words'
 import { readOwnRow } from '@/core/data/people'
 import type { Database } from '@/core/data/schema.gen'
+import { callOver } from '@/core/data/write-over'
 import { updateOne } from '@/core/data/writes'
 import { showsPicture } from '@/core/files/photo-store'
 import { uploadAvatar } from '@/core/files/photos'
@@ -51,6 +52,16 @@ export async function saveProfile(
     ? 'taken'
     : 'failed'
 }
+
+/** How somebody presents themselves in words. */
+export type ProfileTexts = Pick<UserProfile, 'display_name' | 'bio'>
+
+const trimmed = (texts: Partial<ProfileTexts>) =>
+  Object.fromEntries(Object.entries(texts).map(([field, text]) => [field, text?.trim() ?? null])) as typeof texts
+
+/** Saves what was changed of the words, unless others stand there than those that the person has `seen`. */
+export const saveTexts = (uid: string, changes: Partial<ProfileTexts>, seen: readonly Partial<ProfileTexts>[]) =>
+  callOver('users', uid, trimmed(changes), seen.map(trimmed), (words) => updateOne('users', uid, words))
 
 /** Whether nobody else has a username; null when that can't be told. */
 export async function isHandleFree(uid: string, handle: string): Promise<boolean | null> {

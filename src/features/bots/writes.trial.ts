@@ -12,7 +12,11 @@ export default [
     shut: ({ other }, { bot }) => other.client.rpc('bot_set_status', { _bot: bot, _status: 'paused' }),
     again: 'same',
     make: ({ at, id, words }) => sendToBot(at.chat, { id, content: words, replyToId: null }),
-    change: ({ row, words }) => changeMyWords(row.id, words),
-    meanwhile: 'last',
+    change: ({ row, words, seen }) =>
+      changeMyWords(
+        row.id,
+        words,
+        seen.map(({ body = '' }) => body),
+      ),
   }),
 ]

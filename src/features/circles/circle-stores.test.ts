@@ -62,15 +62,17 @@ test('members are told by role and name, and only the owner gives roles', async 
   const names = async () => (await loadCircleMembers(id))?.map(({ displayName, role }) => `${displayName}: ${role}`)
   expect(await names()).toEqual(['Zoe: owner', 'Ann: member', 'bob: member'])
   expect(await setMemberRole(id, bob.id, 'admin')).toEqual({ ok: true })
-  expect(await renameCircle(id, ' New ')).toEqual({ ok: true })
+  expect(await renameCircle(id, { name: ' New ' }, [{ name: 'Crew' }])).toMatchObject({ state: 'ready' })
 
   await backend.auth.signInWithPassword(ann)
   expect(await names()).toEqual(['Zoe: owner', 'bob: admin', 'Ann: member'])
   expect(await setMemberRole(id, bob.id, 'member')).toMatchObject({
     message: 'Only the circle owner can change roles.',
   })
-  expect(await renameCircle(id, 'Mine')).toMatchObject({ message: 'Only the circle owner or an admin can rename it.' })
-  expect(await renameCircle(id, 'x'.repeat(61))).toMatchObject({ message: /up to 60/ })
+  expect(await renameCircle(id, { name: 'Mine' }, [{ name: 'New' }])).toMatchObject({
+    message: expect.stringContaining('only the circle owner'),
+  })
+  expect(await renameCircle(id, { name: 'x'.repeat(61) }, [])).toMatchObject({ state: 'failed' })
   expect(await saveCircleSize(id, 'close')).toEqual({
     ok: false,
     message: "Only the circle's owner can change its size.",

@@ -24,8 +24,7 @@ export default [
         visibility: 'private',
         size: 'close',
       }),
-    change: ({ row, words }) => renameCircle(row.id, words),
-    meanwhile: 'last',
+    change: ({ row, words, seen }) => renameCircle(row.id, { name: words }, seen),
   }),
   tried('circle_habits.name', {
     again: 'another',
@@ -43,7 +42,8 @@ export default [
   }),
   tried('circle_away.note', {
     ...inCircle,
-    again: 'same',
-    make: ({ at, uid, words, today }) => setAway(uid, at, today, { until: null, note: words }),
+    again: 'over',
+    make: ({ at, uid, words, today, seen }) =>
+      setAway(uid, at, today, { until: null, note: words }, seen as { note: string }[]),
   }),
 ]

@@ -1,5 +1,8 @@
 import { type Answer, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { hasRead } from '@/core/data/changed'
+import { writeDraft } from '@/core/data/drafts'
+import { failureWords } from '@/core/data/failure-words'
 import { openDraft } from '@/core/data/form-draft'
 import { uuidv4 } from '@/core/ids'
 import { appoint, passSecondStep } from '../../../backend/schema/trial/staff'
@@ -16,8 +19,9 @@ import {
 import { createCommunity } from './list/list-store'
 import { logWords } from './moderation/log-words'
 import { loadHeldWords, loadLog, loadQueue, modAction, saveSettings } from './moderation/moderation-store'
-import { addPost, deletePost, loadPosts, loadThread } from './posts-store'
-import { sendNewest } from './shared/send-newest'
+import { addPost, loadPosts, loadThread } from './posts-store'
+
+const realFetch = globalThis.fetch
 
 let me: Person
 let slug: string
@@ -70,50 +74,81 @@ test("one's own communities are there behind two hundred others", async () => {
   expect([...list.value.mine.keys()]).toEqual([community])
 })
 
-test('a post whose answer got lost never stands there twice, once without and once with a name', async () => {
-  community = await newCommunity('topic')
-  await joinCommunity(community)
-  const draft = openDraft(`wendlow:test:${me.id}`, { title: 'Tea', anon: true })
-  await draft.open()
-  const post = (id: string, { title, anon }: { title: string; anon: boolean }) =>
+describe('a post whose answer got lost', () => {
+  type Words = { title: string; anon: boolean }
+  const post = (id: string, { title, anon }: Words) =>
     addPost(id, { uid: me.id, community, title, body: '', tag: null, feeling: null, note: '', anon })
-  const lost = async (...sent: Parameters<typeof post>): Promise<Answer<{ id: string }>> => {
-    await post(...sent)
+  const lost = async (words: Words, id: string): Promise<Answer<{ id: string }>> => {
+    await post(id, words)
     return failed('offline')
   }
+  const send = (words: Words, id: string) => post(id, words)
   const stands = async () => {
     const posts = await loadPosts(community, 'new', 0)
-    return posts.state === 'ready' && posts.value.map(({ title, is_anonymous }) => [title, is_anonymous])
+    return posts.state === 'ready' && posts.value.map(({ title, is_anonymous }) => [title, is_anonymous]).sort()
   }
-
-  await sendNewest(draft, draft.state().value, { send: lost, withdraw: deletePost })
-  await sendNewest(draft, draft.state().value, { send: lost, withdraw: deletePost })
-  expect(await stands()).toEqual([['Tea', true]])
-  const cut = await sendNewest(draft, draft.change({ anon: false }), {
-    send: post,
-    withdraw: async () => failed('offline'),
-  })
-  expect(cut.answer).toMatchObject({ why: 'offline' })
-  expect(await stands()).toEqual([['Tea', true]])
-  await sendNewest(draft, draft.state().value, { send: lost, withdraw: deletePost })
-  expect(await stands()).toEqual([['Tea', false]])
-  const { answer } = await sendNewest(draft, draft.change({ anon: true }), { send: post, withdraw: deletePost })
-  expect(await stands()).toEqual([['Tea', true]])
-  expect(answer.state === 'ready' && (await loadThread(answer.value.id))).toMatchObject({
-    value: { post: { mine: true, author: { id: me.id } }, replies: [] },
+  /** The form as an app that was opened anew finds it. */
+  const opened = async () => {
+    const draft = openDraft(`wendlow:test:${me.id}`, { title: '', anon: false }, 'community_posts', true)
+    await draft.open()
+    return draft
+  }
+  beforeEach(async () => {
+    community = await newCommunity('topic')
+    await joinCommunity(community)
   })
 
-  // What is typed while an earlier row is being withdrawn wasn't sent: it stays.
-  const { sent } = await sendNewest(draft, draft.change({ anon: false }), {
-    send: post,
-    withdraw: (id) => {
-      draft.change({ title: 'Tea, and more' })
-      return deletePost(id)
-    },
+  test('never stands there twice, once with a name and once without', async () => {
+    const draft = await opened()
+    draft.change({ title: 'Tea' })
+    await draft.save(lost)
+    expect(await stands()).toEqual([['Tea', false]])
+
+    // Also after the list was read: the name is what must go.
+    hasRead('community_posts')
+    draft.change({ anon: true })
+    const spy = jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+      if (init?.method === 'PATCH') throw new TypeError('fetch failed')
+      return realFetch(input, init)
+    })
+    const cut = await draft.save(send)
+    spy.mockRestore()
+    expect(cut.state === 'failed' && failureWords(cut, 'Not posted.')).toMatch(/couldn't be taken back/)
+    expect(await stands()).toEqual([['Tea', false]])
+
+    await draft.save(lost)
+    expect(await stands()).toEqual([['Tea', true]])
+    await draft.save(lost)
+    draft.change({ anon: false })
+    const answer = await draft.save(send)
+    expect(await stands()).toEqual([['Tea', false]])
+    expect(answer.state === 'ready' && (await loadThread(answer.value.id))).toMatchObject({
+      value: { post: { mine: true, author: { id: me.id } }, replies: [] },
+    })
+    expect(draft.state().value.title).toBe('')
   })
-  expect(await stands()).toEqual([['Tea', false]])
-  await draft.drop(sent)
-  expect(draft.state().value.title).toBe('Tea, and more')
+
+  test('is withdrawn also by an app that was opened anew, if it had a name', async () => {
+    const id = uuidv4()
+    await writeDraft(`wendlow:test:${me.id}`, { title: 'Tea', anon: true, draftId: id, draftTried: 'of other words' })
+    await backend.from('community_posts').insert({ id, community_id: community, author_id: me.id, title: 'Tea' })
+    const draft = await opened()
+    await draft.save(send)
+    expect(await stands()).toEqual([['Tea', true]])
+  })
+
+  test('stays beside the next one, once one has seen it', async () => {
+    const draft = await opened()
+    draft.change({ title: 'Tea' })
+    await draft.save(lost)
+    hasRead('community_posts')
+    draft.change({ title: 'Milk' })
+    await draft.save(send)
+    expect(await stands()).toEqual([
+      ['Milk', false],
+      ['Tea', false],
+    ])
+  })
 })
 
 test('moderators see who waits and what was done, and change only what they changed', async () => {

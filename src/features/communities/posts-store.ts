@@ -71,7 +71,12 @@ export const addPost = (id: string, { uid, community, tag, feeling, note, anon, 
       content_note: note.trim() || null,
       is_anonymous: anon,
     },
-    { tells: ['title', 'body', 'is_anonymous'], back: ['id', 'status', 'crisis_signal'] },
+    {
+      tells: ['title', 'body', 'flair_id', 'feeling', 'content_note', 'is_anonymous'],
+      apart: ['is_anonymous'],
+      withdraw: deletePost,
+      back: ['id', 'status', 'crisis_signal'],
+    },
   )
 
 export type NewReply = { uid: string; post: CommunityPost; parent: string | null; body: string; anon: boolean }
@@ -88,7 +93,12 @@ export const addReply = (id: string, { uid, post, parent, body, anon }: NewReply
       body: body.trim(),
       is_anonymous: anon,
     },
-    { tells: ['body', 'is_anonymous'], back: ['id', 'status', 'crisis_signal'] },
+    {
+      tells: ['parent_id', 'body', 'is_anonymous'],
+      apart: ['is_anonymous'],
+      withdraw: deleteCommunityReply,
+      back: ['id', 'status', 'crisis_signal'],
+    },
   )
 
 /** The words go with it. */

@@ -39,13 +39,11 @@ const underPost = {
 
 export default [
   tried('community_posts.title', {
-    again: 'another',
     ...asMember,
     make: ({ at, uid, id, words }) =>
       addPost(id, { uid, community: at, title: words, body: '', tag: null, feeling: null, note: '', anon: true }),
   }),
   tried('community_replies.body', {
-    again: 'another',
     ...underPost,
     make: ({ at, uid, id, words }) => addReply(id, { uid, post: at, parent: null, body: words, anon: true }),
   }),

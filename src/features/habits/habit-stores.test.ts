@@ -191,8 +191,8 @@ test('what was counted of a day is there on another phone, and what is newer her
 
 test('extras, counts and small versions', async () => {
   const habit = await newHabit({ kind: 'count', target_count: 8 })
-  expect(await saveSmallVersion(habit, '  one   glass ')).toMatchObject({ state: 'ready' })
-  expect(await saveSmallVersion(uid, 'not a habit')).toMatchObject({ why: 'gone' })
+  expect(await saveSmallVersion(habit, { small: '  one   glass ' }, [])).toMatchObject({ state: 'ready' })
+  expect(await saveSmallVersion(uid, { small: 'not a habit' }, [])).toMatchObject({ why: 'gone' })
   expect(await pauseHabit(habit, today, 2.6)).toMatchObject({ state: 'ready' })
   const extras = await loadHabitExtras(uid)
   expect(extras.state === 'ready' && extras.value.get(habit)).toEqual({

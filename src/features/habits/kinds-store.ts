@@ -4,7 +4,7 @@ import { changed } from '@/core/data/changed'
 import { missingTest, noteOnce } from '@/core/data/missing'
 import { type OutboxSender, outboxOf, queueWrite } from '@/core/data/outbox'
 import type { Database } from '@/core/data/schema.gen'
-import { updateOne } from '@/core/data/writes'
+import { writeOver } from '@/core/data/write-over'
 import { shiftDay } from '@/core/days'
 import { plainDigits } from '@/core/numbers'
 import { store } from '@/platform/store'
@@ -82,9 +82,18 @@ function extrasOf(row: ExtrasRow): HabitExtras {
   }
 }
 
-/** An empty text takes the small version away. */
-export const saveSmallVersion = (habitId: string, text: string): Promise<Answer<unknown>> =>
-  updateOne('habits', habitId, { small_version: text.replace(/\s+/g, ' ').trim().slice(0, SMALL_MAX) || null })
+export type SmallWords = { small: string }
+
+const smallOf = ({ small = '' }: Partial<SmallWords>) => ({
+  small_version: small.replace(/\s+/g, ' ').trim().slice(0, SMALL_MAX) || null,
+})
+
+/** An empty text takes the small version away. `seen` is what the person knows to have stood there. */
+export const saveSmallVersion = (
+  habitId: string,
+  words: SmallWords,
+  seen: readonly Partial<SmallWords>[],
+): Promise<Answer<unknown>> => writeOver('habits', habitId, smallOf(words), { seen: seen.map(smallOf) })
 
 /** Ticks the day with the small version. */
 export const keepSmall = (uid: string, habitId: string, day: string): Promise<Answer<unknown>> =>

@@ -11,6 +11,9 @@ const fields = (name: string): HabitFields => ({
   is_public: false,
 })
 
+const smallOf = (seen: { small_version?: string | null }[]) =>
+  seen.map(({ small_version }) => ({ small: small_version ?? '' }))
+
 export default [
   tried('habits.name', {
     make: ({ uid, id, words }) => saveHabit({ newId: id, uid, place: 0, fields: fields(words) }),
@@ -21,9 +24,8 @@ export default [
   tried('habits.small_version', {
     before: async ({ me }) => (await me.client.from('habits').insert({ name: 'Walk' }).select('id').single()).data?.id,
     again: 'same',
-    make: ({ at, words }) => saveSmallVersion(at, words),
-    change: ({ row, words }) => saveSmallVersion(row.id, words),
-    meanwhile: 'last',
+    make: ({ at, words, seen }) => saveSmallVersion(at, { small: words }, smallOf(seen)),
+    change: ({ row, words, seen }) => saveSmallVersion(row.id, { small: words }, smallOf(seen)),
   }),
   tried('habit_logs.amount', {
     before: async ({ me }) => (await me.client.from('habits').insert({ name: 'Drink' }).select('id').single()).data?.id,

@@ -1,5 +1,7 @@
-import { ask } from '@/core/data/answer'
+import { ask, type Failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { failureWords } from '@/core/data/failure-words'
+import { writeOver } from '@/core/data/write-over'
 import { updateOne } from '@/core/data/writes'
 import { isoDay } from '@/core/days'
 import { dayOf } from './health-rules'
@@ -84,9 +86,25 @@ export async function wakeUp(
   return { error, kept: error === null }
 }
 
-/** Leaves the note alone unless one is given; null empties it. */
-export function rateNight(id: string, quality: number | null, note?: string | null): Promise<Sentence> {
-  const rating = note === undefined ? { quality } : { quality, note: note?.trim() || null }
+type NightNote = { note?: string | null }
+
+const noteOf = ({ note }: NightNote) => ({ note: note?.trim() || null })
+
+/**
+ * Leaves the note alone unless one is given; null empties it. One that another phone has written stays, unless the person has
+ * `seen` it.
+ */
+export async function rateNight(
+  id: string,
+  quality: number | null,
+  note?: string | null,
+  seen: readonly NightNote[] = [],
+): Promise<Sentence> {
+  if (note !== undefined) {
+    const noted = await writeOver('sleep_logs', id, noteOf({ note }), { seen: seen.map(noteOf) })
+    if (logged('note night', noted).state !== 'ready') return failureWords(noted as Failed)
+  }
+  const rating = { quality }
   return change(
     'rate night',
     () => backend.from('sleep_logs').update(rating).eq('id', id).select('id'),

@@ -14,9 +14,8 @@ export default [
     before: async ({ me }) =>
       (await me.client.from('sleep_logs').insert({ bed_at: new Date().toISOString() }).select('id').single()).data?.id,
     again: 'same',
-    make: ({ at, words }) => rateNight(at, 3, words),
-    change: ({ row, words }) => rateNight(row.id, 3, words),
-    meanwhile: 'last',
+    make: ({ at, words, seen }) => rateNight(at, 3, words, seen),
+    change: ({ row, words, seen }) => rateNight(row.id, 3, words, seen),
   }),
   tried('body_profile.height_cm', {
     again: 'same',

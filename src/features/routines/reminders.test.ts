@@ -77,7 +77,7 @@ test('what is laid follows routines, breaks and runs, and comes back after signi
   expect(await laid()).toEqual(days)
 
   const run = await ensureRun(uid, id, today)
-  if (run) await finishRun(run, null)
+  if (run) await finishRun(run)
   expect((await laid())[0]).toBe(shiftDay(today, 1))
   const rest = { id: uuidv4(), routineId: id, kind: 'away', reason: null, startsOn: today, endsOn: shiftDay(today, 3) }
   await startAway(uid, rest as RoutineAway)

@@ -3,6 +3,8 @@ import { isoDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { newPerson } from '../../../backend/testing'
 import { answerStep } from './answer-step'
+import { draftOf, elsewhereOf, settled } from './editor/draft-rules'
+import { knownOf } from './other-phone'
 import type { Routine, RoutineRunRecord, RoutineStep } from './routine-rules'
 import { archiveRoutine, endAway, loadAways, loadRoutine, loadRoutines, startAway } from './routines-store'
 import { ensureRun, finishRun, loadRun, loadRunDays, loadRuns, usualMinutes } from './runs-store'
@@ -51,10 +53,40 @@ test('a step that was left alone keeps the title that another phone has given it
   const first = draft({ steps: [a, b], knownSteps: [a.id, b.id] })
   await saveRoutine(uid, first)
   await backend.from('routine_steps').update({ title: 'Read ten pages' }).eq('id', b.id)
-  const changed = { ...first, isNew: false, seenSteps: [a, b], steps: [{ ...a, title: 'Stretch slowly' }, b] }
+  const known = [knownOf(first)]
+  const changed = { ...first, isNew: false, known, steps: [{ ...a, title: 'Stretch slowly' }, b] }
   expect(await saveRoutine(uid, changed)).toMatchObject({ ok: true })
   const { data } = await backend.from('routine_steps').select('title').in('id', [a.id, b.id]).order('sort_order')
   expect(data).toEqual([{ title: 'Stretch slowly' }, { title: 'Read ten pages' }])
+})
+
+test('what two phones have changed of a routine is asked about, and the rest of both stays', async () => {
+  const [a, b] = [newStep({ title: 'Stretch' }), newStep({ title: 'Read' })]
+  const first = draft({ anchor: 'After tea', steps: [a, b], knownSteps: [a.id, b.id] })
+  await saveRoutine(uid, first)
+  const mine = draftOf(await stored(first.id))
+  const typed = { ...mine, name: 'Early', steps: mine.steps.map((step) => ({ ...step, title: `${step.title} a bit` })) }
+  await backend.from('routines').update({ name: 'Sunrise', anchor: 'After coffee' }).eq('id', first.id)
+  await backend.from('routine_steps').update({ title: 'Read ten pages', minutes: 9 }).eq('id', b.id)
+
+  const asked = await saveRoutine(uid, typed)
+  if (asked.ok || !asked.newer) throw new Error('Nobody was asked')
+  expect(asked.error).toMatch(/choose what to keep/)
+  const other = elsewhereOf(typed, asked.newer)
+  expect(other).toMatchObject({ name: 'Sunrise', steps: [{ title: 'Read ten pages' }] })
+  expect(await stored(first.id)).toMatchObject({ name: 'Sunrise', steps: [{ title: 'Stretch' }, {}] })
+
+  const { name, steps } = typed
+  expect(await saveRoutine(uid, settled(typed, asked.newer, { name, steps }))).toMatchObject({ ok: true })
+  expect(await stored(first.id)).toMatchObject({
+    name: 'Early',
+    anchor: 'After coffee',
+    steps: [{ title: 'Stretch a bit' }, { title: 'Read a bit', minutes: 9 }],
+  })
+  expect(settled(typed, asked.newer, other)).toMatchObject({
+    name: 'Sunrise',
+    steps: [{ title: 'Stretch a bit' }, { title: 'Read ten pages' }],
+  })
 })
 
 test('a routine is saved once, and steps that another phone has added stay', async () => {
@@ -195,10 +227,10 @@ describe('answering a step', () => {
     expect(await days()).toMatchObject([{ finished: false, didSomething: false }])
     await answer('done')
     expect(await days()).toMatchObject([{ finished: false, didSomething: true }])
-    const finished = await finishRun(run, ' Good. ')
-    expect(finished).toMatchObject({ note: 'Good.' })
+    const finished = await finishRun(run, { note: ' Good. ' })
+    expect(finished).toMatchObject({ value: { note: 'Good.' } })
     // Another phone, which doesn't know of the note, finishes it too.
-    expect(await finishRun(run, null)).toMatchObject({ note: 'Good.' })
+    expect(await finishRun(run)).toMatchObject({ value: { note: 'Good.' } })
     expect(await loadRuns(uid, today, today)).toMatchObject({
       value: [{ note: 'Good.', steps: { [step.id]: { status: 'done' } } }],
     })

@@ -2,6 +2,7 @@ import { cutText } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
+import { writeOver } from '@/core/data/write-over'
 import { updateOne } from '@/core/data/writes'
 import { moodValence } from '@/features/moods/mood-rules'
 import { RUN, runOf } from './routine-rows'
@@ -64,21 +65,32 @@ export async function ensureRun(
 
 type RunWords = Parameters<typeof updateOne<'routine_runs'>>[2]
 
-/** The run as it is now, or null when that wasn't written. */
-async function change(run: RoutineRunRecord, words: RunWords, to: Partial<RoutineRunRecord>) {
-  const changed = await updateOne('routine_runs', run.id, words)
-  return changed.state === 'ready' ? { ...run, ...to } : null
-}
+/** Answers the run as it is now. */
+const change = async (run: RoutineRunRecord, words: RunWords, to: Partial<RoutineRunRecord>) =>
+  mapAnswer(await updateOne('routine_runs', run.id, words), () => ({ ...run, ...to }))
 
 const MOST_NOTE = 500
-const cleanNote = (note: string): string | null => cutText(note.trim(), MOST_NOTE).trim() || null
 
-/** Without words its note stays as it is stored: another phone may have written one. */
-export async function finishRun(run: RoutineRunRecord, words: string | null): Promise<RoutineRunRecord | null> {
+export type RunNote = { note: string }
+
+const noteOf = ({ note = '' }: Partial<RunNote>) => ({ note: cutText(note.trim(), MOST_NOTE).trim() || null })
+
+/**
+ * Without words its note stays as it is stored: another phone may have written one. `seen` is what the person knows to have
+ * stood there; with other words there it isn't finished yet.
+ */
+export async function finishRun(
+  run: RoutineRunRecord,
+  { note }: Partial<RunNote> = {},
+  seen: readonly Partial<RunNote>[] = [],
+): Promise<Answer<RoutineRunRecord>> {
+  if (note !== undefined) {
+    const noted = await writeOver('routine_runs', run.id, noteOf({ note }), { seen: seen.map(noteOf) })
+    if (noted.state !== 'ready') return noted
+  }
   const finishedAt = new Date().toISOString()
-  const row = { finished_at: finishedAt, ...(words === null ? {} : { note: cleanNote(words) }) }
-  const finished = await updateOne('routine_runs', run.id, row, { back: ['note'] })
-  return finished.state === 'ready' ? { ...run, finishedAt, note: finished.value.note } : null
+  const finished = await updateOne('routine_runs', run.id, { finished_at: finishedAt }, { back: ['note'] })
+  return mapAnswer(finished, (stored) => ({ ...run, finishedAt, note: stored.note }))
 }
 
 /** Its answers and its note stay. */

@@ -1,11 +1,14 @@
 import { cutText } from '@/core/cut-text'
-import { ask } from '@/core/data/answer'
+import { ask, failed as failure } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { failureWords } from '@/core/data/failure-words'
 import { isSame } from '@/core/data/same'
-import { addOnce, updateOne } from '@/core/data/writes'
+import { writeOver } from '@/core/data/write-over'
+import { addOnce } from '@/core/data/writes'
 import { uuidv4 } from '@/core/ids'
+import { type Known, overStored, saidElsewhere } from './other-phone'
 import { type Routine, type RoutineStep, sortedDays } from './routine-rules'
+import { loadRoutine } from './routines-store'
 
 export type StepDraft = Pick<
   RoutineStep,
@@ -15,15 +18,13 @@ export type StepDraft = Pick<
   product?: RoutineStep['product']
 }
 
-type RoutineWords = Pick<Routine, 'name' | 'part' | 'kind' | 'emoji' | 'anchor' | 'days' | 'remindAt'>
+export type RoutineWords = Pick<Routine, 'name' | 'part' | 'kind' | 'emoji' | 'anchor' | 'days' | 'remindAt'>
 
 /** What the editor saves. Its ids are made on the phone and kept with the draft, so that a second try writes the same rows. */
 export type RoutineDraft = RoutineWords & {
   id: string
-  /** The stored routine as the draft began with it: what another phone changes meanwhile stays. */
-  seen?: RoutineWords
-  /** Its stored steps, likewise. */
-  seenSteps?: StepDraft[]
+  /** What the person knows to have stood there. Of what another phone has changed since nothing is written over. */
+  known?: Known[]
   /** It may not be stored yet. */
   isNew: boolean
   steps: StepDraft[]
@@ -34,7 +35,10 @@ export type RoutineDraft = RoutineWords & {
   knownSteps: string[]
 }
 
-export type Saved = { ok: true; id: string } | { ok: false; id: string; error: string }
+export type Saved =
+  | { ok: true; id: string }
+  /** `newer`: the routine as another phone has left it. Nothing was written, until the person has chosen. */
+  | { ok: false; id: string; error: string; newer?: Routine }
 
 const MOST_MINUTES = 120
 
@@ -56,29 +60,38 @@ const columnsOf = ({ name, part, kind, emoji, anchor, days, remindAt }: RoutineW
   remind_at: remindAt,
 })
 
-/** Routines whose last save got no answer: all of their steps are sent again. */
-const unsure = new Set<string>()
-
 export async function saveRoutine(uid: string, draft: RoutineDraft, sortOrder = 0): Promise<Saved> {
-  const { id } = draft
+  const { id, known = [] } = draft
   const failed = (error: string): Saved => ({ ok: false, id, error })
   const now = new Date().toISOString()
-  const routine = { ...columnsOf(draft), updated_at: now }
+
+  let own: RoutineDraft = draft
+  let there: readonly RoutineStep[] = []
+  if (known.length > 0) {
+    const found = await loadRoutine(id)
+    if (found.state !== 'ready') return failed(failureWords(found, NOT_SAVED))
+    if (!found.value) return failed(failureWords(failure('gone'), NOT_SAVED))
+    if (Object.keys(saidElsewhere(draft, known, found.value)).length > 0)
+      return { ok: false, id, error: failureWords(failure('newer')), newer: found.value }
+    own = { ...draft, ...overStored(draft, known, found.value) }
+    there = found.value.steps
+  }
+  const seen = known.map(({ words }) => columnsOf(words))
   const stored = draft.isNew
-    ? await addOnce('routines', { ...routine, id, user_id: uid, sort_order: sortOrder }, { isOurs: true })
-    : await updateOne('routines', id, routine, { seen: draft.seen ? columnsOf(draft.seen) : {} })
+    ? await addOnce('routines', { ...columnsOf(draft), id, user_id: uid, sort_order: sortOrder }, { isOurs: true })
+    : await writeOver('routines', id, columnsOf(draft), { seen, lastCounts: known.length === 0 })
   if (stored.state !== 'ready') return failed(failureWords(stored, NOT_SAVED))
 
-  const steps = draft.steps.filter(({ title }) => title.trim())
-  const gone = draft.knownSteps.filter((known) => !steps.some((step) => step.id === known))
-  if (gone.length > 0) {
+  const steps = own.steps.filter(({ title }) => title.trim())
+  const left = draft.knownSteps.filter((one) => !steps.some((step) => step.id === one))
+  if (left.length > 0) {
     const removed = await ask(
       backend
         .from('routine_steps')
         .update({ archived_at: now })
         .eq('routine_id', id)
         .is('archived_at', null)
-        .in('id', gone),
+        .in('id', left),
     )
     if (removed.state !== 'ready') return failed("The steps didn't save. Your routine is safe; try again.")
   }
@@ -98,13 +111,15 @@ export async function saveRoutine(uid: string, draft: RoutineDraft, sortOrder = 
     sort_order,
     archived_at: null,
   })
-  // A step that is as it was may have been changed on another phone.
-  const before = new Map(unsure.has(id) ? [] : (draft.seenSteps ?? []).map((step, at) => [step.id, rowOf(step, at)]))
-  const rows = steps.map(rowOf).filter((row) => !isSame(row, before.get(row.id)))
+  const rows = steps.flatMap((step, at) => {
+    const stored = there.find(({ id }) => id === step.id)
+    // Where nobody has moved it here, it stands where another phone has put it.
+    const isMoved = known[0]?.steps[at]?.id !== step.id
+    const row = rowOf(step, stored && !isMoved ? stored.sortOrder : at)
+    return stored && isSame(row, rowOf(stored, stored.sortOrder)) ? [] : [row]
+  })
   if (rows.length === 0) return { ok: true, id }
   const written = await ask(backend.from('routine_steps').upsert(rows, { onConflict: 'id' }))
-  if (written.state === 'ready') unsure.delete(id)
-  else unsure.add(id)
   return written.state === 'ready'
     ? { ok: true, id }
     : failed("Some steps didn't save. Your routine is safe; try again.")

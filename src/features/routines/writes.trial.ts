@@ -1,4 +1,5 @@
 import { type People, tried } from '@/core/data/write-trials'
+import { knownOf } from './other-phone'
 import type { RoutineRunRecord } from './routine-rules'
 import { finishRun } from './runs-store'
 import { newStep, saveRoutine } from './save-routine'
@@ -19,6 +20,8 @@ const draft = (id: string, name: string) => ({
 const aRoutine = async ({ me }: People) =>
   (await me.client.from('routines').insert({ name: 'Morning', part: 'morning' }).select('id').single()).data?.id
 
+const noteOf = (seen: { note?: string | null }[]) => seen.map(({ note }) => ({ note: note ?? '' }))
+
 export default [
   tried('routine_runs.note', {
     before: async (people) => {
@@ -26,16 +29,18 @@ export default [
       return (await people.me.client.from('routine_runs').insert(run).select('id').single()).data?.id
     },
     again: 'same',
-    make: async ({ at, words }) => (await finishRun({ id: at } as RoutineRunRecord, words)) !== null,
-    change: async ({ row, words }) => (await finishRun({ id: row.id } as RoutineRunRecord, words)) !== null,
-    meanwhile: 'last',
+    make: ({ at, words, seen }) => finishRun({ id: at } as RoutineRunRecord, { note: words }, noteOf(seen)),
+    change: ({ row, words, seen }) => finishRun({ id: row.id } as RoutineRunRecord, { note: words }, noteOf(seen)),
   }),
   tried('routines.name', {
     again: 'same',
     make: ({ uid, id, words }) => saveRoutine(uid, { ...draft(id, words), isNew: true }),
-    change: ({ uid, row, words }) =>
-      saveRoutine(uid, { ...draft(row.id, words), isNew: false, seen: draft(row.id, row.name) }),
-    meanwhile: 'last',
+    change: ({ uid, row, words, seen }) =>
+      saveRoutine(uid, {
+        ...draft(row.id, words),
+        isNew: false,
+        known: seen.map(({ name }) => knownOf(draft(row.id, name ?? ''))),
+      }),
     beside: { anchor: 'After tea' },
   }),
   tried('routine_steps.title', {

@@ -1,10 +1,9 @@
 import { StyleSheet, View } from 'react-native'
-import { addOnce } from '@/core/data/writes'
 import { MEMBER_HINT_THOUGHT } from '@/features/communities/names'
 import { useComposer } from '@/features/communities/shared/use-composer'
 import { Composer, Soft } from '@/ui/screen-kit'
 import { MemberToggle } from '@/ui/theme-kit'
-import { deleteReply, type Thought } from './thoughts-store'
+import { addThoughtReply, type Thought } from './thoughts-store'
 
 type Props = { uid: string; thought: Thought; onSent: () => Promise<unknown> }
 
@@ -16,18 +15,13 @@ export function ReplyComposer({ uid, thought, onSent }: Props) {
     table: 'thought_comments',
     key: `wendlow:thoughts:draft:reply:${uid}:${thought.id}`,
     initial: { text: '', anon: isMemberThought },
-    withdraw: deleteReply,
+    standsByList: true,
     failed: {
       // Nobody answers a thought that they can't read, such as one that was deleted meanwhile.
       'row-level security': "This thought isn't here any more. Your words are still here.",
       otherwise: 'Not sent. Your words are safe here. Try again.',
     },
-    send: (id, { text, anon }) =>
-      addOnce(
-        'thought_comments',
-        { id, thought_id: thought.id, user_id: uid, body: text.trim(), is_anonymous: anon },
-        { tells: ['body'] },
-      ),
+    send: (id, words) => addThoughtReply(id, { uid, thought: thought.id, ...words }),
   })
   const { text, anon } = composer.words
   return (
@@ -38,6 +32,7 @@ export function ReplyComposer({ uid, thought, onSent }: Props) {
         placeholder="Reply publicly…"
         maxLength={4000}
         sending={composer.sending}
+        input={composer.input}
         error={composer.error}
         above={
           <View style={styles.above}>

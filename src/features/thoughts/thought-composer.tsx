@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { failed } from '@/core/data/answer'
-import { addOnce } from '@/core/data/writes'
 import { toStoredChatMedia } from '@/core/files/chat-media'
 import { forgetKeptPhoto, keepPhotoForLater } from '@/core/files/kept-photos'
 import { NOT_READ, showsPicture } from '@/core/files/photo-store'
@@ -23,7 +22,7 @@ import { Card, Chip, PrintedButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { ErrorLine, Soft, TextBox } from '@/ui/screen-kit'
 import { MemberToggle } from '@/ui/theme-kit'
-import { deleteThought } from './thoughts-store'
+import { addThought } from './thoughts-store'
 
 const NO_PHOTO = 'thought:photo'
 /** A photo of the phone, or what `encodeRich` says of a GIF or sticker: never both. */
@@ -43,7 +42,7 @@ export function ThoughtComposer({ uid, autoFocus, onPosted }: Props) {
     table: 'thoughts',
     key: `wendlow:thoughts:draft:${uid}`,
     initial: EMPTY,
-    withdraw: (id) => deleteThought(id, uid),
+    standsByList: true,
     failed: { [NO_PHOTO]: 'The photo did not upload. Your words are safe here. Try again.', otherwise: NOT_POSTED },
     send: async (id, { text, photo, rich, anon }) => {
       if (photo && uploaded.current?.uri !== photo) {
@@ -51,14 +50,7 @@ export function ThoughtComposer({ uid, autoFocus, onPosted }: Props) {
         if (!path) return failed('refused', NO_PHOTO)
         uploaded.current = { uri: photo, path }
       }
-      const row = {
-        id,
-        user_id: uid,
-        content: text.trim(),
-        photo_url: photo ? uploaded.current?.path : rich,
-        is_anonymous: anon,
-      }
-      return addOnce('thoughts', row, { tells: ['content'] })
+      return addThought(id, { uid, text, picture: (photo ? uploaded.current?.path : rich) ?? null, anon })
     },
   })
   const { words, change, sending } = composer
@@ -120,6 +112,7 @@ export function ThoughtComposer({ uid, autoFocus, onPosted }: Props) {
       <TextBox
         multiline
         autoFocus={autoFocus}
+        editable={!sending}
         value={words.text}
         onChangeText={(text) => change({ text })}
         placeholder="Share a quick thought…"

@@ -1,7 +1,7 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import type { Person } from '@/core/data/people'
-import { deleteOne, updateOne } from '@/core/data/writes'
+import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { isId } from '@/core/ids'
 
 /** A short post that everybody may read. */
@@ -57,6 +57,28 @@ export async function loadThoughtReplies(id: string): Promise<Answer<ThoughtRepl
 /** Counts one look a reader: every further one is refused. Nobody waits for it. */
 export const noteLook = (id: string, viewer: string) =>
   void ask(backend.from('thought_views').insert({ thought_id: id, viewer_id: viewer }))
+
+export type NewThought = { uid: string; text: string; picture: string | null; anon: boolean }
+
+export const addThought = (id: string, { uid, text, picture, anon }: NewThought) =>
+  addOnce(
+    'thoughts',
+    { id, user_id: uid, content: text.trim(), photo_url: picture, is_anonymous: anon },
+    {
+      tells: ['content', 'photo_url', 'is_anonymous'],
+      apart: ['is_anonymous'],
+      withdraw: (first) => deleteThought(first, uid),
+    },
+  )
+
+export type NewThoughtReply = { uid: string; thought: string; text: string; anon: boolean }
+
+export const addThoughtReply = (id: string, { uid, thought, text, anon }: NewThoughtReply) =>
+  addOnce(
+    'thought_comments',
+    { id, thought_id: thought, user_id: uid, body: text.trim(), is_anonymous: anon },
+    { tells: ['body', 'is_anonymous'], apart: ['is_anonymous'], withdraw: deleteReply },
+  )
 
 export const deleteThought = (id: string, uid: string) => deleteOne('thoughts', { id, user_id: uid })
 

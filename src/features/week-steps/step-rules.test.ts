@@ -76,7 +76,7 @@ test('the lines of a week become the rows that changed', () => {
   })
   expect(blank).toBe(true)
   expect(changed).toEqual([
-    { id: 'words', words: { body: 'New words' } },
+    { id: 'words', words: { body: 'New words' }, seen: ['words'] },
     { id: 'gone', words: { let_go_on: THURSDAY } },
   ])
   expect(added).toMatchObject([

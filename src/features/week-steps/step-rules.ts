@@ -77,7 +77,17 @@ export type StepDraft = {
   createdOn?: string
   /** On stored ones: how the step was when the line was begun. Only what differs from that was changed here. */
   seen?: { body: string; day: string | null }
+  /** Words that were sent without an answer: they may stand there. */
+  tried?: string[]
 }
+
+/** What the person knows to have stood in a stored step. */
+const knownOf = ({ seen, tried = [] }: StepDraft, step: WeekStep): string[] =>
+  seen || tried.length > 0 ? [...(seen ? [seen.body] : []), ...tried] : [step.body]
+
+/** What another phone has written into a step since its line was changed here; null for nothing. */
+export const wordsElsewhere = (line: StepDraft, step: WeekStep): string | null =>
+  cleanBody(line.body) === step.body || knownOf(line, step).includes(step.body) ? null : step.body
 
 export const draftsFrom = (steps: readonly WeekStep[]): StepDraft[] =>
   sortSteps(steps.filter(isOpen)).map(({ id, body, plannedDay: day, teamTaskId, carriedFrom, sortOrder }) => ({
@@ -123,7 +133,12 @@ export type StepRow = {
 type StoredStep = StepRow & { done_on: string | null; done_small: boolean | null }
 
 /** What a save writes of a stored one: another phone's changes to the rest of it stay. */
-export type StepChange = { id: string; words: Partial<Pick<StepRow, 'body' | 'planned_day' | 'let_go_on'>> }
+export type StepChange = {
+  id: string
+  words: Partial<Pick<StepRow, 'body' | 'planned_day' | 'let_go_on'>>
+  /** The words that the person knows to have stood there. */
+  seen?: string[]
+}
 
 /** A stored row as the app knows it. */
 export const stepOf = (row: Omit<StoredStep, 'user_id'>): WeekStep => ({
@@ -171,7 +186,7 @@ export function rowsToSave({ uid, weekStart, parent, drafts, existing, today }: 
     else if (!body) blank = true
     else if (body !== step.body || day !== step.plannedDay) {
       const words = { ...(body !== step.body && { body }), ...(day !== step.plannedDay && { planned_day: day }) }
-      changed.push({ id: step.id, words })
+      changed.push({ id: step.id, words, ...(words.body && { seen: knownOf(draft, step) }) })
     }
   }
   return { added, changed, blank }

@@ -1,6 +1,7 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { noteOnce } from '@/core/data/missing'
+import { writeOver } from '@/core/data/write-over'
 import { updateOne } from '@/core/data/writes'
 import { type StepChange, type StepParent, type StepRow, stepOf, type WeekStep } from './step-rules'
 
@@ -40,13 +41,21 @@ export async function saveWeekSteps(
   added: readonly StepRow[],
   changed: readonly StepChange[] = [],
 ): Promise<Answer<unknown>> {
-  const answers = await Promise.all(changed.map(({ id, words }) => updateOne('week_steps', id, words)))
+  const answers = await Promise.all(changed.map(changeStep))
   // One that is gone by now has nothing to change.
   const refused = answers.find(
     (answer) => answer.state !== 'ready' && !(answer.state === 'failed' && answer.why === 'gone'),
   )
   if (refused) return refused
   return added.length > 0 ? ask(backend.from('week_steps').upsert([...added])) : { state: 'ready', value: null }
+}
+
+/** Its day, and that it is let go, are a tap each: the last one counts. */
+async function changeStep({ id, words: { body, ...taps }, seen = [] }: StepChange): Promise<Answer<unknown>> {
+  const versions = seen.map((known) => ({ body: known }))
+  const written = body === undefined ? null : await writeOver('week_steps', id, { body }, { seen: versions })
+  if (written && (written.state !== 'ready' || Object.keys(taps).length === 0)) return written
+  return updateOne('week_steps', id, taps)
 }
 
 /** Done on a day, perhaps as the smaller version; without a day the tick is taken back. */

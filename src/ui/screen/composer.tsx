@@ -32,8 +32,8 @@ type Props = {
   end?: ReactNode
   /** The send button held down. */
   onHoldSend?: () => void
-  /** For whoever puts words in at the caret, or the caret into the field. */
-  input?: Pick<ComponentProps<typeof TextInput>, 'ref' | 'selection' | 'onSelectionChange'>
+  /** For whoever puts words in at the caret, or the caret into the field, or shuts it. */
+  input?: Pick<ComponentProps<typeof TextInput>, 'ref' | 'selection' | 'onSelectionChange' | 'editable'>
 }
 
 /** The bar in which one writes to others. It is a page's `composer`, which rides on the keyboard. */

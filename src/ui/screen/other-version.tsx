@@ -1,7 +1,9 @@
+import { type ComponentRef, useEffect, useRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { useChanges } from '@/core/data/use-changes'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { bringIntoView } from '@/platform/into-view'
 import { tap } from '@/ui/haptics'
 import type { Action } from './use-action'
 import { LinkText, Soft } from './words'
@@ -9,7 +11,7 @@ import { LinkText, Soft } from './words'
 type Props<T extends object> = {
   form: Pick<ReturnType<typeof useChanges<T>>, 'value' | 'ready' | 'elsewhere' | 'settle'>
   /** What saves the form: its error goes with the choice. */
-  action?: Pick<Action, 'say'>
+  action?: Pick<Action, 'say'> & Partial<Pick<Action, 'error'>>
   /**
    * How a person reads each field: `true` for the words alone, a name to stand before them, or a sentence of its own. Fields
    * without words follow the choice that is made for these.
@@ -19,15 +21,27 @@ type Props<T extends object> = {
   by?: 'another phone' | 'somebody else'
 }
 
+/** Until the foot has made room for what it says, and a sheet for the box. */
+const STANDS_AFTER_MS = 300
+
 /**
  * What was stored of a form's fields while they were changed here, until the person has chosen. It stands between the fields
- * and "Save", which writes over nothing that they haven't seen.
+ * and "Save", which writes over nothing that they haven't seen, and comes into view when there is something to choose.
  */
 export function OtherVersion<T extends object>({ form, action, says, by = 'another phone' }: Props<T>) {
   const look = useNotebook()
   const { value, ready, elsewhere, settle } = form
+  const box = useRef<ComponentRef<typeof View>>(null)
   const fields = (Object.keys(elsewhere) as (keyof T)[]).filter((field) => says[field])
-  if (!ready || fields.length === 0) return null
+  const isShown = ready && fields.length > 0
+  const error = action?.error
+  // biome-ignore lint/correctness/useExhaustiveDependencies: "choose what to keep" brings it back into view each time
+  useEffect(() => {
+    if (!isShown) return
+    const timer = setTimeout(() => box.current && bringIntoView(box.current), STANDS_AFTER_MS)
+    return () => clearTimeout(timer)
+  }, [isShown, error])
+  if (!isShown) return null
 
   const said = fields
     .map((field) => ({ field, text: read(says[field], elsewhere[field] as T[typeof field]) }))
@@ -40,7 +54,11 @@ export function OtherVersion<T extends object>({ form, action, says, by = 'anoth
     settle(Object.fromEntries(all.map((field) => [field, from[field]])) as Partial<T>)
   }
   return (
-    <View aria-live="polite" style={[styles.box, { backgroundColor: look.raised, borderColor: look.lineStrong }]}>
+    <View
+      ref={box}
+      aria-live="polite"
+      style={[styles.box, { backgroundColor: look.raised, borderColor: look.lineStrong }]}
+    >
       <Soft
         text={
           said.length > 0

@@ -8,22 +8,22 @@ import { Text } from '@/core/look/text'
 import { useFontScale } from '@/platform/text-size'
 import { CountUp } from '@/ui/motion/count-up'
 import { Card } from '@/ui/notebook-kit'
-import { ErrorLine, Field, SectionLabel } from '@/ui/screen-kit'
+import { ErrorLine, Field, OtherVersion, SectionLabel } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
 import { MarkChoice, PhotoButton } from '../picture-choice'
 import type { UserProfile } from '../profile-store'
-import type { ProfileSettings } from './use-profile'
+import { NEWER, type ProfileSettings } from './use-profile'
 
 export const NOT_SAVED = "That didn't save. Check your connection and try again."
 const PAUSED =
   "Your name, words and picture can't change while posting to others is paused for you. You can take them away."
-const WHY: Record<string, string> = { paused: PAUSED, profile: NOT_SAVED, photo: NOT_READ }
+const WHY: Record<string, string> = { paused: PAUSED, newer: NEWER, profile: NOT_SAVED, photo: NOT_READ }
 
 type Props = { settings: ProfileSettings; profile: UserProfile; email: string }
 
 /** How others see the person, and since when they have been here. */
 export function ProfilePart({ settings, profile, email }: Props) {
-  const { typed, type } = settings
+  const { texts, error } = settings
   return (
     <>
       <Head settings={settings} profile={profile} />
@@ -32,19 +32,24 @@ export function ProfilePart({ settings, profile, email }: Props) {
       <Card>
         <Field
           label="Display name"
-          value={typed.name}
-          onChangeText={(name) => type({ name })}
+          value={texts.value.display_name}
+          onChangeText={(name) => texts.change({ display_name: name })}
           placeholder="Your name"
           maxLength={60}
           autoCapitalize="words"
         />
         <Field
           label="Bio"
-          value={typed.bio}
-          onChangeText={(bio) => type({ bio })}
+          value={texts.value.bio ?? ''}
+          onChangeText={(bio) => texts.change({ bio })}
           placeholder="A line about you"
           maxLength={160}
           multiline
+        />
+        <OtherVersion
+          form={texts}
+          action={{ error, say: settings.forgetError }}
+          says={{ display_name: 'Name', bio: 'Bio' }}
         />
         <Email address={email} />
       </Card>
@@ -55,7 +60,7 @@ export function ProfilePart({ settings, profile, email }: Props) {
 
 function Head({ settings, profile }: Omit<Props, 'email'>) {
   const look = useNotebook()
-  const name = settings.typed.name.trim() || profile.username
+  const name = settings.texts.value.display_name.trim() || profile.username
   const picture = { photo: profile.avatar_url, mark: profile.avatar_mark ?? null, name }
   const choose = (mark: string | null) => {
     if (!profile.avatar_url) return settings.chooseMark(mark)

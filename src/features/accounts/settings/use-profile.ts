@@ -1,12 +1,18 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { failed as failure } from '@/core/data/answer'
 import { keepCopy, readCopy } from '@/core/data/copies'
+import { failureWords } from '@/core/data/failure-words'
 import { oneAtATime } from '@/core/data/one-at-a-time'
+import { pauseWords } from '@/core/data/pause-words'
+import { useChanges } from '@/core/data/use-changes'
 import { success, tap, warn } from '@/ui/haptics'
 import {
   loadProfile,
   type ProfileChange,
+  type ProfileTexts,
   pickAvatar,
   saveProfile,
+  saveTexts,
   UnreadablePhoto,
   type UserProfile,
 } from '../profile-store'
@@ -31,7 +37,12 @@ const readSwitches = (uid: string) =>
 
 type Shown = { profile: UserProfile; marks: boolean }
 
-const textsOf = (profile: UserProfile) => ({ name: profile.display_name ?? '', bio: profile.bio ?? '' })
+const textsOf = (profile: UserProfile | null): ProfileTexts => ({
+  display_name: profile?.display_name ?? '',
+  bio: profile?.bio ?? null,
+})
+
+export const NEWER = failureWords(failure('newer'))
 
 /** The person's own profile on the settings screen. What is typed is saved by the button, everything else at once. */
 export function useProfile(uid: string) {
@@ -40,20 +51,19 @@ export function useProfile(uid: string) {
   const [failed, setFailed] = useState(false)
   /** When the phone kept what is shown; null where it comes from the server. */
   const [savedAt, setSavedAt] = useState<string | null>(null)
-  const [typed, setTyped] = useState({ name: '', bio: '' })
-  const [kept, setKept] = useState(typed)
   const [saving, setSaving] = useState(false)
   const [justSaved, setJustSaved] = useState(false)
   const [uploading, setUploading] = useState(false)
   /** Under which card the last failure shows. */
-  const [error, setError] = useState<'profile' | 'photo' | 'paused' | 'privacy' | null>(null)
+  const [error, setError] = useState<'profile' | 'photo' | 'paused' | 'newer' | 'privacy' | null>(null)
   const picking = useRef(false)
   /** What the server has: a failed switch goes back to it, however often it was pressed meanwhile. */
   const stored = useRef<UserProfile | null>(null)
   /** A switch whose write got no answer: it may say the opposite of what is. */
   const [doubt, setDoubt] = useState<{ column: PrivacyColumn; on: boolean } | null>(null)
 
-  const changed = typed.name !== kept.name || typed.bio !== kept.bio
+  // Until it is loaded there is nothing that was changed.
+  const texts = useChanges(`wendlow:profile:draft:${uid}${profile ? '' : ':none'}`, textsOf(profile))
 
   const load = async () => {
     const answer = await loadProfile(uid).catch(() => null)
@@ -67,13 +77,6 @@ export function useProfile(uid: string) {
     stored.current = found.profile
     setProfile(found.profile)
     setMarks(found.marks)
-    const texts = textsOf(found.profile)
-    // What was typed over the copy stays.
-    setTyped((now) => ({
-      name: now.name === kept.name ? texts.name : now.name,
-      bio: now.bio === kept.bio ? texts.bio : now.bio,
-    }))
-    setKept(texts)
   }
   const begin = useEffectEvent(load)
   useEffect(() => {
@@ -138,9 +141,9 @@ export function useProfile(uid: string) {
     failed,
     savedAt,
     load,
-    typed,
-    type: (texts: Partial<typeof typed>) => setTyped({ ...typed, ...texts }),
-    changed,
+    forgetError: () => setError(null),
+    texts,
+    changed: Object.keys(texts.changes).length > 0,
     saving,
     justSaved,
     uploading,
@@ -150,20 +153,17 @@ export function useProfile(uid: string) {
       if (!uid || saving) return
       setSaving(true)
       setError(null)
-      // Another phone may have changed the other one since.
-      const outcome = await save(uid, {
-        ...(typed.name !== kept.name && { display_name: typed.name.trim() }),
-        ...(typed.bio !== kept.bio && { bio: typed.bio.trim() }),
-      })
+      const answer = await texts.save((changes, seen) => inTurn(() => saveTexts(uid, changes, seen)))
+      const isNewer = answer.state === 'failed' && answer.why === 'newer'
+      // Shows what was saved, or what another phone has written.
+      if (answer.state === 'ready' || isNewer) await load()
       setSaving(false)
-      if (outcome !== 'saved') {
+      if (answer.state !== 'ready') {
         warn()
-        setError(outcome === 'paused' ? 'paused' : 'profile')
+        setError(isNewer ? 'newer' : answer.state === 'failed' && pauseWords(answer) ? 'paused' : 'profile')
         return
       }
       success()
-      // What was typed meanwhile still waits to be saved.
-      setKept(typed)
       setJustSaved(true)
     },
 

@@ -1,6 +1,7 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { callOver } from '@/core/data/write-over'
 import { makeFileSigner } from '@/core/files/signed-files'
 import { COLUMNS, type MessageRow, messageOf } from './message-rows'
 import { MOST, type Talk, withChanges } from './talk-rules'
@@ -49,11 +50,15 @@ export async function sendToBot(chatId: string, { id, content, replyToId }: Outg
   return answer
 }
 
-export async function changeMyWords(id: string, words: string): Promise<Answer<unknown>> {
-  const answer = await ask(backend.rpc('bot_edit_mine', { _message: id, _body: words }))
-  if (answer.state === 'ready') changed('bot_messages')
-  return answer
-}
+/** Words that another phone has put there since stay, unless the person has `seen` them. */
+export const changeMyWords = (id: string, words: string, seen: readonly string[]): Promise<Answer<unknown>> =>
+  callOver(
+    'bot_messages',
+    id,
+    { body: words },
+    seen.map((body) => ({ body })),
+    () => ask(backend.rpc('bot_edit_mine', { _message: id, _body: words })),
+  )
 
 /** A press on a button. With the same id it is one, however often it is sent. */
 export type Press = { id: string; messageId: string; data: string }

@@ -11,7 +11,12 @@ import { BOT_REFUSALS } from '../refusals'
 import { changeMyWords, type Outgoing, sendToBot } from './talk-store'
 
 const NOT_SENT = { ...BOT_REFUSALS, otherwise: 'Not sent. Your words are still here; try again.' }
-const NOT_CHANGED = { ...BOT_REFUSALS, otherwise: 'Not changed. Try again.' }
+const NOT_CHANGED = {
+  ...BOT_REFUSALS,
+  newer:
+    'Not changed yet. Another phone has changed it, as you see here. Send once more to put your words there instead.',
+  otherwise: 'Not changed. Try again.',
+}
 
 type Asked = {
   uid: string
@@ -33,6 +38,11 @@ export function useWriting({ uid, chatId, messages, refresh, say, onRefused }: A
   const [written, setWritten] = useState<BotMessage | null>(null)
   /** A quick reply that may have arrived: pressed again, it is the same message. */
   const [unsure, setUnsure] = useState<Outgoing | null>(null)
+  /** The message that was changed last, with the words that may stand there though no answer came. */
+  const changes = useRef<{ id: string; sent: string[] }>({ id: '', sent: [] })
+
+  /** Another phone has changed what is being changed here: its words are to stand above those from here. */
+  const isAsked = useRef(false)
 
   // Words whose answer was lost leave the field once they show among the others.
   const arrive = useEffectEvent(() => {
@@ -41,6 +51,9 @@ export function useWriting({ uid, chatId, messages, refresh, say, onRefused }: A
     if (changed && changed.changedAt > editing.changedAt && changed.body === text.trim()) {
       composer.edit(null)
       say(null)
+    } else if (changed && isAsked.current && changed.body !== editing.body) {
+      isAsked.current = false
+      composer.edit(changed, text)
     }
     const last = composer.last()
     const isThere = !!last && holds(messages, last.id, last.text)
@@ -62,7 +75,8 @@ export function useWriting({ uid, chatId, messages, refresh, say, onRefused }: A
     say(null)
     setBusy(true)
     const answer = await send()
-    if (answer.state === 'ready') await refresh()
+    isAsked.current = answer.state === 'failed' && answer.why === 'newer'
+    if (answer.state === 'ready' || isAsked.current) await refresh()
     running.current = false
     setBusy(false)
     if (answer.state === 'ready') return true
@@ -91,7 +105,11 @@ export function useWriting({ uid, chatId, messages, refresh, say, onRefused }: A
     if (words) composer.settle(await deliver(words, 'Not sent. It waits in its chat.'))
   }
   const saveChange = async (message: BotMessage, typed: string) => {
-    const isSaved = await write(() => changeMyWords(message.id, typed.trim()), NOT_CHANGED, NOT_CHANGED.otherwise)
+    const words = typed.trim()
+    const sent = changes.current.id === message.id ? changes.current.sent : []
+    changes.current = { id: message.id, sent: [...sent, words] }
+    const change = () => changeMyWords(message.id, words, [message.body, ...sent])
+    const isSaved = await write(change, NOT_CHANGED, NOT_CHANGED.otherwise)
     // What was typed since isn't saved yet.
     if (isSaved && composer.state().editing?.id === message.id && composer.text() === typed) composer.edit(null)
   }

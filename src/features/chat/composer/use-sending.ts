@@ -13,6 +13,7 @@ import type { ChatMessage, ThreadKey } from '../thread/chat-message'
 import { edit } from '../thread/message-actions'
 import type { Outgoing } from '../thread/outgoing'
 import { keepForLater, NOT_UPLOADED, send } from '../thread/sending'
+import { threadOf } from '../thread/thread-store'
 import { MAX_FILE_BYTES } from './composer-rules'
 import type { ChatTools } from './use-chat-tools'
 import type { ChatComposer } from './use-composer'
@@ -20,6 +21,8 @@ import type { ChatComposer } from './use-composer'
 const NOT_EDITED: OwnWords = {
   'edit:window': 'Messages can be edited for 24 hours after sending.',
   'edit:limit': 'This message has been edited as many times as it can be.',
+  newer:
+    'Not saved yet. It was changed on another phone, as you see here. Send once more to put your words there instead.',
   otherwise: 'Edit did not save. Try again.',
 }
 
@@ -51,10 +54,12 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
     if (words === '') return
     composer.edit(null)
     if (words === message.content) return
-    const answer = await gate.send(() => edit(thread, message.id, words))
+    const answer = await gate.send(() => edit(thread, message.id, words, [message.content]))
     if (answer.state === 'ready') return
     fail(failureWords(answer, NOT_EDITED))
-    if (!composer.state().editing) composer.edit(message, typed)
+    // Beside the words from here stand those that are there by now.
+    const now = threadOf(thread).held.find(({ id }) => id === message.id)
+    if (!composer.state().editing) composer.edit(now ?? message, typed)
   }
   const letTool = async (line: string, reading: NonNullable<ReturnType<ChatTools['read']>>) => {
     const taken = await reading.catch(() => 'Not saved. Try again.')

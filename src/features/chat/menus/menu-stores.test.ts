@@ -36,8 +36,8 @@ async function say(who: Person, content: string): Promise<string> {
 
 test('what somebody wrote before their edits is theirs alone', async () => {
   const id = await say(me, 'At five')
-  await edit(crew(), id, 'At six')
-  await edit(crew(), id, 'At seven')
+  await edit(crew(), id, 'At six', ['At five'])
+  await edit(crew(), id, 'At seven', ['At six'])
   expect(await loadEarlierWords(id)).toMatchObject({ value: [{ content: 'At six' }, { content: 'At five' }] })
   expect((await ann.client.from('circle_message_edits').select('id').eq('message_id', id)).data).toEqual([])
 })

@@ -1,32 +1,37 @@
-import { useState } from 'react'
 import type { ChatFacts } from '@/core/chat-places'
-import { renameCircle } from '@/features/circles/members/members-store'
-import { Dialog, TextBox, useAction } from '@/ui/screen-kit'
+import { useChanges } from '@/core/data/use-changes'
+import { RENAME_WORDS, renameCircle } from '@/features/circles/members/members-store'
+import { Dialog, OtherVersion, TextBox, useAction } from '@/ui/screen-kit'
 import { renameTalk } from './chat-store'
 
 type Props = { chat: ChatFacts; visible: boolean; onClose: () => void; onRenamed: (name: string) => void }
 
 /** Gives a circle another name, for everybody, or a chat of two, for oneself. */
 export function RenameDialog({ chat: { uid, chat, title }, visible, onClose, onRenamed }: Props) {
-  /** What was typed; null until then. */
-  const [typed, setTyped] = useState<string | null>(null)
   const action = useAction()
-  const name = (typed ?? title).trim()
+  const form = useChanges(`wendlow:chat:name:draft:${uid}:${chat.id}`, { name: title })
+  const name = form.value.name.trim()
 
   const close = () => {
     action.say(null)
-    setTyped(null)
+    void form.drop()
     onClose()
   }
   const save = () => {
     if (!name) return
     if (name === title) return close()
-    const rename = () => (chat.kind === 'circle' ? renameCircle(chat.id, name) : renameTalk(uid, chat.id, name))
+    const rename = () =>
+      form.save((_changes, seen) =>
+        chat.kind === 'circle' ? renameCircle(chat.id, { name }, seen) : renameTalk(uid, chat.id, name),
+      )
     void action.run('name', rename, {
-      failed: 'Name did not save. Check your connection and try again.',
+      failed: {
+        ...(chat.kind === 'circle' && RENAME_WORDS),
+        otherwise: 'Name did not save. Check your connection and try again.',
+      },
       after: () => {
         onRenamed(name)
-        close()
+        onClose()
       },
     })
   }
@@ -47,9 +52,15 @@ export function RenameDialog({ chat: { uid, chat, title }, visible, onClose, onR
         placeholder="Name"
         maxLength={60}
         returnKeyType="done"
-        value={typed ?? title}
-        onChangeText={setTyped}
+        value={form.value.name}
+        onChangeText={(text) => form.change({ name: text })}
         onSubmitEditing={save}
+      />
+      <OtherVersion
+        form={form}
+        action={action}
+        by={chat.kind === 'circle' ? 'somebody else' : 'another phone'}
+        says={{ name: true }}
       />
     </Dialog>
   )

@@ -2,6 +2,7 @@ import { type Answer, ask, failed } from '@/core/data/answer'
 import { anyTable, otherTable } from '@/core/data/backend'
 import { makeLastPress } from '@/core/data/last-press'
 import { oneAtATime } from '@/core/data/one-at-a-time'
+import { callOver } from '@/core/data/write-over'
 import { deleteOne, updateOne } from '@/core/data/writes'
 import { reactionLanded } from '@/ui/emoji/reactions'
 import type { ChatMessage, ThreadKey } from './chat-message'
@@ -11,19 +12,22 @@ import { putOutOfSight, show, take, threadOf, whileChanging } from './thread-sto
 const messagesOf = ({ kind }: ThreadKey) => TABLES[kind].messages
 
 /**
- * Changes one's own words. They show at once, and as they were again when the server refuses. Of quick edits the last one
- * stays, also when an earlier one takes longer.
+ * Changes one's own words, of which the person has `seen` these. They show at once, and as they were again when the server
+ * refuses, or when another phone has changed them since. Of quick edits the last one stays, also when an earlier one takes
+ * longer.
  */
-export function edit(key: ThreadKey, id: string, content: string): Promise<Answer<unknown>> {
+export function edit(key: ThreadKey, id: string, content: string, seen: readonly string[]): Promise<Answer<unknown>> {
   const shown = (message: ChatMessage) => ({ ...message, content, editedAt: new Date().toISOString() })
-  const { inTurn } = edits.get(id) ?? { inTurn: oneAtATime() }
-  edits.set(id, { inTurn, newest: shown })
+  const { inTurn, knows } = edits.get(id) ?? { inTurn: oneAtATime(), knows: [] }
+  const known = [...new Set([...knows, ...seen])]
+  edits.set(id, { inTurn, newest: shown, knows: [...known, content] })
   const isNewest = () => edits.get(id)?.newest === shown
   const write = async (): Promise<Answer<unknown>> => {
-    const answer = isNewest() ? await change(key, id, { content }) : null
+    const answer = isNewest() ? await changeWords(key, id, content, known) : null
     // Newer words go over these, and tell what becomes of them.
     if (!answer || !isNewest()) return { state: 'ready', value: null }
-    edits.delete(id)
+    // Without an answer these words may stand there.
+    if (answer.state !== 'failed' || answer.why !== 'offline') edits.delete(id)
     // Others may have them already, though nobody answered the phone.
     const isThere = threadOf(key).held.some((message) => message.id === id && message.content === content)
     return isThere ? { state: 'ready', value: null } : answer
@@ -31,8 +35,19 @@ export function edit(key: ThreadKey, id: string, content: string): Promise<Answe
   return whileChanging(key, id, shown, () => inTurn(write))
 }
 
-/** By message, as long as one is being written. */
-const edits = new Map<string, { inTurn: ReturnType<typeof oneAtATime>; newest: unknown }>()
+/** By message, as long as one is being written or got no answer: with all the words that the person knows of it. */
+const edits = new Map<string, { inTurn: ReturnType<typeof oneAtATime>; newest: unknown; knows: string[] }>()
+
+async function changeWords(key: ThreadKey, id: string, content: string, known: string[]): Promise<Answer<unknown>> {
+  const table = messagesOf(key)
+  const seen = known.map((words) => ({ content: words }))
+  const changed = await callOver(table, id, { content }, seen, () => change(key, id, { content }))
+  if (changed.state !== 'failed' || changed.why !== 'newer') return changed
+  const now = await ask(anyTable(table).select(OWN_COLUMNS.join()).eq('id', id).maybeSingle())
+  const row = now.state === 'ready' ? (now.value as Record<string, unknown> | null) : null
+  if (row) take(key, [messageOf(row)])
+  return row?.deleted_at ? failed('gone') : changed
+}
 
 /** Takes back one's own message for everybody; whoever leads a circle also what its host said. */
 export const unsend = (key: ThreadKey, id: string): Promise<Answer<unknown>> =>

@@ -82,7 +82,7 @@ test('sent once more, words stay as another phone has left them, and of quick ed
     await new Promise((done) => setTimeout(done, 300))
     return usual(input, init)
   })
-  await Promise.all(['Seven?', 'Eight?', 'Nine?'].map((content) => edit(crew(), changed.id, content)))
+  await Promise.all(['Seven?', 'Eight?', 'Nine?'].map((content) => edit(crew(), changed.id, content, ['Tea at six?'])))
   slow.mockRestore()
   expect((await stored()).data?.[0]).toEqual({ content: 'Nine?' })
   expect(words(crew()).at(-1)).toBe('Nine?')
@@ -219,19 +219,22 @@ test('changes show at once, and go back where the server refuses them', async ()
   await refresh(crew())
   const now = (id: string) => shownOf(crew()).messages.find((message) => message.id === id)
 
-  const editing = edit(crew(), mine.id, 'Mine, better')
+  const editing = edit(crew(), mine.id, 'Mine, better', [mine.content])
   expect(now(mine.id)?.content).toBe('Mine, better')
   await editing
   expect(now(mine.id)).toMatchObject({ content: 'Mine, better', editedAt: expect.any(String) })
   const usual = globalThis.fetch
-  const lost = jest.spyOn(globalThis, 'fetch').mockImplementationOnce(async (input, init) => {
-    await usual(input, init)
+  let isLost = false
+  const lost = jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    const answer = await usual(input, init)
+    if (isLost || init?.method !== 'PATCH') return answer
+    isLost = true
     await refresh(crew())
     throw new TypeError('fetch failed')
   })
-  expect((await edit(crew(), mine.id, 'Mine, best')).state).toBe('ready')
+  expect((await edit(crew(), mine.id, 'Mine, best', ['Mine, better'])).state).toBe('ready')
   lost.mockRestore()
-  const refused = edit(crew(), theirs, 'Not mine')
+  const refused = edit(crew(), theirs, 'Not mine', ['Theirs'])
   expect(now(theirs)?.content).toBe('Not mine')
   expect(await refused).toMatchObject({ state: 'failed', why: 'gone' })
   expect(now(theirs)?.content).toBe('Theirs')

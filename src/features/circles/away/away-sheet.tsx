@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { useChanges } from '@/core/data/use-changes'
 import { useToday } from '@/core/day/use-today'
 import { shiftDay } from '@/core/days'
 import { useUserId } from '@/core/session/session'
@@ -7,11 +8,11 @@ import { ButtonRow } from '@/ui/foot'
 import { tap } from '@/ui/haptics'
 import { Sheet, SheetBody } from '@/ui/motion-kit'
 import { Chip, PrintedButton, QuietButton } from '@/ui/notebook-kit'
-import { ChipRow, LinkText, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { ChipRow, LinkText, OtherVersion, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import type { AwaySpan } from '../page/circle-store'
 import { useCircle } from '../page/use-circle'
 import { awayWords, currentAway, untilWords } from './away-rules'
-import { endAway, setAway } from './away-store'
+import { AWAY_WORDS, type AwayWords, endAway, setAway } from './away-store'
 
 /** How many days after today the last one is; null is for no end. */
 const CHOICES = [
@@ -29,8 +30,6 @@ export function AwaySheet({ circleId, visible, onClose }: Props) {
   const uid = useUserId()
   const today = useToday()
   const circle = useCircle(circleId).data?.circle
-  /** Kept when the sheet is closed without saving. */
-  const [note, setNote] = useState('')
   const current = currentAway(circle?.away ?? [], uid, today)
   return (
     <Sheet bare visible={visible} onClose={onClose}>
@@ -39,8 +38,6 @@ export function AwaySheet({ circleId, visible, onClose }: Props) {
         today={today}
         circleId={circleId}
         current={current}
-        note={note}
-        setNote={setNote}
         onClose={onClose}
         circleName={circle?.name ?? 'your circle'}
       />
@@ -54,29 +51,26 @@ type FormProps = {
   circleId: string
   circleName: string
   current: AwaySpan | null
-  note: string
-  setNote: (note: string) => void
   onClose: () => void
 }
 
-function AwayForm({ uid, today, circleId, circleName, current, note, setNote, onClose }: FormProps) {
+function AwayForm({ uid, today, circleId, circleName, current, onClose }: FormProps) {
   const action = useAction()
   const [chosen, setChosen] = useState<(typeof CHOICES)[number] | null>(null)
-  const [typed, setTyped] = useState(note.trim() ? note : (current?.note ?? ''))
+  /** It stays on the phone when the sheet is closed without saving. */
+  const form = useChanges(`wendlow:away:draft:${uid}:${circleId}`, { note: current?.note ?? '' })
   const busy = action.busy !== null
 
-  const change = (text: string) => {
-    setTyped(text)
-    setNote(text)
-  }
-  const after = () => {
-    setNote('')
-    onClose()
-  }
   const until = chosen && (chosen.days === null ? null : shiftDay(today, chosen.days))
-  const save = () => action.run('save', () => setAway(uid, circleId, today, { until, note: typed }), { after })
+  const write = (_changes: unknown, seen: Partial<AwayWords>[]) =>
+    setAway(uid, circleId, today, { until, note: form.value.note }, seen)
+  const save = () => action.run('save', () => form.save(write, true), { failed: AWAY_WORDS, after: onClose })
   const back = () => {
     tap()
+    const after = () => {
+      onClose()
+      return form.drop()
+    }
     return action.run('back', () => endAway(uid, circleId, today), { after })
   }
   return (
@@ -114,10 +108,12 @@ function AwayForm({ uid, today, circleId, circleName, current, note, setNote, on
         aria-label="A note for the circle, optional"
         placeholder="A note for the circle, if you like"
         maxLength={80}
-        value={typed}
-        onChangeText={change}
+        editable={!busy}
+        value={form.value.note}
+        onChangeText={(note) => form.change({ note })}
         style={styles.note}
       />
+      <OtherVersion form={form} action={action} says={{ note: true }} />
       {current && <LinkText label="I'm back now" disabled={busy} onPress={back} style={styles.back} />}
     </SheetBody>
   )

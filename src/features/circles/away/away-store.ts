@@ -1,10 +1,11 @@
-import { ask } from '@/core/data/answer'
+import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { type Saved, saved } from '../saved'
+import { noticing, type Saved } from '../saved'
 
 const NOT_SAVED = "That didn't save. Check your connection and try again."
-const REFUSALS = {
+export const AWAY_WORDS = {
+  otherwise: NOT_SAVED,
   'away:range': 'Pick a day from today to a year ahead.',
   'away:note': 'Keep the note to 80 letters.',
 }
@@ -21,23 +22,36 @@ const readOwn = (uid: string, circleId: string, today: string) =>
       .limit(1),
   )
 
-/** Makes somebody away from today on, or changes the time away in which they are. Without an end they say when they're back. */
+export type AwayWords = { note: string }
+
+/**
+ * Makes somebody away from today on, or changes the time away in which they are. Without an end they say when they're back.
+ * A note stays that another phone has written since, unless the person has `seen` it.
+ */
 export async function setAway(
   uid: string,
   circleId: string,
   today: string,
   { until, note }: { until: string | null; note: string },
-): Promise<Saved> {
+  seen: readonly Partial<AwayWords>[],
+): Promise<Answer<unknown>> {
   const words = note.trim()
+  const before = await readOwn(uid, circleId, today)
+  if (before.state !== 'ready') return before
+  const stands = before.value[0]?.note ?? ''
+  if (stands && stands !== words && !seen.some((one) => one.note?.trim() === stands)) {
+    changed('circle_away')
+    return failed('newer')
+  }
   const args = { _circle: circleId, _until: until, _note: words || null, _today: today }
   const answer = await ask(backend.rpc('set_circle_away', args))
-  if (answer.state === 'failed' && answer.why !== 'offline') return saved(answer, NOT_SAVED, REFUSALS)
+  if (answer.state === 'missing' || (answer.state === 'failed' && answer.why !== 'offline')) return noticing(answer)
   // An answer may get lost on its way. What the server holds is what counts.
   const found = await readOwn(uid, circleId, today)
   const span = found.state === 'ready' ? found.value[0] : undefined
-  if (span?.until_date !== until || (span.note ?? '') !== words) return { ok: false, message: NOT_SAVED }
+  if (span?.until_date !== until || (span.note ?? '') !== words) return failed('offline')
   changed('circle_away')
-  return { ok: true }
+  return { state: 'ready', value: null }
 }
 
 /** Somebody is back. The days until yesterday stay days away. */

@@ -1,11 +1,12 @@
 import { backend } from '@/core/data/backend'
+import { failureWords } from '@/core/data/failure-words'
 import { isoDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { newPerson, operate } from '../../../../backend/testing'
 import { createCircleInOne } from '../create-circle'
 import { loadCircle } from '../page/circle-store'
 import { awayToday, awayWords, currentAway } from './away-rules'
-import { endAway, setAway } from './away-store'
+import { AWAY_WORDS, endAway, setAway } from './away-store'
 
 test('words for the end of a time away', () => {
   // A Wednesday.
@@ -31,16 +32,19 @@ test('a member goes away, changes their mind and comes back', async () => {
   if (!made.ok) throw new Error(made.message)
   const today = isoDay(new Date())
   const now = async (day = today) => currentAway((await loadCircle(me.id, made.id))?.away ?? [], me.id, day)
-  const go = (until: string | null, note = '') => setAway(me.id, made.id, today, { until, note })
+  const go = async (until: string | null, note = '') => {
+    const answer = await setAway(me.id, made.id, today, { until, note }, [{ note: 'With my mother' }])
+    return answer.state === 'failed' ? failureWords(answer, AWAY_WORDS) : answer.state
+  }
 
   const week = shiftDay(today, 6)
-  expect(await go(week, ' With my mother ')).toEqual({ ok: true })
+  expect(await go(week, ' With my mother ')).toBe('ready')
   expect(await now(week)).toEqual({ userId: me.id, from: today, until: week, note: 'With my mother' })
   expect(await now(shiftDay(week, 1))).toBeNull()
-  expect(await go(null)).toEqual({ ok: true })
+  expect(await go(null)).toBe('ready')
   expect(await now(shiftDay(week, 1))).toMatchObject({ until: null, note: null })
-  expect(await go(shiftDay(today, 400))).toEqual({ ok: false, message: 'Pick a day from today to a year ahead.' })
-  expect(await go(week, 'x'.repeat(81))).toEqual({ ok: false, message: 'Keep the note to 80 letters.' })
+  expect(await go(shiftDay(today, 400))).toBe('Pick a day from today to a year ahead.')
+  expect(await go(week, 'x'.repeat(81))).toBe('Keep the note to 80 letters.')
 
   // Back on a later day: the days before stay days away.
   await operate('update circle_away set from_date = from_date - 3 where circle_id = $1', [made.id])

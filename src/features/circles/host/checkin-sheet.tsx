@@ -1,15 +1,28 @@
 import { useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { useChanges } from '@/core/data/use-changes'
 import { useNotebook } from '@/core/look/notebook'
 import { useUserId } from '@/core/session/session'
 import { Sheet, SheetBody } from '@/ui/motion-kit'
 import { Chip, PrintedButton } from '@/ui/notebook-kit'
-import { type Action, ChipRow, DayChips, SectionLabel, SheetTitle, Soft, Stepper, useAction } from '@/ui/screen-kit'
+import {
+  type Action,
+  ChipRow,
+  DayChips,
+  OtherVersion,
+  SectionLabel,
+  SheetTitle,
+  Soft,
+  Stepper,
+  useAction,
+} from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { ALL_DAYS, type HostCheckin, stepTime, timeWords } from './host-rules'
-import { type HostDuties, saveCheckin } from './host-store'
+import { CHECKIN_WORDS, type HostDuties, saveCheckin } from './host-store'
 import { PostSwitches } from './post-switches'
 import { useHostSettings } from './use-host'
+
+const NOTHING: Partial<HostCheckin> = {}
 
 type Props = {
   visible: boolean
@@ -40,18 +53,22 @@ function Checkin({ action, circleId, hasHabit, duties }: Omit<Props, 'visible' |
   const look = useNotebook()
   const uid = useUserId()
   const settings = useHostSettings(circleId)
-  const [edited, setEdited] = useState<Partial<HostCheckin>>({})
   const [isSaved, setIsSaved] = useState(false)
 
   const stored = settings.data?.checkin
-  const value = stored && { ...stored, ...(!hasHabit && { source: 'prompt' as const }), ...edited }
+  // Until it is loaded there is nothing that was changed.
+  const form = useChanges(`wendlow:host:draft:${uid}:${circleId}:${stored ? 'checkin' : 'none'}`, stored ?? NOTHING)
+  const source = form.changes.source ?? (hasHabit ? stored?.source : 'prompt')
+  const value = stored && ({ ...stored, ...form.value, source } as HostCheckin)
   const change = (part: Partial<HostCheckin>) => {
-    setEdited((last) => ({ ...last, ...part }))
+    form.change(part)
     setIsSaved(false)
     action.say(null)
   }
+  const write = (_changes: unknown, seen: Partial<HostCheckin>[]) =>
+    saveCheckin(circleId, uid, value as HostCheckin, seen)
   const save = () =>
-    value && action.run('save', () => saveCheckin(circleId, uid, value), { after: () => setIsSaved(true) })
+    action.run('save', () => form.save(write, true), { failed: CHECKIN_WORDS, after: () => setIsSaved(true) })
 
   return (
     <SheetBody
@@ -78,6 +95,12 @@ function Checkin({ action, circleId, hasHabit, duties }: Omit<Props, 'visible' |
       {value ? (
         <>
           <CheckinForm value={value} hasHabit={hasHabit} onChange={change} />
+          <OtherVersion
+            form={form}
+            action={action}
+            by="somebody else"
+            says={{ time: (time) => (time ? timeWords(time) : '') }}
+          />
           <PostSwitches circleId={circleId} offered={duties.posts} settings={settings} />
         </>
       ) : settings.failed ? (

@@ -1,7 +1,8 @@
-import { ask } from '@/core/data/answer'
+import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { noteMissing } from '@/core/data/missing'
-import { type Saved, saved } from '../saved'
+import { callOver } from '@/core/data/write-over'
+import { noticing, type Saved, saved } from '../saved'
 import {
   checkinConfig,
   type HostCheckin,
@@ -66,31 +67,68 @@ const put = (circleId: string, uid: string, slug: string, enabled: boolean, conf
   return ask(backend.from('circle_bot_settings').upsert(row, { onConflict: 'circle_id,bot_slug' }))
 }
 
-const RULES = 'row-level security'
+/** The duty as the server keeps it. */
+type Duty = { enabled: boolean; config: object }
 
-export async function saveCheckin(circleId: string, uid: string, value: HostCheckin): Promise<Saved> {
-  if (!validTime(value.time)) return { ok: false, message: 'Pick a time for the check in.' }
-  if (value.days.length === 0) return { ok: false, message: 'Pick at least one day.' }
-  return saved(
-    await put(circleId, uid, 'checkin', value.enabled, checkinConfig(value)),
-    'Could not save the check in. Check your connection and try again.',
-    { [RULES]: 'Only the owner or an admin can change the check in.' },
-  )
+/**
+ * Saves what was changed of a duty. What somebody else has set there meanwhile stays, unless it is the same: then it is shown
+ * first.
+ */
+async function putOver(circleId: string, uid: string, slug: string, duty: Duty, seen: readonly Duty[]) {
+  const which = { circle_id: circleId, bot_slug: slug }
+  const write = ({ enabled = duty.enabled, config }: Partial<Duty>) =>
+    put(circleId, uid, slug, enabled, { ...duty.config, ...config })
+  const called = await callOver('circle_bot_settings', which, duty as never, seen as never, write as never)
+  return noticing(called)
+}
+
+const RULES = 'row-level security'
+const NO_TIME = 'host:time'
+const NO_DAYS = 'host:days'
+
+export const CHECKIN_WORDS = {
+  [RULES]: 'Only the owner or an admin can change the check in.',
+  [NO_TIME]: 'Pick a time for the check in.',
+  [NO_DAYS]: 'Pick at least one day.',
+  otherwise: 'Could not save the check in. Check your connection and try again.',
+}
+
+/** `seen` begins with the whole as the person knows it. */
+export async function saveCheckin(
+  circleId: string,
+  uid: string,
+  value: HostCheckin,
+  seen: readonly Partial<HostCheckin>[],
+): Promise<Answer<unknown>> {
+  if (!validTime(value.time)) return failed('refused', NO_TIME)
+  if (value.days.length === 0) return failed('refused', NO_DAYS)
+  const dutyOf = (one: Partial<HostCheckin>) => {
+    const { enabled, ...rest } = { ...value, ...seen[0], ...one }
+    return { enabled, config: checkinConfig(rest as HostCheckin) }
+  }
+  return putOver(circleId, uid, 'checkin', dutyOf(value), seen.map(dutyOf))
 }
 
 export const savePost = async (circleId: string, uid: string, slug: HostPost, enabled: boolean): Promise<Saved> =>
   saved(await put(circleId, uid, slug, enabled), "Couldn't change that. Try again.")
+
+export const TEMPLATE_WORDS = {
+  [RULES]: 'Only the owner or an admin can change this.',
+  [NO_TIME]: 'Pick a time first.',
+  otherwise: "Couldn't save that. Check your connection and try again.",
+}
 
 export async function saveTemplate(
   circleId: string,
   uid: string,
   slug: TemplateSlug,
   value: HostTemplate,
-): Promise<Saved> {
-  if (!validTime(value.time)) return { ok: false, message: 'Pick a time first.' }
-  return saved(
-    await put(circleId, uid, slug, value.enabled, templateConfig(slug, value)),
-    "Couldn't save that. Check your connection and try again.",
-    { [RULES]: 'Only the owner or an admin can change this.' },
-  )
+  seen: readonly Partial<HostTemplate>[],
+): Promise<Answer<unknown>> {
+  if (!validTime(value.time)) return failed('refused', NO_TIME)
+  const dutyOf = (one: Partial<HostTemplate>) => {
+    const { enabled, ...rest } = { ...value, ...seen[0], ...one }
+    return { enabled, config: templateConfig(slug, { enabled, ...rest }) }
+  }
+  return putOver(circleId, uid, slug, dutyOf(value), seen.map(dutyOf))
 }

@@ -1,14 +1,18 @@
 import type { ReactNode } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import type { Answer } from '@/core/data/answer'
+import { useChanges } from '@/core/data/use-changes'
 import { WEEKDAYS } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useUserId } from '@/core/session/session'
 import { Icon } from '@/ui/icon'
 import { Gliding } from '@/ui/motion-kit'
 import { PrintedButton, QuietButton } from '@/ui/notebook-kit'
-import { DayChips, ErrorLine, Soft, Stepper } from '@/ui/screen-kit'
+import { DayChips, ErrorLine, OtherVersion, Soft, Stepper } from '@/ui/screen-kit'
 import { Tag } from '@/ui/theme-kit'
 import { type CardWords, type HostTemplate, stepTime, TEMPLATES, type TemplateSlug, timeWords } from './host-rules'
+import { saveTemplate } from './host-store'
 
 type NoteProps = { problem: string | null; done: string | null; saving: boolean }
 type DutyProps = CardWords & NoteProps & { on: boolean; hint: string; above?: ReactNode; children: ReactNode }
@@ -40,13 +44,13 @@ export function DutyCard({ title, line, icon, on, hint, above, children, problem
 }
 
 type TemplateProps = NoteProps & {
+  circleId: string
   slug: TemplateSlug
   stored: HostTemplate
-  /** With what isn't saved yet. */
-  edited: HostTemplate
   busy: boolean
-  onEdit: (part: Partial<HostTemplate>) => void
-  onSet: (on: boolean) => void
+  onEdit: () => void
+  /** Saves it, turned on or off. */
+  onSet: (template: HostTemplate, write: () => Promise<Answer<unknown>>) => void
 }
 
 function hintOf(slug: TemplateSlug, { time, day }: HostTemplate): string {
@@ -57,10 +61,25 @@ function hintOf(slug: TemplateSlug, { time, day }: HostTemplate): string {
 }
 
 /** A post at a time that the circle picks; the book club's also on a day of theirs. */
-export function TemplateTime({ slug, stored, edited, busy, onEdit, onSet, ...note }: TemplateProps) {
+export function TemplateTime({ circleId, slug, stored, busy, onEdit, onSet, ...note }: TemplateProps) {
+  const uid = useUserId()
   const { title, line, icon } = TEMPLATES[slug]
-  const { time, day } = edited
+  const form = useChanges(`wendlow:host:draft:${uid}:${circleId}:${slug}`, stored)
+  const { time, day } = form.value
   const isMoved = time !== stored.time || day !== stored.day
+  const edit = (part: Partial<HostTemplate>) => {
+    onEdit()
+    form.change(part)
+  }
+  const turnOn = () => {
+    const template = { ...form.value, enabled: true }
+    onSet(template, () => form.save((_changes, seen) => saveTemplate(circleId, uid, slug, template, seen), true))
+  }
+  // It saves nothing else: what was moved meanwhile stays on the screen.
+  const turnOff = () => {
+    const template = { ...stored, enabled: false }
+    onSet(template, () => saveTemplate(circleId, uid, slug, template, [stored]))
+  }
   return (
     <DutyCard
       title={title}
@@ -68,31 +87,32 @@ export function TemplateTime({ slug, stored, edited, busy, onEdit, onSet, ...not
       icon={icon}
       {...note}
       on={stored.enabled}
-      hint={hintOf(slug, edited)}
+      hint={hintOf(slug, form.value)}
       above={
         <>
           {slug === 'bookclub' && (
-            <DayChips value={[day]} onChange={(days) => onEdit({ day: days.find((one) => one !== day) ?? day })} />
+            <DayChips value={[day]} onChange={(days) => edit({ day: days.find((one) => one !== day) ?? day })} />
           )}
           <Stepper
             text={timeWords(time)}
             less={`Earlier, ${title}`}
-            onLess={() => onEdit({ time: stepTime(time, -1) })}
+            onLess={() => edit({ time: stepTime(time, -1) })}
             more={`Later, ${title}`}
-            onMore={() => onEdit({ time: stepTime(time, 1) })}
+            onMore={() => edit({ time: stepTime(time, 1) })}
+          />
+          <OtherVersion
+            form={form}
+            action={{ say: onEdit, error: note.problem }}
+            by="somebody else"
+            says={{ time: timeWords, day: (there) => (slug === 'bookclub' ? (WEEKDAYS[there] ?? '') : '') }}
           />
         </>
       }
     >
       {(!stored.enabled || isMoved) && (
-        <PrintedButton
-          small
-          label={stored.enabled ? 'Save changes' : 'Turn on'}
-          disabled={busy}
-          onPress={() => onSet(true)}
-        />
+        <PrintedButton small label={stored.enabled ? 'Save changes' : 'Turn on'} disabled={busy} onPress={turnOn} />
       )}
-      {stored.enabled && <QuietButton label="Turn off" disabled={busy} onPress={() => onSet(false)} />}
+      {stored.enabled && <QuietButton label="Turn off" disabled={busy} onPress={turnOff} />}
     </DutyCard>
   )
 }

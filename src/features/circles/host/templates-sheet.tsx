@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { ActivityIndicator, StyleSheet } from 'react-native'
+import type { Answer } from '@/core/data/answer'
 import { useNotebook } from '@/core/look/notebook'
 import { useUserId } from '@/core/session/session'
 import { Sheet } from '@/ui/motion-kit'
@@ -7,12 +8,11 @@ import { PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { SheetTitle, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { type HostTemplate, TEMPLATE_SLUGS, type TemplateSlug, timeWords } from './host-rules'
-import { saveCheckin, saveTemplate } from './host-store'
+import { CHECKIN_WORDS, saveCheckin, TEMPLATE_WORDS } from './host-store'
 import { DutyCard, TemplateTime } from './template-card'
 import { useHostSettings } from './use-host'
 
 type Props = { visible: boolean; onClose: () => void; circleId: string; hasHabit: boolean }
-type Edits = Partial<Record<TemplateSlug, Partial<HostTemplate>>>
 
 const REFEREE = {
   title: 'Habit referee',
@@ -26,8 +26,6 @@ export function TemplatesSheet({ visible, onClose, circleId, hasHabit }: Props) 
   const uid = useUserId()
   const settings = useHostSettings(circleId, visible)
   const action = useAction()
-  /** Times and days that aren't saved. */
-  const [edits, setEdits] = useState<Edits>({})
   const [said, setSaid] = useState({ key: '', text: '' })
 
   const close = () => {
@@ -35,7 +33,6 @@ export function TemplatesSheet({ visible, onClose, circleId, hasHabit }: Props) 
     if (action.busy !== null) return
     action.say(null)
     setSaid({ key: '', text: '' })
-    setEdits({})
     onClose()
   }
   const noteOf = (key: string) => ({
@@ -49,28 +46,26 @@ export function TemplatesSheet({ visible, onClose, circleId, hasHabit }: Props) 
     if (!data) return
     const checkin = { ...data.checkin, enabled, ...(enabled && { source: 'habit' as const }) }
     setSaid({ key: '', text: '' })
-    void action.run('referee', () => saveCheckin(circleId, uid, checkin), {
+    void action.run('referee', () => saveCheckin(circleId, uid, checkin, [data.checkin]), {
+      failed: CHECKIN_WORDS,
       after: () => {
         settings.change((all) => ({ ...all, checkin }))
         setSaid({ key: 'referee', text: enabled ? 'Turned on.' : 'Turned off.' })
       },
     })
   }
-  const setTemplate = (slug: TemplateSlug, enabled: boolean) => {
-    if (!data) return
-    const stored = data.templates[slug]
-    // Turning it off saves nothing else: what was moved meanwhile stays on the screen.
-    const template = { ...stored, ...(enabled && edits[slug]), enabled }
+  const setTemplate = (slug: TemplateSlug, template: HostTemplate, write: () => Promise<Answer<unknown>>) => {
+    const wasOn = data?.templates[slug].enabled
     setSaid({ key: '', text: '' })
-    void action.run(slug, () => saveTemplate(circleId, uid, slug, template), {
+    void action.run(slug, write, {
+      failed: TEMPLATE_WORDS,
       after: () => {
         settings.change((all) => ({ ...all, templates: { ...all.templates, [slug]: template } }))
-        setSaid({ key: slug, text: !enabled ? 'Turned off.' : stored.enabled ? 'Saved.' : 'Turned on.' })
+        setSaid({ key: slug, text: !template.enabled ? 'Turned off.' : wasOn ? 'Saved.' : 'Turned on.' })
       },
     })
   }
-  const edit = (slug: TemplateSlug, part: Partial<HostTemplate>) => {
-    setEdits((last) => ({ ...last, [slug]: { ...last[slug], ...part } }))
+  const forget = (slug: TemplateSlug) => {
     if (said.key === slug) setSaid({ key: '', text: '' })
     if (action.errorAt === slug) action.say(null)
   }
@@ -109,13 +104,13 @@ export function TemplatesSheet({ visible, onClose, circleId, hasHabit }: Props) 
           {TEMPLATE_SLUGS.map((slug) => (
             <TemplateTime
               key={slug}
+              circleId={circleId}
               slug={slug}
               stored={data.templates[slug]}
-              edited={{ ...data.templates[slug], ...edits[slug] }}
               busy={action.busy !== null}
               {...noteOf(slug)}
-              onEdit={(part) => edit(slug, part)}
-              onSet={(on) => setTemplate(slug, on)}
+              onEdit={() => forget(slug)}
+              onSet={(template, write) => setTemplate(slug, template, write)}
             />
           ))}
           <Soft

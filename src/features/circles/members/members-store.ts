@@ -1,10 +1,11 @@
-import { ask } from '@/core/data/answer'
+import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { noteMissing } from '@/core/data/missing'
 import { type Person, withMarks } from '@/core/data/people'
+import { callOver } from '@/core/data/write-over'
 import { deleteOne } from '@/core/data/writes'
-import { type Saved, saved } from '../saved'
+import { noticing, type Saved, saved } from '../saved'
 
 const ROLES = ['owner', 'admin', 'member'] as const
 export type CircleRole = (typeof ROLES)[number]
@@ -86,14 +87,25 @@ export async function removeMember(circleId: string, userId: string, otherwise: 
   return saved(await deleteOne('circle_members', { circle_id: circleId, user_id: userId }), otherwise)
 }
 
-export async function renameCircle(circleId: string, name: string): Promise<Saved> {
+export type CircleName = { name: string }
+
+const NAME_LENGTH = 'circle:name'
+
+export const RENAME_WORDS = {
+  [NAME_LENGTH]: 'Give the circle a name of up to 60 characters.',
+  'only the circle owner': 'Only the circle owner or an admin can rename it.',
+  otherwise: 'Could not rename the circle. Try again.',
+}
+
+/** A name that somebody else has given it since stays, unless the person has `seen` it. */
+export async function renameCircle(
+  circleId: string,
+  { name }: CircleName,
+  seen: readonly Partial<CircleName>[],
+): Promise<Answer<unknown>> {
   const wanted = name.trim()
-  if (wanted.length < 1 || wanted.length > 60) {
-    return { ok: false, message: 'Give the circle a name of up to 60 characters.' }
-  }
-  const answer = await ask(backend.rpc('rename_circle', { _circle: circleId, _name: wanted }))
-  if (answer.state === 'ready') changed('circles')
-  return saved(answer, 'Could not rename the circle. Try again.', {
-    'only the circle owner': 'Only the circle owner or an admin can rename it.',
-  })
+  if (wanted.length < 1 || wanted.length > 60) return failed('refused', NAME_LENGTH)
+  const known = seen.map((one) => ({ name: one.name?.trim() }))
+  const rename = () => ask(backend.rpc('rename_circle', { _circle: circleId, _name: wanted }))
+  return noticing(await callOver('circles', circleId, { name: wanted }, known, rename))
 }

@@ -1,7 +1,9 @@
 import { useState } from 'react'
+import { useChanges } from '@/core/data/use-changes'
+import { useUserId } from '@/core/session/session'
 import { HeaderAction } from '@/ui/notebook-kit'
-import { Dialog, TextBox, useAction } from '@/ui/screen-kit'
-import { renameCircle } from '../members/members-store'
+import { Dialog, OtherVersion, TextBox, useAction } from '@/ui/screen-kit'
+import { RENAME_WORDS, renameCircle } from '../members/members-store'
 import type { Circle } from './circle-store'
 import type { CircleLoad } from './use-circle'
 
@@ -9,29 +11,31 @@ type Props = { circle: Circle; show: CircleLoad['show'] }
 
 /** Gives the circle another name. */
 export function RenameAction({ circle, show }: Props) {
-  /** What is typed; null while nobody renames it. */
-  const [typed, setTyped] = useState<string | null>(null)
+  const uid = useUserId()
+  const [isOpen, setOpen] = useState(false)
   const action = useAction()
-  const name = (typed ?? '').trim()
+  const form = useChanges(`wendlow:circle:name:draft:${uid}:${circle.id}`, { name: circle.name })
+  const name = form.value.name.trim()
 
-  const open = () => {
+  const close = () => {
+    setOpen(false)
     action.say(null)
-    setTyped(circle.name)
+    void form.drop()
   }
-  const close = () => setTyped(null)
   const save = () => {
     if (!name || name === circle.name) return close()
     const after = () => {
       show({ name })
-      close()
+      setOpen(false)
     }
-    void action.run('name', () => renameCircle(circle.id, name), { after })
+    const rename = () => form.save((_changes, seen) => renameCircle(circle.id, { name }, seen))
+    void action.run('name', rename, { failed: RENAME_WORDS, after })
   }
   return (
     <>
-      <HeaderAction icon="pencil" label="Rename the circle" onPress={open} />
+      <HeaderAction icon="pencil" label="Rename the circle" onPress={() => setOpen(true)} />
       <Dialog
-        visible={typed !== null}
+        visible={isOpen}
         onClose={close}
         title="Rename the circle"
         action="Rename"
@@ -46,10 +50,11 @@ export function RenameAction({ circle, show }: Props) {
           placeholder="Circle name"
           maxLength={60}
           returnKeyType="done"
-          value={typed ?? ''}
-          onChangeText={setTyped}
+          value={form.value.name}
+          onChangeText={(text) => form.change({ name: text })}
           onSubmitEditing={save}
         />
+        <OtherVersion form={form} action={action} by="somebody else" says={{ name: true }} />
       </Dialog>
     </>
   )

@@ -1,20 +1,24 @@
+import { useRef } from 'react'
+import type { Answer } from '@/core/data/answer'
 import type { TableName } from '@/core/data/changed'
 import type { OwnWords } from '@/core/data/failure-words'
 import { useDraft } from '@/core/data/use-draft'
 import { useTermsGate } from '@/features/safety/terms-gate'
 import { useAction } from '@/ui/screen-kit'
 import { told } from '../told'
-import { sendNewest, type Tried, type Way } from './send-newest'
-import { useArrival } from './use-arrival'
 
-type Options<T, Row> = Way<T, Row> & {
+type Options<T, Row> = {
   uid: string
   table: TableName
   /** Names the draft on the phone, and holds the person's id. */
   key: string
   initial: T
+  /** Sends the words with `addOnce`, which withdraws what it can't correct. */
+  send: (id: string, words: T) => Promise<Answer<Row>>
   /** Where the server gives no word of its own for it. */
   failed: OwnWords
+  /** What was sent is seen beside it: it is emptied as soon as the list brings the words. */
+  standsByList?: boolean
 }
 
 type Next<Row> = {
@@ -30,43 +34,44 @@ type Next<Row> = {
  * first, and however often one presses, one row stands there. The screen draws `termsSheet`.
  *
  *   const composer = useComposer({ uid, table: 'community_replies', key: `wendlow:community:reply:${uid}:${post.id}`, initial: { body: '', anon: false },
- *     send: (id, words) => addReply(id, { uid, post, parent, ...words }), withdraw: deleteCommunityReply, failed: … })
+ *     send: (id, words) => addReply(id, { uid, post, parent, ...words }), failed: … })
  */
-export function useComposer<T extends object, Row>({ uid, table, key, initial, failed, ...way }: Options<T, Row>) {
-  const draft = useDraft<T & Tried>(key, initial)
+export function useComposer<T extends object, Row>(options: Options<T, Row>) {
+  const { uid, table, key, initial, failed, standsByList } = options
   const action = useAction()
+  const draft = useDraft(key, initial, table, standsByList ? () => action.say(null) : undefined, true)
   const gate = useTermsGate(uid)
-  useArrival<T>(table, draft, draft.value, draft.ready && action.busy === null && !action.error)
+  /** Who reads it may be chosen while the last words are on their way: it is for the next ones, or for another try. */
+  const later = useRef<Partial<T>>({})
 
   const send = ({ after, ...next }: Next<Row> = {}) => {
-    let done: { row: Row; sent: T & Tried } | null = null
+    let made: { row: Row } | null = null
     const write = async () => {
-      const gated = { ...way, send: (id: string, words: T) => gate.send(() => way.send(id, words)) }
-      const { answer, sent } = await sendNewest<T, Row>(draft, draft.value, gated)
-      if (answer.state === 'ready') done = { row: answer.value, sent }
+      const answer = await draft.save((words, id) => gate.send(() => options.send(id, words)))
+      draft.change(later.current)
+      later.current = {}
+      if (answer.state === 'ready') made = { row: answer.value }
       return told(Promise.resolve(answer), failed)
     }
-    return action.run('send', write, {
-      ...next,
-      after: async () => {
-        if (!done) return
-        await draft.drop(done.sent)
-        await after?.(done.row)
-      },
-    })
+    return action.run('send', write, { ...next, after: () => made && after?.(made.row) })
   }
 
   return {
-    words: draft.value as T,
+    words: draft.value,
     /** The phone has looked for words typed earlier. */
     ready: draft.ready,
     change: (part: Partial<T>) => {
       action.say(null)
-      draft.change(part as Partial<T & Tried>)
+      if (!draft.saving) return draft.change(part)
+      // A keyboard may tell the words once more as its field is shut.
+      const fields = (Object.keys(part) as (keyof T)[]).filter((field) => part[field] !== draft.value[field])
+      for (const field of fields) later.current[field] = part[field]
     },
     send,
     sending: action.busy !== null,
     error: action.error,
+    /** For the `Composer` that it stands in. */
+    input: { editable: !draft.saving },
     termsSheet: gate.termsSheet,
   }
 }

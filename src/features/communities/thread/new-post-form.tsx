@@ -10,7 +10,7 @@ import { ChipRow, Field, goBack, Note, SectionLabel, Soft, TextBox } from '@/ui/
 import { MemberToggle, Notice } from '@/ui/theme-kit'
 import type { CommunityPage } from '../community-store'
 import { MEMBER_HINT_COMMUNITY } from '../names'
-import { addPost, deletePost } from '../posts-store'
+import { addPost } from '../posts-store'
 import { useComposer } from '../shared/use-composer'
 
 const EMPTY = {
@@ -39,7 +39,6 @@ export function NewPostForm({ uid, page: { community, membership, tags }, pause 
     table: 'community_posts',
     key: `wendlow:community:draft:${uid}:${community.id}`,
     initial: EMPTY,
-    withdraw: deletePost,
     failed: 'Not posted. Your words are safe here. Try again.',
     send: (id, words) => addPost(id, { uid, community: community.id, ...words, tag: standing(words.tag) }),
   })
@@ -97,6 +96,7 @@ export function NewPostForm({ uid, page: { community, membership, tags }, pause 
         )}
         <View style={styles.words}>
           <TextBox
+            editable={!composer.sending}
             value={words.title}
             onChangeText={(title) => change({ title })}
             placeholder="A title that says what it is about"
@@ -104,6 +104,7 @@ export function NewPostForm({ uid, page: { community, membership, tags }, pause 
           />
           <TextBox
             multiline
+            editable={!composer.sending}
             value={words.body}
             onChangeText={(body) => change({ body })}
             placeholder={isSupport ? 'Say as much or as little as you like' : 'Add more if you like'}
@@ -142,6 +143,7 @@ export function NewPostForm({ uid, page: { community, membership, tags }, pause 
         </ChipRow>
         <Field
           label="Content note (optional)"
+          editable={!composer.sending}
           value={words.note}
           onChangeText={(note) => change({ note })}
           placeholder="e.g. loss, a hard memory"

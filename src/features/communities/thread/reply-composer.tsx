@@ -7,7 +7,7 @@ import { Pressable } from '@/ui/pressable'
 import { Composer, ComposerBar, Soft } from '@/ui/screen-kit'
 import { MemberToggle } from '@/ui/theme-kit'
 import { authorName, MEMBER_HINT_COMMUNITY } from '../names'
-import { addReply, deleteCommunityReply } from '../posts-store'
+import { addReply } from '../posts-store'
 import { useComposer } from '../shared/use-composer'
 import type { CommunityPost, CommunityReply } from '../types'
 
@@ -19,7 +19,7 @@ export function useReply(uid: string, post: CommunityPost) {
     table: 'community_replies',
     key: `wendlow:community:reply:${uid}:${post.id}`,
     initial: { body: '', anon: isMemberPost, parent: null as string | null },
-    withdraw: deleteCommunityReply,
+    standsByList: true,
     failed: 'Not sent. Your words are safe here. Try again.',
     // Under a post "as a member" a name would tell who wrote it.
     send: (id, { body, anon, parent }) => addReply(id, { uid, post, parent, body, anon: anon || isMemberPost }),
@@ -69,7 +69,7 @@ export function ReplyComposer({ composer, post, replies, isSupport, isResting, i
           maxLength={5000}
           sending={composer.sending}
           error={composer.error}
-          input={input}
+          input={{ ...input, ...composer.input }}
           above={
             <View style={styles.above}>
               {answered && (

@@ -36,7 +36,7 @@ export default function EntryScreen() {
   })
   const page = load.data?.state === 'ready' ? load.data.value : null
   const isMine = page?.user_id === uid
-  const draft = useReply(uid, id)
+  const reply = useReply(uid, id, page)
   const shownId = page?.id
 
   useEffect(() => {
@@ -44,7 +44,7 @@ export default function EntryScreen() {
   }, [shownId, isMine, uid])
 
   const mode = page && modeOf(page)
-  const { target, text } = draft.value
+  const { target, text } = reply.words
   // A private note to oneself reaches nobody: there one only answers.
   const mayReply = mode === 'private' && isMine ? target !== null || text !== '' : mode !== 'off'
 
@@ -61,14 +61,12 @@ export default function EntryScreen() {
       load={load}
       failed="Couldn't load this page"
       composer={
-        page && mayReply ? (
-          <ReplyComposer key={page.id} uid={uid} page={page} draft={draft} onSent={load.reload} />
-        ) : undefined
+        page && mayReply ? <ReplyComposer key={page.id} page={page} composer={reply} onSent={load.reload} /> : undefined
       }
     >
       {page && <SharedPage uid={uid} page={page} isMine={isMine} />}
       {page && (
-        <EntryReplies uid={uid} page={page} onReply={(target) => draft.change({ target })} onChanged={load.reload} />
+        <EntryReplies uid={uid} page={page} onReply={(target) => reply.change({ target })} onChanged={load.reload} />
       )}
       {load.data?.state === 'ready' && !page && (
         <EmptyState

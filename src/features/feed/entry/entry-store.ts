@@ -75,12 +75,12 @@ export const noteLook = (id: string, viewer: string) =>
 
 export type Reply = { entryId: string; uid: string; parentId: string | null; visibility: Visibility; body: string }
 
-/** Sends a reply. The server says who reads it: what isn't shared with everybody takes private notes alone. */
+/** Sends a reply. Nobody can correct one: what went to everybody is withdrawn before it goes to the writer alone. The server says who reads it: what isn't shared with everybody takes private notes alone. */
 export const sendReply = (id: string, { entryId, uid, parentId, visibility, body }: Reply) =>
   addOnce(
     'entry_comments',
     { id, entry_id: entryId, author_id: uid, parent_id: parentId, visibility, body: body.trim() },
-    { tells: ['entry_id', 'parent_id', 'body'] },
+    { tells: ['parent_id', 'visibility', 'body'], apart: ['visibility'], withdraw: deleteReply },
   )
 
 export const deleteReply = (id: string) => updateOne('entry_comments', id, { deleted_at: new Date().toISOString() })

@@ -2,13 +2,14 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { Answer } from '@/core/data/answer'
 import type { Shown } from '@/core/data/loads'
+import { useChanges } from '@/core/data/use-changes'
 import type { Load } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useShutsForm } from '@/ui/fields-shut'
 import { Card, CardHead, Chip, QuietButton, Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { type Action, ChipRow, ErrorLine, TextBox, useAction } from '@/ui/screen-kit'
+import { type Action, ChipRow, ErrorLine, OtherVersion, TextBox, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import {
   type HabitExtras,
@@ -64,12 +65,10 @@ export function HabitExtrasCard({ uid, habitId, today, keptToday, load, onKept }
           <Text style={face(look, 'semibold', 15, { lineHeight: 21 })}>Welcome back. Pick it up wherever you are.</Text>
         )}
         <SmallVersion
-          // Saved on another phone, it stands in the box as well.
-          key={extras.smallVersion}
+          uid={uid}
           habitId={habitId}
           small={extras.smallVersion}
           action={action}
-          reload={load.reload}
           onKeep={keptToday || paused ? undefined : keep}
         />
       </View>
@@ -83,34 +82,33 @@ export function HabitExtrasCard({ uid, habitId, today, keptToday, load, onKept }
 }
 
 type SmallProps = {
+  uid: string
   habitId: string
   small: string | null
   action: Action
-  reload: () => Promise<void>
   /** Keeps today with the small version, where it can. */
   onKeep?: () => void
 }
 
-function SmallVersion({ habitId, small, action, reload, onKeep }: SmallProps) {
+function SmallVersion({ uid, habitId, small, action, onKeep }: SmallProps) {
   const look = useNotebook()
   const [editing, setEditing] = useState(false)
-  const [text, setText] = useState(small ?? '')
+  const form = useChanges(`wendlow:habit:small:draft:${uid}:${habitId}`, { small: small ?? '' })
+  const text = form.value.small
   const busy = action.busy !== null
 
   const save = () =>
-    action.run('small', () => saveSmallVersion(habitId, text), {
+    action.run('small', () => form.save((_changes, seen) => saveSmallVersion(habitId, { small: text }, seen)), {
       ...FAILED,
-      after: async () => {
-        await reload()
-        setEditing(false)
-      },
+      after: () => setEditing(false),
     })
   const cancel = () => {
-    setText(small ?? '')
+    void form.drop()
+    action.say(null)
     setEditing(false)
   }
 
-  if (small && !editing) {
+  if (small && !editing && text.trim() === small) {
     return (
       <>
         <Pressable
@@ -145,12 +143,14 @@ function SmallVersion({ habitId, small, action, reload, onKeep }: SmallProps) {
         placeholder="1 page, or 5 minutes"
         maxLength={SMALL_MAX}
         autoFocus={editing}
+        editable={action.busy !== 'small'}
         value={text}
-        onChangeText={setText}
+        onChangeText={(typed) => form.change({ small: typed })}
       />
+      <OtherVersion form={form} action={action} says={{ small: true }} />
       {(editing || text.trim() !== (small ?? '')) && (
         <View style={styles.buttons}>
-          {editing && <QuietButton label="Cancel" onPress={cancel} />}
+          {(editing || small) && <QuietButton label="Cancel" onPress={cancel} />}
           <QuietButton label="Save" loading={action.busy === 'small'} disabled={busy} onPress={save} />
         </View>
       )}

@@ -9,6 +9,7 @@ import {
   STEPS_PER_WEEK,
   type StepDraft,
   type WeekStep,
+  wordsElsewhere,
 } from '@/features/week-steps/step-rules'
 import type { WeekIdea } from './idea-rules'
 
@@ -24,13 +25,16 @@ export const doneSteps = (steps: readonly WeekStep[]): WeekStep[] =>
 /** Done steps keep their place. */
 export const placesFor = (steps: readonly WeekStep[]): number => Math.max(0, STEPS_PER_WEEK - doneSteps(steps).length)
 
-/** What wasn't changed in a line is as the step is now. */
-function newest({ body, day, seen }: StepDraft, step: WeekStep): Partial<StepDraft> {
+/** What wasn't changed in a line is as the step is now. Words that were changed on both sides wait for a choice. */
+function newest(line: StepDraft, step: WeekStep): Partial<StepDraft> {
+  const { body, day, seen } = line
   if (!seen) return {}
+  const isUntouched = body === seen.body
+  const isAsked = !isUntouched && wordsElsewhere(line, step) !== null
   return {
-    body: body === seen.body ? step.body : body,
+    body: isUntouched ? step.body : body,
     day: day === seen.day ? step.plannedDay : day,
-    seen: { body: step.body, day: step.plannedDay },
+    seen: { body: isAsked ? seen.body : step.body, day: step.plannedDay },
   }
 }
 

@@ -5,7 +5,7 @@ import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
-import { STEP_MAX, type StepDraft, type WeekStep } from '@/features/week-steps/step-rules'
+import { STEP_MAX, type StepDraft, type WeekStep, wordsElsewhere } from '@/features/week-steps/step-rules'
 import { loadToward, type TowardGoal } from '@/features/week-steps/toward-store'
 import { type DayChoice, dayChoices, weekName } from '@/features/week-steps/week-words'
 import { ButtonRow } from '@/ui/foot'
@@ -13,7 +13,18 @@ import { Icon } from '@/ui/icon'
 import { Gliding, Sheet, SheetBody } from '@/ui/motion-kit'
 import { Chip, PrintedButton, QuietButton, SkeletonCard } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ChipRow, LinkText, ScrollRow, SectionLabel, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import {
+  type Action,
+  ChipRow,
+  LinkText,
+  OtherVersion,
+  ScrollRow,
+  SectionLabel,
+  SheetTitle,
+  Soft,
+  TextBox,
+  useAction,
+} from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { activeLines, canAddLine, doneSteps, hasRoom, hasWords, placesFor } from './line-rules'
 import type { Target } from './save-lines'
@@ -178,6 +189,8 @@ function WeekForm({
           <Line
             key={line.id}
             line={line}
+            step={steps.find(({ id }) => id === line.id)}
+            action={action}
             first={place === 0}
             days={days}
             canGo={!line.isNew || activeLines(lines).length > 1 || hasWords(line)}
@@ -229,6 +242,9 @@ function DoneStep({ step }: { step: WeekStep }) {
 
 type LineProps = {
   line: StepDraft
+  /** As it is stored, if it is. */
+  step: WeekStep | undefined
+  action: Action
   first: boolean
   days: DayChoice[]
   canGo: boolean
@@ -236,7 +252,7 @@ type LineProps = {
   onRemove: () => void
 }
 
-function Line({ line, first, days, canGo, onChange, onRemove }: LineProps) {
+function Line({ line, step, action, first, days, canGo, onChange, onRemove }: LineProps) {
   const look = useNotebook()
   if (line.letGo) {
     return (
@@ -249,6 +265,9 @@ function Line({ line, first, days, canGo, onChange, onRemove }: LineProps) {
     )
   }
   const chosen = days.findIndex(({ date }) => date === line.day)
+  const elsewhere = step ? wordsElsewhere(line, step) : null
+  const settle = ({ body = '' }: { body?: string }) =>
+    onChange({ body, tried: [], seen: { body: elsewhere ?? '', day: line.seen?.day ?? null } })
   return (
     <Gliding style={styles.line}>
       <TextBox
@@ -257,6 +276,16 @@ function Line({ line, first, days, canGo, onChange, onRemove }: LineProps) {
         maxLength={STEP_MAX}
         value={line.body}
         onChangeText={(body) => onChange({ body })}
+      />
+      <OtherVersion
+        form={{
+          value: { body: line.body },
+          ready: true,
+          elsewhere: elsewhere === null ? {} : { body: elsewhere },
+          settle,
+        }}
+        action={action}
+        says={{ body: true }}
       />
       <ScrollRow edge={20} gap={6} chosen={chosen} label="Day">
         {days.map(({ label, date }) => (

@@ -61,3 +61,16 @@ test('only what was typed is written over what another phone says by now', async
   await backend.from('week_steps').delete().eq('plan_id', parent.id)
   expect([await save(), await stored()]).toEqual([null, []])
 })
+
+test('words of another phone are written over once they were seen', async () => {
+  await add('Call')
+  const [call] = draftsFrom(await stored())
+  if (!call) throw new Error('One step')
+  await type([{ ...call, body: 'Call Ann' }])
+  await backend.from('week_steps').update({ body: 'Call the gym' }).eq('id', call.id)
+  for (const _again of [1, 2]) expect(await save()).toMatch(/choose what to keep/)
+  expect((await stored()).map(({ body }) => body)).toEqual(['Call the gym'])
+  await type([{ ...call, body: 'Call Ann', seen: { body: 'Call the gym', day: null } }])
+  expect(await save()).toBeNull()
+  expect((await stored()).map(({ body }) => body)).toEqual(['Call Ann'])
+})

@@ -66,8 +66,15 @@ export async function saveLines(
   }
   const saved = await saveWeekSteps(added, changed)
   if (saved.state !== 'ready') {
-    const maybe = saved.state === 'failed' && saved.why === 'offline' ? added.map(({ id }) => id) : []
-    draft.change({ lines, sent: [...new Set([...(draft.value.sent ?? []), ...maybe])] })
+    const isUnsure = saved.state === 'failed' && saved.why === 'offline'
+    const maybe = isUnsure ? added.map(({ id }) => id) : []
+    const wordsOf = (id: string) =>
+      added.find((row) => row.id === id)?.body ?? changed.find((row) => row.id === id)?.words.body
+    const tried = lines.map((line) => {
+      const words = isUnsure && wordsOf(line.id)
+      return words ? { ...line, tried: [...(line.tried ?? []), words] } : line
+    })
+    draft.change({ lines: tried, sent: [...new Set([...(draft.value.sent ?? []), ...maybe])] })
     return failureWords(saved, FAILED)
   }
   draft.show?.((now) => withSaved(now, added, changed))

@@ -1,6 +1,7 @@
 import { parseTime, storedTime } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import type { SkinProduct } from '@/features/skincare/records'
+import { knownOf, overStored, saidElsewhere } from '../other-phone'
 import { daysLabel, partNow, type Routine, type RoutineKind } from '../routine-rules'
 import type { HabitChoice } from '../routines-store'
 import { newStep, type RoutineDraft, type StepDraft } from '../save-routine'
@@ -21,26 +22,33 @@ const made = (draft: Omit<EditorDraft, 'knownSteps'>): EditorDraft => ({
   knownSteps: draft.steps.map(({ id }) => id),
 })
 
-const wordsOf = ({ name, part, kind, emoji, anchor, days, remindAt }: Routine) => {
-  return { name, part, kind, emoji, anchor: anchor ?? '', days, remindAt }
-}
+const stepsOf = (routine: Routine) =>
+  routine.steps.map(({ id, title, minutes, note, days, essential, productId, product, habitId }): StepDraft => {
+    return { id, title, minutes, note, days, essential, productId, product, habitId }
+  })
 
 export function draftOf(routine: Routine): EditorDraft {
-  const steps = routine.steps.map(
-    ({ id, title, minutes, note, days, essential, productId, product, habitId }): StepDraft => {
-      return { id, title, minutes, note, days, essential, productId, product, habitId }
-    },
-  )
+  const steps = stepsOf(routine)
+  const known = knownOf({ ...routine, anchor: routine.anchor ?? '', steps })
   return made({
     id: routine.id,
     isNew: false,
-    seen: wordsOf(routine),
-    seenSteps: steps,
-    ...wordsOf(routine),
+    known: [known],
+    ...known.words,
+    anchor: routine.anchor ?? '',
     sortOrder: routine.sortOrder,
     steps: steps.length > 0 ? steps : [newStep()],
   })
 }
+
+/** The draft once the person has seen the routine as another phone has left it, and `chosen` where both say something. */
+export function settled(draft: EditorDraft, newer: Routine, chosen: Partial<EditorDraft>): EditorDraft {
+  const own = overStored(draft, draft.known ?? [], newer, chosen)
+  return { ...draft, ...own, anchor: own.anchor ?? '', known: draftOf(newer).known }
+}
+
+export const elsewhereOf = (draft: EditorDraft, newer: Routine | null) =>
+  (newer ? saidElsewhere(draft, draft.known ?? [], newer) : {}) as Partial<EditorDraft>
 
 export const draftFrom = (template: RoutineTemplate, sortOrder: number | null): EditorDraft =>
   made({

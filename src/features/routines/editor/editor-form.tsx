@@ -6,9 +6,10 @@ import { FAITH_ENABLED } from '@/core/switches'
 import { rise } from '@/ui/motion-kit'
 import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
-import { Chip, ChipRow, DayChips, ErrorLine, Field, LinkText, Soft } from '@/ui/screen-kit'
+import { Chip, ChipRow, DayChips, ErrorLine, Field, LinkText, OtherVersion, Soft } from '@/ui/screen-kit'
 import { ANCHORS, PART_REMIND_AT, PARTS, partLabel } from '../routine-rules'
 import { loadHabitChoices, loadRamadanTimes } from '../routines-store'
+import type { StepDraft } from '../save-routine'
 import { type EditorDraft, isComplete, sameTime } from './draft-rules'
 import type { Subject } from './editor-store'
 import { MarkChips } from './mark-chips'
@@ -18,6 +19,18 @@ import { StepsCard } from './steps-card'
 import { RamadanPicker, ReminderPicker } from './time-pickers'
 import { type Editor, useEditor } from './use-editor'
 import { useShelf } from './use-shelf'
+
+/** How a person reads what another phone has saved. */
+const SAYS = {
+  name: 'Name',
+  anchor: 'It comes after',
+  part: partLabel,
+  remindAt: (at: string | null) => (at ? `Reminder at ${at}` : 'No reminder'),
+  steps: (steps: readonly StepDraft[]) =>
+    steps
+      .map(({ title, minutes, note }) => [title, minutes && `${minutes} min`, note].filter(Boolean).join(' · '))
+      .join('\n'),
+}
 
 type Props = {
   header: ReactNode
@@ -118,6 +131,7 @@ export function EditorForm({ header, uid, subject, start, onStart }: Props) {
             />
           </Animated.View>
           {shelf && <SkinOrder uid={uid} editor={editor} shelf={shelf} />}
+          <OtherVersion form={editor.other} action={action} says={SAYS} />
           {subject.id && (
             <View style={styles.away}>
               <ErrorLine text={errorOf('away')} />

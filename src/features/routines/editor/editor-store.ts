@@ -1,6 +1,7 @@
 import { type Answer, mapAnswer } from '@/core/data/answer'
 import { clearDraft, readDraft } from '@/core/data/drafts'
 import { FAITH_ENABLED } from '@/core/switches'
+import type { Routine } from '../routine-rules'
 import { loadRamadanTimes, loadRoutine, loadRoutines, saveRamadanTime } from '../routines-store'
 import { saveRoutine } from '../save-routine'
 import { startingPoints } from '../templates'
@@ -36,9 +37,17 @@ export async function loadStart(uid: string, subject: Subject, key: string): Pro
 
 const RAMADAN_FAILED = "Saved. The Ramadan time didn't save, try again."
 
-/** Answers null, or the sentence of what went wrong. Sent again it writes the same rows. */
-export async function saveDraft(uid: string, draft: EditorDraft): Promise<string | null> {
+/**
+ * Answers null, or the sentence of what went wrong. Sent again it writes the same rows. `onNewer` is told of the routine as
+ * another phone has left it: the person is to see that first.
+ */
+export async function saveDraft(
+  uid: string,
+  draft: EditorDraft,
+  onNewer: (routine: Routine) => void,
+): Promise<string | null> {
   const stored = await saveRoutine(uid, draft, draft.sortOrder ?? (await placeAtEnd(uid, draft.id)))
+  if (!stored.ok && stored.newer) onNewer(stored.newer)
   if (!stored.ok) return stored.error
   if (draft.ramadanAt === undefined) return null
   const times = await loadRamadanTimes(uid)

@@ -6,9 +6,11 @@ import { noticePermission } from '@/platform/notifications'
 import { goBack, useAction } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
 import { draftKey } from '../draft-keys'
+import { knownOf } from '../other-phone'
+import type { Routine } from '../routine-rules'
 import { archiveRoutine } from '../routines-store'
 import { newStep, type StepDraft } from '../save-routine'
-import { type EditorDraft, withSteps } from './draft-rules'
+import { type EditorDraft, elsewhereOf, settled, withSteps } from './draft-rules'
 import { loadFresh, type Subject, saveDraft, subjectKey } from './editor-store'
 
 const NOT_DONE = "That didn't work. Try again."
@@ -29,6 +31,8 @@ export function useEditor(
   const [removed, setRemoved] = useState<{ step: StepDraft; place: number } | null>(null)
   /** What became of "Put in the usual order": nothing moved, or how the steps stood before. */
   const [reordered, setReordered] = useState<StepDraft[] | 'same' | null>(null)
+  /** The routine as another phone has left it meanwhile. */
+  const [newer, setNewer] = useState<Routine | null>(null)
   const [notificationsOff, setNotificationsOff] = useState(false)
   const action = useAction()
 
@@ -62,9 +66,18 @@ export function useEditor(
 
   const save = () => {
     const sent = draft.value
-    // Whatever becomes of the answer, the phone knows under which ids this was sent.
+    // Whatever becomes of the answer, the phone knows under which ids this was sent, and which words may stand there.
     draft.idFor()
-    return action.run('save', () => saveDraft(uid, sent), {
+    const write = async () => {
+      let isNewer = false
+      const problem = await saveDraft(uid, sent, (routine) => {
+        isNewer = true
+        setNewer(routine)
+      })
+      if (problem && !isNewer && sent.known) draft.change({ known: [...sent.known, knownOf(sent)] })
+      return problem
+    }
+    return action.run('save', write, {
       after: async () => {
         const { granted } = await noticePermission().catch(() => ({ granted: false }))
         if (sent.remindAt && !granted) {
@@ -121,6 +134,16 @@ export function useEditor(
     },
     removeStep,
     removed,
+    /** For `OtherVersion`. */
+    other: {
+      value,
+      ready: draft.ready,
+      elsewhere: elsewhereOf(value, newer),
+      settle: (chosen: Partial<EditorDraft>) => {
+        if (newer) change(settled(value, newer, chosen))
+        setNewer(null)
+      },
+    },
     undoRemove: () => {
       if (!removed) return
       const { step, place } = removed

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import type { useChanges } from '@/core/data/use-changes'
 import { clockTime } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -6,28 +7,37 @@ import { Icon } from '@/ui/icon'
 import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
-import { ErrorLine, Field, Soft } from '@/ui/screen-kit'
+import { type Action, ErrorLine, Field, OtherVersion, Soft } from '@/ui/screen-kit'
 import type { Routine, RoutineRunRecord } from '../routine-rules'
+import type { RunNote } from '../runs-store'
 
 const MOST_NOTE = 500
 
 type FinishProps = {
-  note: string
-  onNote: (text: string) => void
+  note: ReturnType<typeof useChanges<RunNote>>
+  action: Action
   error: string | null
   busy: boolean
   onFinish: () => void
 }
 
 /** Every step has its answer. */
-export function FinishCard({ note, onNote, error, busy, onFinish }: FinishProps) {
+export function FinishCard({ note, action, error, busy, onFinish }: FinishProps) {
   const look = useNotebook()
   return (
     <Card>
       <Text role="heading" aria-level={2} style={face(look, 'bold', 18, { ...styles.heading, lineHeight: 24 })}>
         That's everything.
       </Text>
-      <Field multiline label="A line about it, if you like" maxLength={MOST_NOTE} value={note} onChangeText={onNote} />
+      <Field
+        multiline
+        label="A line about it, if you like"
+        maxLength={MOST_NOTE}
+        editable={!busy}
+        value={note.value.note}
+        onChangeText={(text) => note.change({ note: text })}
+      />
+      <OtherVersion form={note} action={action} says={{ note: true }} />
       <ErrorLine text={error} />
       <PrintedButton label="Finish" icon="checkmark" loading={busy} onPress={onFinish} />
     </Card>

@@ -1,12 +1,12 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
-import { useDraft } from '@/core/data/use-draft'
+import { useChanges } from '@/core/data/use-changes'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { CountUp, rise } from '@/ui/motion-kit'
 import { Card, QuietButton } from '@/ui/notebook-kit'
-import { ErrorLine, LinkText, Soft, useAction } from '@/ui/screen-kit'
+import { ErrorLine, LinkText, OtherVersion, Soft, useAction } from '@/ui/screen-kit'
 import { draftKey } from '../draft-keys'
 import { clearRunning } from '../notices'
 import {
@@ -18,7 +18,7 @@ import {
   type RoutineRunRecord,
   type RoutineStep,
 } from '../routine-rules'
-import { finishRun, reopenRun, setLighter } from '../runs-store'
+import { finishRun, type RunNote, reopenRun, setLighter } from '../runs-store'
 import { habitEffectLine, habitRuleLine } from './habit-words'
 import { LighterOffer } from './lighter-offer'
 import { DoneCard, FinishCard } from './run-end'
@@ -32,7 +32,6 @@ import { useRuns } from './use-runs'
 import { useStepTimer } from './use-step-timer'
 
 const NOT_SAVED = "That didn't save. Check your connection and try again."
-const NO_NOTE: { note: string | null } = { note: null }
 
 type Props = {
   uid: string
@@ -53,12 +52,12 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
   const action = useAction()
   const runs = useRuns(uid, { day, isToday, runs: stored, change })
   const choices = useRunChoices()
-  const draft = useDraft(draftKey.runNote(uid, `${routine.id}:${day}`), NO_NOTE)
   /** What was chosen here, and may not be stored yet. */
   const [wanted, setWanted] = useState<boolean | null>(null)
   const [dismissed, setDismissed] = useState(false)
 
   const run = runs.shown(routine.id)
+  const note = useChanges(draftKey.runNote(uid, `${routine.id}:${day}`), { note: run?.note ?? '' })
   const fewer = lighterSteps(steps)
   const isLighter = wanted ?? run?.lighter ?? false
   const shown = isLighter && fewer ? fewer : steps
@@ -76,10 +75,9 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
   useKeepAwake(choices.keepOn && isOpenToday)
   const title = routine.emoji ? `${routine.emoji} ${routine.name}` : routine.name
   const line = next && `Step ${shown.indexOf(next) + 1} of ${total}: ${next.title}`
-  const note = useRunningNote(isToday && line ? { routineId: routine.id, title, body: line } : null)
+  const running = useRunningNote(isToday && line ? { routineId: routine.id, title, body: line } : null)
 
   const errorOf = (key: string) => (action.errorAt === key ? action.error : null)
-  const words = draft.value.note ?? run?.note ?? ''
 
   async function switchLighter(on: boolean) {
     setWanted(on)
@@ -90,13 +88,11 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
   }
 
   const finish = () => {
-    const sent = draft.value
-    return action.run('finish', () => runs.write(routine.id, (now) => finishRun(now, sent.note), isLighter), {
+    const write = (changes: Partial<RunNote>, seen: Partial<RunNote>[]) =>
+      runs.write(routine.id, (now) => finishRun(now, changes, seen), isLighter)
+    return action.run('finish', () => note.save(write, true), {
       failed: 'Not saved. Try again.',
-      after: () => {
-        void draft.drop(sent)
-        void clearRunning()
-      },
+      after: () => void clearRunning(),
     })
   }
 
@@ -168,8 +164,8 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
       {!finished && complete && (
         <Animated.View entering={rise()}>
           <FinishCard
-            note={words}
-            onNote={(text) => draft.change({ note: text })}
+            note={note}
+            action={action}
             error={errorOf('finish')}
             busy={action.busy === 'finish'}
             onFinish={finish}
@@ -178,11 +174,12 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
       )}
       {!finished && !complete && answered > 0 && (
         <View style={styles.early}>
+          <OtherVersion form={note} action={action} says={{ note: true }} />
           <ErrorLine text={errorOf('finish')} />
           <QuietButton label="Finish for today" loading={action.busy === 'finish'} onPress={finish} />
         </View>
       )}
-      {isOpenToday && <RunningNoteLine note={note} />}
+      {isOpenToday && <RunningNoteLine note={running} />}
       {finished && run && (
         <Animated.View entering={rise()}>
           <DoneCard

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { type Answer, failed } from '@/core/data/answer'
 import { without } from '@/core/without'
 import { select, success, warn } from '@/ui/haptics'
 import { answerStep, type HabitEffect } from '../answer-step'
@@ -106,18 +107,18 @@ export function useRuns(uid: string, { day, isToday, runs, change }: Options) {
     return answered?.ok === true
   }
 
-  /** Changes the run itself: finishes it, opens it again, makes it lighter. True when that was saved. */
+  /** Changes the run itself: finishes it, opens it again, makes it lighter. */
   async function write(
     routineId: string,
-    save: (run: RoutineRunRecord) => Promise<RoutineRunRecord | null>,
+    save: (run: RoutineRunRecord) => Promise<Answer<RoutineRunRecord>>,
     lighter = false,
-  ): Promise<boolean> {
+  ): Promise<Answer<unknown>> {
     const run = await ensure(routineId, lighter)
-    const saved = run && (await save(run).catch(() => null))
-    if (!saved) return false
-    const { finishedAt, note, lighter: isLighter } = saved
-    put((now) => now.map((one) => (one.id === saved.id ? { ...one, finishedAt, note, lighter: isLighter } : one)))
-    return true
+    const saved = run ? await save(run) : failed('offline')
+    if (saved.state !== 'ready') return saved
+    const { id, finishedAt, note, lighter: isLighter } = saved.value
+    put((now) => now.map((one) => (one.id === id ? { ...one, finishedAt, note, lighter: isLighter } : one)))
+    return saved
   }
 
   return {

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { type Answer, failed } from '@/core/data/answer'
 import { whenAtRest } from '@/core/data/at-rest'
-import { clearDraft, readDraft } from '@/core/data/drafts'
+import { openChanges } from '@/core/data/row-changes'
 import { useLoad } from '@/core/data/use-load'
 import { useNow } from '@/core/day/use-today'
 import { useVisit } from '@/core/use-visit'
@@ -13,7 +13,7 @@ import { routineForNow, runDayOf } from '../rhythm-rules'
 import { nextStep, partNow, type Routine, type RoutineStep } from '../routine-rules'
 import { habitEffectLine } from '../run/habit-words'
 import { useRuns } from '../run/use-runs'
-import { finishRun, reopenRun, usualMinutes } from '../runs-store'
+import { finishRun, type RunNote, reopenRun, usualMinutes } from '../runs-store'
 import { askedSteps } from './card-rules'
 import { loadTodayRoutines, todayRoutinesKey } from './today-store'
 
@@ -67,14 +67,16 @@ export function useTodayRoutine(uid: string, date: string) {
   async function finishIfLast({ id }: Routine, steps: RoutineStep[]): Promise<boolean> {
     const stored = runs.stored(id)
     if (!stored || stored.finishedAt || runs.isBusy() || nextStep(stored, steps)) return false
-    const key = draftKey.runNote(uid, `${id}:${date}`)
-    const draft = await readDraft<{ note?: string | null }>(key)
-    if (!(await runs.write(id, (now) => finishRun(now, draft?.note || null)))) {
+    // What was typed on the routine's own page goes along.
+    const note = openChanges(draftKey.runNote(uid, `${id}:${date}`), { note: stored.note ?? '' })
+    await note.open()
+    const write = (changes: Partial<RunNote>, seen: Partial<RunNote>[]) =>
+      runs.write(id, (now) => finishRun(now, changes, seen))
+    if ((await note.save(write, true)).state !== 'ready') {
       warn()
       runs.setProblem({ routineId: id, text: NOT_FINISHED })
       return false
     }
-    if (draft) void clearDraft(key)
     void clearRunning()
     return true
   }
@@ -87,9 +89,9 @@ export function useTodayRoutine(uid: string, date: string) {
   ): Promise<Answer<unknown> | undefined> {
     // Whoever has gone on may have answered the step again.
     if (begunAt !== visit.current) return failed('gone')
-    const reopened = finished && (await runs.write(of.id, reopenRun))
+    const reopened = finished && (await runs.write(of.id, reopenRun)).state === 'ready'
     if (reopened === finished && (await runs.answer(of, step, null))) return
-    if (reopened) await runs.write(of.id, (now) => finishRun(now, null))
+    if (reopened) await runs.write(of.id, (now) => finishRun(now))
     runs.setProblem({ routineId: of.id, text: NOT_UNDONE })
     throw new Error(NOT_UNDONE)
   }

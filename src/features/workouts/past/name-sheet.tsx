@@ -1,30 +1,35 @@
-import { useState } from 'react'
 import { StyleSheet } from 'react-native'
-import { updateOne } from '@/core/data/writes'
+import { useChanges } from '@/core/data/use-changes'
+import { FieldsShut } from '@/ui/fields-shut'
 import { Sheet } from '@/ui/motion-kit'
 import { PrintedButton } from '@/ui/notebook-kit'
-import { SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { OtherVersion, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { isAutoLabel } from '../typed-workout'
+import { nameWorkout } from './past-store'
 
 type Props = {
+  uid: string
   visible: boolean
   workoutId: string
-  /** The name so far; empty for one that the app gave. */
-  name: string
+  /** As it is stored: it may be one that the app gave. */
+  label: string
   onClose: () => void
   onNamed: (name: string) => void
 }
 
-/** Gives a workout the name by which it is offered again. A new key at each opening begins with the name as it is. */
-export function NameSheet({ visible, workoutId, name, onClose, onNamed }: Props) {
+/** Gives a workout the name by which it is offered again. */
+export function NameSheet({ uid, visible, workoutId, label, onClose, onNamed }: Props) {
   const action = useAction()
-  const [text, setText] = useState(name)
+  const form = useChanges(`wendlow:workout:name:draft:${uid}:${workoutId}`, { name: label })
+  const isTyped = 'name' in form.changes
+  const text = isTyped || !isAutoLabel(label) ? form.value.name : ''
 
   const save = () => {
-    const label = text.trim()
-    if (!label) return action.say('Type a name, like Push day.')
-    return action.run('name', () => updateOne('activity_sessions', workoutId, { label }), {
+    const name = text.trim()
+    if (!name) return action.say('Type a name, like Push day.')
+    return action.run('name', () => form.save((_changes, seen) => nameWorkout(workoutId, { name }, seen)), {
       failed: 'Could not save the name. Check your connection and try again.',
-      after: () => onNamed(label),
+      after: () => onNamed(name),
     })
   }
   return (
@@ -37,18 +42,21 @@ export function NameSheet({ visible, workoutId, name, onClose, onNamed }: Props)
     >
       <SheetTitle text="Name this workout" />
       <Soft text="A named workout comes back under Again, ready to do in one tap." />
-      <TextBox
-        autoFocus
-        value={text}
-        placeholder="Like Push day or Legs A"
-        maxLength={60}
-        returnKeyType="done"
-        onChangeText={(next) => {
-          setText(next)
-          action.say(null)
-        }}
-        onSubmitEditing={save}
-      />
+      <FieldsShut value={action.busy !== null}>
+        <TextBox
+          autoFocus
+          value={text}
+          placeholder="Like Push day or Legs A"
+          maxLength={60}
+          returnKeyType="done"
+          onChangeText={(name) => {
+            form.change({ name })
+            action.say(null)
+          }}
+          onSubmitEditing={save}
+        />
+      </FieldsShut>
+      <OtherVersion form={form} action={action} says={{ name: true }} />
     </Sheet>
   )
 }

@@ -1,5 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { writeOver } from '@/core/data/write-over'
 import { SETS, toSet } from '../log/lookups'
 import type { PastWorkout } from './past-rules'
 
@@ -33,3 +34,11 @@ export const loadWorkouts = async (uid: string, from: number, count: number): Pr
       hasMore: rows.length > count,
     }),
   )
+
+export type WorkoutName = { name: string }
+
+const labelOf = ({ name = '' }: Partial<WorkoutName>) => ({ label: name.trim() || null })
+
+/** Gives a workout its name, unless another one than those that the person has `seen` stands there. */
+export const nameWorkout = (id: string, words: WorkoutName, seen: readonly Partial<WorkoutName>[]) =>
+  writeOver('activity_sessions', id, labelOf(words), { seen: seen.map(labelOf) })

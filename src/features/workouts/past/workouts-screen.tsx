@@ -9,7 +9,6 @@ import { ListPage } from '@/ui/list-page'
 import { PageHeader, QuietButton } from '@/ui/notebook-kit'
 import { LoadError } from '@/ui/states'
 import { MuscleWeekCard } from '../exercises/muscle-week-card'
-import { isAutoLabel } from '../typed-workout'
 import { BestSets } from './best-sets'
 import { LiftSheet } from './lift-sheet'
 import { NameSheet } from './name-sheet'
@@ -29,6 +28,8 @@ export default function WorkoutsScreen() {
   const [lift, setLift] = useState<string | null>(null)
   const [naming, setNaming] = useState<{ workout: PastWorkout; opening: number; open: boolean } | null>(null)
   const canLog = hasPath('/workout')
+  /** As it is stored by now. */
+  const named = workouts.find(({ id }) => id === naming?.workout.id) ?? naming?.workout
 
   const close = () => setNaming(naming && { ...naming, open: false })
   return (
@@ -68,8 +69,9 @@ export default function WorkoutsScreen() {
         <NameSheet
           key={naming.opening}
           visible={naming.open}
+          uid={uid}
           workoutId={naming.workout.id}
-          name={isAutoLabel(naming.workout.label) ? '' : (naming.workout.label ?? '')}
+          label={named?.label ?? ''}
           onClose={close}
           onNamed={(name) => {
             load.rename(naming.workout.id, name)

@@ -1,10 +1,8 @@
 import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { cutText } from '@/core/cut-text'
-import { useDraft } from '@/core/data/use-draft'
+import { useChanges } from '@/core/data/use-changes'
 import { useLoad } from '@/core/data/use-load'
-import { updateOne } from '@/core/data/writes'
 import { useToday } from '@/core/day/use-today'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -15,19 +13,19 @@ import { clock, walkTitle } from '@/features/health/health-rules'
 import { showDialog } from '@/platform/dialog'
 import { Card, CardHead, PageHeader, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
-import { goBack, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { goBack, OtherVersion, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { Km } from './km'
 import { RouteMap } from './route-map'
 import { useWidth } from './use-width'
 import { figuresOf } from './walk-words'
-import { deleteWalk, loadWalk, type WalkDetail } from './walks-store'
+import { deleteWalk, LONGEST_NOTE, loadWalk, saveWalkNote, type WalkDetail } from './walks-store'
 
 /** One walk: where it went, its figures, and a note to remember it by. */
 export default function WalkDetailScreen() {
   const uid = useUserId()
   const today = useToday()
   const { id = '' } = useLocalSearchParams<{ id: string }>()
-  const load = useLoad(`walk:${uid}:${id}`, () => loadWalk(uid, id))
+  const load = useLoad(`walk:${uid}:${id}`, () => loadWalk(uid, id), ['activity_sessions'])
   const walk = load.data?.walk
   return (
     <Page header={<PageHeader title={walk ? walkTitle(walk, today) : 'Walk'} />} load={load}>
@@ -35,7 +33,7 @@ export default function WalkDetailScreen() {
         <>
           <Way walk={walk} />
           <Figures walk={walk} />
-          <Note uid={uid} walk={walk} onSaved={(note) => load.change(() => ({ walk: { ...walk, note } }))} />
+          <Note uid={uid} walk={walk} />
           <Delete uid={uid} id={walk.id} />
         </>
       ) : (
@@ -93,54 +91,44 @@ function Figure({ label, value }: { label: string; value: string | null }) {
   )
 }
 
-const LONGEST = 2000
+type NoteProps = { uid: string; walk: WalkDetail }
 
-type NoteProps = { uid: string; walk: WalkDetail; onSaved: (note: string | null) => void }
-
-function Note({ uid, walk: { id, note }, onSaved }: NoteProps) {
+function Note({ uid, walk: { id, note } }: NoteProps) {
   const look = useNotebook()
   const action = useAction()
   const [saved, setSaved] = useState(false)
-  /** Null until something is typed. */
-  const draft = useDraft<{ text: string | null }>(`wendlow:walk:note:draft:${uid}:${id}`, { text: null })
-  const text = draft.value.text ?? note ?? ''
-  // A field may cut its last emoji in half, which the server refuses.
-  const trimmed = cutText(text, LONGEST).trim()
+  const form = useChanges(`wendlow:walk:note:draft:${uid}:${id}`, { note: note ?? '' })
 
   const write = (typed: string) => {
-    draft.change({ text: typed })
+    form.change({ note: typed })
     action.say(null)
     setSaved(false)
   }
-  const save = () => {
-    const sent = draft.value
-    return action.run('note', () => updateOne('activity_sessions', { id, user_id: uid }, { note: trimmed || null }), {
+  const save = () =>
+    action.run('note', () => form.save((_changes, seen) => saveWalkNote(uid, id, form.value, seen)), {
       failed: 'Not saved. Your note is still here, try again.',
-      after: async () => {
-        onSaved(trimmed || null)
-        setSaved(true)
-        await draft.drop(sent)
-      },
+      after: () => setSaved(true),
     })
-  }
   return (
     <Card>
       <CardHead title="Note" />
       <TextBox
         multiline
-        maxLength={LONGEST}
+        maxLength={LONGEST_NOTE}
+        editable={action.busy === null}
         aria-label="Note"
         placeholder="Where you went, who you walked with, how it felt"
-        value={text}
+        value={form.value.note}
         onChangeText={write}
         style={styles.note}
       />
+      <OtherVersion form={form} action={action} says={{ note: true }} />
       <View style={styles.save}>
         <PrintedButton
           small
           label="Save note"
           loading={action.busy !== null}
-          disabled={trimmed === (note ?? '')}
+          disabled={form.value.note.trim() === (note ?? '')}
           onPress={save}
         />
         {(action.error || saved) && (

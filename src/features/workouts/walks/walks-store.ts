@@ -1,4 +1,6 @@
+import { cutText } from '@/core/cut-text'
 import { backend } from '@/core/data/backend'
+import { writeOver } from '@/core/data/write-over'
 import { deleteOne } from '@/core/data/writes'
 import { isId } from '@/core/ids'
 import type { RoutePoint } from './geometry'
@@ -66,6 +68,17 @@ export async function loadWalk(uid: string, id: string): Promise<{ walk: WalkDet
   if (error) throw error
   return { walk: data && { ...data, route: unpackRoute(data.route) } }
 }
+
+export const LONGEST_NOTE = 2000
+
+export type WalkWords = { note: string }
+
+/** A field may cut its last emoji in half, which the server refuses. */
+const noteOf = ({ note = '' }: Partial<WalkWords>) => ({ note: cutText(note, LONGEST_NOTE).trim() || null })
+
+/** `seen` is what the person knows to have stood there. */
+export const saveWalkNote = (uid: string, id: string, words: WalkWords, seen: readonly Partial<WalkWords>[]) =>
+  writeOver('activity_sessions', { id, user_id: uid }, noteOf(words), { seen: seen.map(noteOf) })
 
 export async function deleteWalk(uid: string, id: string) {
   const gone = await deleteOne('activity_sessions', { id, user_id: uid })
