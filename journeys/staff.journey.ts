@@ -32,13 +32,19 @@ journey('Staff pass the second step, make a reported page private and answer for
   await signedIn("now() - interval '2 days'")
   await press('Set up two-step sign in')
   await see(/^This needs a fresh sign in/)
-  await see('Sign in again')
+  await see(/^Sign in again$/)
   await signedIn('now()')
   await press('Set up two-step sign in')
   const key = await page.getByText(/^[A-Z2-7]{16,}$/).innerText()
   await write('6 digit code', totpCode(key, totpStep(new Date())))
   await press('Turn on')
   await see('On, and this session has passed it')
+
+  await open('/admin')
+  await see(/ members$/)
+  const numbers = page.waitForRequest(/rpc\/admin_stats/)
+  await page.getByRole('button', { name: 'Refresh' }).press('Enter')
+  await numbers
 
   await open('/admin/queue')
   await press(/Buy my pills/)

@@ -146,7 +146,7 @@ function More({ member }: { member: MemberProfile }) {
   const faint = face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })
   return (
     <>
-      <SectionLabel text="Habits" right={String(habits.length)} />
+      <SectionLabel text="Habits they made public" right={String(habits.length)} />
       <Card>
         {habits.length === 0 && <Soft text="No habits." />}
         {habits.map(({ id, name, frequency, archived_at }, at) => (

@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
-import { ask, withValue } from '@/core/data/answer'
-import { backend } from '@/core/data/backend'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { updateOne } from '@/core/data/writes'
 import { Chip, PageHeader, PrintedButton } from '@/ui/notebook-kit'
@@ -9,7 +8,7 @@ import { Page } from '@/ui/page'
 import { ChipRow, ErrorLine, goBack, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { Notice } from '@/ui/theme-kit'
 import { StaffPage } from '../staff-page'
-import { addWords, LISTS, type ListName, STARTER_CRISIS, typedWords } from './words-store'
+import { addWords, LISTS, type ListName, loadWords, STARTER_CRISIS, typedWords } from './words-store'
 
 /** The words that make a community's post wait, or show its author helplines. */
 export default function WordsScreen() {
@@ -19,8 +18,6 @@ export default function WordsScreen() {
     </StaffPage>
   )
 }
-
-const loadWords = () => ask(backend.from('safety_keywords').select('word, category, active').order('word').limit(2000))
 
 function Lists() {
   const load = useLoad('staff-words', loadWords)

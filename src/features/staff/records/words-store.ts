@@ -1,5 +1,6 @@
-import { ask } from '@/core/data/answer'
+import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { countedFrom, readAll } from '@/core/data/reads'
 
 export const LISTS = {
   crisis_signal: {
@@ -26,6 +27,15 @@ export const STARTER_CRISIS = [
   'mar jana chahta',
   'mar jana chahti',
 ]
+
+type Word = { word: string; category: string; active: boolean }
+
+export async function loadWords(): Promise<Answer<Word[]>> {
+  const all = await readAll<Word>((from, to) =>
+    backend.from('safety_keywords').select('word, category, active', countedFrom(from)).order('word').range(from, to),
+  )
+  return all.failed ? failed('refused') : { state: 'ready', value: all.rows }
+}
 
 /** What was typed as words for a list: at every comma, in small letters, from 2 to 60 signs. */
 export const typedWords = (text: string): string[] => [

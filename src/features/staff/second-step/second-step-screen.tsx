@@ -15,7 +15,7 @@ import { EmptyState } from '@/ui/states'
 import { type Enrolment, isStale, loadSecondStep, passSecondStep, startSecondStep } from './second-step-store'
 
 const WRONG = "That code didn't match. Codes change every 30 seconds, so try the newest one."
-const STALE = 'This needs a fresh sign in. Sign in again, then come back here from Admin in the menu.'
+const STALE = 'This needs a fresh sign in. Afterwards, come back here from Admin in the menu.'
 
 /** Sets up the second step of signing in, and asks for its code. */
 export default function SecondStepScreen() {
