@@ -12,7 +12,14 @@ journey('A profile shows what somebody shares, and two people become pen friends
   await press('Add pen friend')
   await see('Asked. Inés will see your request.')
 
+  // Also where nobody can tell whether the two are pen friends.
+  const friendships = /rest\/v1\/friendships/
+  await ines.context.route(friendships, (route) => route.abort())
   await ines.open(`/u/${await nameOf(person)}`)
+  await ines.see('This account is private')
+  await ines.see('Shared')
+  await ines.context.unroute(friendships)
+  await ines.page.reload()
   await ines.see('This account is private')
   await ines.press('Accept')
   await ines.see('Pen friends')

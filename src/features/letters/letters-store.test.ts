@@ -6,7 +6,7 @@ import { newPerson, operate, type Person } from '../../../backend/testing'
 import { loadLettersToSelf, postLetterToSelf } from './future/future-store'
 import { deleteDraft, keepDraft, type LetterDraft, listDrafts } from './letter-drafts'
 import { loadMailbox, loadWords, postLetter, unsend } from './letters-store'
-import { answerFriend, askFriend, loadAddressBook, loadFriendship } from './pen-friends/address-book'
+import { answerFriend, askFriend, loadAddressBook } from './pen-friends/address-book'
 
 const draft = (id: string, body = 'Dear Ann'): LetterDraft => ({
   id,
@@ -49,8 +49,8 @@ test('asking makes pen friends once the other says yes', async () => {
   expect(await loadAddressBook(me.id)).toMatchObject({
     value: { outgoing: [{ person: { id: other.id } }], friends: [] },
   })
-  const asked = await loadFriendship(me.id, other.id)
-  const id = asked.state === 'ready' && asked.value ? asked.value.id : ''
+  const book = await loadAddressBook(me.id)
+  const id = (book.state === 'ready' && book.value.byUser.get(other.id)?.id) || ''
   await other.client.rpc('respond_friend', { _friendship_id: id, _accept: true })
   expect(await loadAddressBook(me.id)).toMatchObject({ value: { outgoing: [], friends: [{ id: other.id }] } })
   expect(await answerFriend(id, true)).toMatchObject({ why: 'gone' })

@@ -1,18 +1,16 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
-import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
 import {
+  type AddressBook,
   ASK_FAILED,
   answerFriend,
   askFriend,
   askResultMessage,
   endFriendship,
-  type Friendship,
-  loadAddressBook,
 } from '@/features/letters/pen-friends/address-book'
 import { rise } from '@/ui/motion-kit'
 import { PrintedButton, QuietButton } from '@/ui/notebook-kit'
@@ -24,7 +22,8 @@ import type { Profile } from './profile-store'
 type Props = {
   uid: string
   person: Profile
-  friendship: Friendship | null
+  /** Null where the server has no pen friends. */
+  book: AddressBook | null
   onChanged: () => Promise<unknown>
 }
 
@@ -32,14 +31,14 @@ const NOT_CHANGED = 'Could not change that. Check your connection and try again.
 const NOT_ANSWERED = 'Could not answer that. Check your connection and try again.'
 
 /** What one can begin with somebody: a letter, a pen friendship, a chat. */
-export function PenFriendActions({ uid, person, friendship, onChanged }: Props) {
+export function PenFriendActions({ uid, person, book, onChanged }: Props) {
   const look = useNotebook()
   const action = useAction()
   const [said, setSaid] = useState<string | null>(null)
-  const book = useLoad(`address-book:${uid}`, () => loadAddressBook(uid), ['friendships', 'circle_members'])
   const name = person.display_name || person.username
+  const friendship = book?.byUser.get(person.id)
   const areFriends = friendship?.status === 'accepted'
-  const isMate = book.data?.state === 'ready' && book.data.value.circleMates.some(({ id }) => id === person.id)
+  const isMate = !!book?.circleMates.some(({ id }) => id === person.id)
   const mayWrite = (areFriends || isMate) && hasPath('/letters')
   const asked = friendship?.status === 'pending' ? friendship : null
   const isAskedByThem = asked?.requestedBy === person.id

@@ -8,7 +8,7 @@ import { createdDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
-import { loadFriendship } from '@/features/letters/pen-friends/address-book'
+import { type Book, useAddressBook } from '@/features/letters/pen-friends/use-address-book'
 import { Avatar } from '@/ui/avatar'
 import { Icon } from '@/ui/icon'
 import { rise } from '@/ui/motion-kit'
@@ -26,6 +26,8 @@ export default function ProfileScreen() {
   const uid = useUserId()
   const { username = '' } = useLocalSearchParams<{ username?: string }>()
   const load = useLoad(username && `profile:${uid}:${username}`, () => loadProfile(username), ['users'])
+  // Asked for at the same moment: what a private account shows depends on it.
+  const friends = useAddressBook(uid)
   const person = load.data?.state === 'ready' ? load.data.value : null
   return (
     <Page
@@ -35,7 +37,7 @@ export default function ProfileScreen() {
       failed="Couldn't load this profile"
       failedAgain="Couldn't refresh this profile"
     >
-      {person && <ProfileOf key={person.id} uid={uid} person={person} />}
+      {person && <ProfileOf key={person.id} uid={uid} person={person} friends={friends} />}
       {load.data?.state === 'ready' && !person && (
         <EmptyState
           icon="person-outline"
@@ -47,23 +49,19 @@ export default function ProfileScreen() {
   )
 }
 
-function ProfileOf({ uid, person }: { uid: string; person: Profile }) {
+function ProfileOf({ uid, person, friends }: { uid: string; person: Profile; friends: Book }) {
   const look = useNotebook()
   const isMe = person.id === uid
   const name = person.display_name || person.username
-  const friendship = useLoad(
-    uid && !isMe ? `friendship:${uid}:${person.id}` : null,
-    () => loadFriendship(uid, person.id),
-    ['friendships'],
-  )
-  const between = friendship.data?.state === 'ready' ? friendship.data.value : null
+  const { load: known, book } = friends
+  const between = book?.byUser.get(person.id) ?? null
   // A private account shows its shared pages to pen friends, whom it approved.
   const isClosed = person.is_private && !isMe && between?.status !== 'accepted'
   const shared = useLoad(isClosed ? null : `shared-pages:${uid}:${person.id}`, () => loadShared(person.id), [
     'journal_entries',
   ])
   // Nobody is taken for a pen friend because that can't be read.
-  const isShut = isClosed && (friendship.data !== null || friendship.failed)
+  const isShut = isClosed && (known.data !== null || known.failed)
   const count = isShut ? 0 : shared.data?.state === 'ready' ? shared.data.value.count : null
   const joined = createdDay(person.created_at)
   const bio = htmlToPreview(person.bio)
@@ -92,8 +90,8 @@ function ProfileOf({ uid, person }: { uid: string; person: Profile }) {
         </Card>
       </Animated.View>
 
-      {uid && !isMe && friendship.data && (
-        <PenFriendActions uid={uid} person={person} friendship={between} onChanged={friendship.reload} />
+      {uid && !isMe && known.data && (
+        <PenFriendActions uid={uid} person={person} book={book} onChanged={known.reload} />
       )}
       {uid && !isMe && (
         <ProfileSafety uid={uid} otherId={person.id} name={person.display_name || `@${person.username}`} />

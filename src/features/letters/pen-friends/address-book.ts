@@ -1,9 +1,8 @@
-import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import type { Person } from '@/core/data/people'
 import { deleteOne } from '@/core/data/writes'
-import { isId } from '@/core/ids'
 
 export type Friendship = {
   id: string
@@ -67,18 +66,6 @@ export async function loadAddressBook(uid: string): Promise<Answer<AddressBook>>
       byUser: new Map(all.filter(({ status }) => status !== 'declined').map((one) => [one.person.id, one])),
     },
   }
-}
-
-/** What stands between a person and another one; null for nothing. */
-export async function loadFriendship(uid: string, personId: string): Promise<Answer<Friendship | null>> {
-  if (!isId(personId)) return { state: 'ready', value: null }
-  const row = backend
-    .from('friendships')
-    .select(COLUMNS)
-    .or(`user_a.eq.${personId},user_b.eq.${personId}`)
-    .maybeSingle()
-  const answer = mapAnswer(await ask<Row>(row), (found) => found && friendshipOf(uid, found))
-  return mapAnswer(answer, (one) => (one?.status === 'declined' ? null : one))
 }
 
 export type Asked = 'requested' | 'accepted' | 'already_friends' | 'already_requested' | 'blocked' | 'not_found'
