@@ -26,22 +26,30 @@ function afterTheRest(): Promise<void> {
   return rest
 }
 
-/** In the browser: true from when somebody can see the element, it is wanted, and the rest of the page has loaded. */
-export function useSeenAfterTheRest(element: RefObject<Element | null>, wanted: boolean): boolean {
+/**
+ * In the browser: true from when somebody can see the element, it is wanted, and the rest of the page has loaded. With
+ * `stays` it must have stood in view for so long.
+ */
+export function useSeenAfterTheRest(element: RefObject<Element | null>, wanted: boolean, stays = 0): boolean {
   const [due, setDue] = useState(false)
   useEffect(() => {
     if (!wanted || due || !element.current) return
     let here = true
-    const sight = new IntersectionObserver(([entry]) => {
-      if (!entry?.isIntersecting) return
-      sight.disconnect()
-      afterTheRest().then(() => here && setDue(true))
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const sight = new IntersectionObserver((entries) => {
+      clearTimeout(timer)
+      if (!entries.at(-1)?.isIntersecting) return
+      timer = setTimeout(() => {
+        sight.disconnect()
+        afterTheRest().then(() => here && setDue(true))
+      }, stays)
     })
     sight.observe(element.current)
     return () => {
       here = false
+      clearTimeout(timer)
       sight.disconnect()
     }
-  }, [element, wanted, due])
+  }, [element, wanted, due, stays])
   return due
 }

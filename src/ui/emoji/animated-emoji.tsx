@@ -13,6 +13,8 @@ type Props = {
   emoji: string
   size?: number
   play?: boolean
+  /** It moves because it came into view: not while one only scrolls past. */
+  patient?: boolean
   /** Every change plays the animation again. */
   playKey?: string | number
   /** Milliseconds to wait before playing. */
@@ -20,7 +22,7 @@ type Props = {
 }
 
 /** An emoji that moves once where there is an animation of it, and is text where there is none. */
-export function AnimatedEmoji({ emoji, size = 32, play = true, playKey = 0, delay = 0 }: Props) {
+export function AnimatedEmoji({ emoji, size = 32, play = true, patient, playKey = 0, delay = 0 }: Props) {
   const remote = useRemote()
   const still = useReducedMotion()
   const due = useDue(delay, playKey)
@@ -34,6 +36,7 @@ export function AnimatedEmoji({ emoji, size = 32, play = true, playKey = 0, dela
           emoji={emoji}
           size={size}
           playing={play && due && !still}
+          patient={patient}
           run={playKey}
         />
       ) : (
@@ -57,9 +60,16 @@ function useDue(delay: number, playKey: string | number): boolean {
   return delay <= 0 || dueFor === playKey
 }
 
-type PictureProps = { animation: Animation; emoji: string; size: number; playing: boolean; run: string | number }
+type PictureProps = {
+  animation: Animation
+  emoji: string
+  size: number
+  playing: boolean
+  patient?: boolean
+  run: string | number
+}
 
-function Picture({ animation: { src, ms, key, stored }, emoji, size, playing, run }: PictureProps) {
+function Picture({ animation: { src, ms, key, stored }, emoji, size, playing, patient, run }: PictureProps) {
   const [loaded, setLoaded] = useState(false)
   const waiting = (stored || PICTURES_TRAVEL) && !loaded
   return (
@@ -71,6 +81,7 @@ function Picture({ animation: { src, ms, key, stored }, emoji, size, playing, ru
           width={size}
           height={size}
           playing={playing}
+          patient={patient}
           ms={ms}
           run={run}
           onLoad={() => setLoaded(true)}

@@ -65,6 +65,7 @@ function BigRow({ emoji, id, fresh, size = SIZES[emoji.length - 1] }: RowProps) 
               emoji={one}
               size={size}
               play={plays > 0}
+              patient={plays === 1 && !fresh}
               playKey={plays}
               delay={plays === 1 ? i * RIPPLE : 0}
             />

@@ -10,10 +10,21 @@ export const TONES = ['', '\u{1F3FB}', '\u{1F3FC}', '\u{1F3FD}', '\u{1F3FE}', '\
 export const normalForm = (text: string) => text.replace(/[\uFE0F\u{1F3FB}-\u{1F3FF}]/gu, '')
 
 let known: Set<string> | undefined
+/** What emoji begin with: most texts begin otherwise, and nothing more of them is looked up. */
+let starts: Set<string> | undefined
 
 function isKnown(normal: string): boolean {
   known ??= new Set(normalForm(KNOWN).trim().split(/\s/))
   return known.has(normal)
+}
+
+function canBegin(point = ''): boolean {
+  starts ??= new Set(
+    KNOWN.trim()
+      .split(/\s+/)
+      .map((emoji) => [...emoji][0] ?? ''),
+  )
+  return starts.has(point) || normalForm(point) === ''
 }
 
 /** The emoji that make up a text, or null where it holds anything else, nothing, or more than `max`. */
@@ -36,6 +47,7 @@ export function emojiOnly(text: string, max = 3): string[] | null {
 
 /** The longest run that is an emoji: a family or a flag is one, not its members. */
 function emojiAt(points: string[], at: number): string[] | null {
+  if (!canBegin(points[at])) return null
   for (let length = Math.min(LONGEST, points.length - at); length > 0; length--) {
     const run = points.slice(at, at + length)
     if (isKnown(normalForm(run.join('')))) return run

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { useSeenAfterTheRest } from './after-the-rest'
+import { STAYS_MS } from './first-sight'
 import type { MovingPictureProps } from './moving-picture'
 
 /** Even the app's own pictures come over the network: until then the emoji stands as text. */
@@ -11,11 +12,22 @@ export const PICTURES_TRAVEL = true
  *
  * An emoji's picture (it has a length) is only fetched to move where it is seen, and after all else.
  */
-export function MovingPicture({ source, width, height, fit = 'contain', playing, ms, run, ...on }: MovingPictureProps) {
+export function MovingPicture({
+  source,
+  width,
+  height,
+  fit = 'contain',
+  playing,
+  patient = false,
+  ms,
+  run,
+  ...on
+}: MovingPictureProps) {
   const uri = typeof source === 'object' ? source.uri : String(source)
   const box = useRef<HTMLDivElement>(null)
   const isEmoji = ms !== undefined
-  const due = useSeenAfterTheRest(box, isEmoji && playing) || !isEmoji
+  const stays = patient ? STAYS_MS : 0
+  const due = useSeenAfterTheRest(box, isEmoji && playing, stays) || !isEmoji
   const [shown, setShown] = useState('')
   const address = useAddress(uri, isEmoji ? run : undefined, playing && due)
   const style = { position: 'absolute', left: 0, top: 0, width, height, objectFit: fit } as const
@@ -114,7 +126,25 @@ function Still({ uri, style, onLoad, onError }: StillProps) {
   return <canvas ref={canvas} width={1} height={1} style={style} />
 }
 
-async function firstFrame(uri: string): Promise<ImageBitmap | HTMLImageElement> {
+type Frame = ImageBitmap | HTMLImageElement
+
+/** So many decoded pictures stay at hand: all emoji that a list shows. */
+const MOST_FRAMES = 60
+const frames = new Map<string, Promise<Frame>>()
+
+/** Decoded once, however many cards show it. */
+function firstFrame(uri: string): Promise<Frame> {
+  const known = frames.get(uri)
+  if (known) return known
+  const frame = decoded(uri)
+  frame.catch(() => frames.delete(uri))
+  frames.set(uri, frame)
+  const [oldest = ''] = frames.keys()
+  if (frames.size > MOST_FRAMES) frames.delete(oldest)
+  return frame
+}
+
+async function decoded(uri: string): Promise<Frame> {
   try {
     return await createImageBitmap(await blobOf(uri))
   } catch {

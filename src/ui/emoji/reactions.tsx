@@ -77,6 +77,7 @@ function Reaction({ pair, emoji, index, size = 18 }: EmojiProps & { pair: string
         emoji={emoji}
         size={size}
         play={plays > 0}
+        patient={celebrations === 0}
         playKey={plays}
         delay={first && plays === 1 ? index * APART_MS : 0}
       />
