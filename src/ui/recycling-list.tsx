@@ -3,6 +3,7 @@ import type { Ref } from 'react'
 import { ListCell } from './list-cell'
 import { PullToRefresh } from './pull-to-refresh'
 import { RecycledRow } from './recycled-row'
+import { WhileSeen } from './while-seen'
 
 /** What a screen scrolls the list with. */
 export type RecyclingListRef<Row> = FlashListRef<Row>
@@ -22,13 +23,15 @@ export function RecyclingList<Row extends { id: string }>({
   ...rest
 }: Props<Row>) {
   return (
-    <FlashList
-      keyboardShouldPersistTaps="handled"
-      CellRendererComponent={ListCell}
-      {...rest}
-      renderItem={renderItem && ((row) => <RecycledRow value={row.item.id}>{renderItem(row)}</RecycledRow>)}
-      keyExtractor={({ id }) => id}
-      refreshControl={onRefresh && <PullToRefresh refreshing={refreshing} onRefresh={onRefresh} />}
-    />
+    <WhileSeen>
+      <FlashList
+        keyboardShouldPersistTaps="handled"
+        CellRendererComponent={ListCell}
+        {...rest}
+        renderItem={renderItem && ((row) => <RecycledRow value={row.item.id}>{renderItem(row)}</RecycledRow>)}
+        keyExtractor={({ id }) => id}
+        refreshControl={onRefresh && <PullToRefresh refreshing={refreshing} onRefresh={onRefresh} />}
+      />
+    </WhileSeen>
   )
 }

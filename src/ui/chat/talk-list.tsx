@@ -1,11 +1,12 @@
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native'
-import { type ReactElement, type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react'
+import { memo, type ReactElement, type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react'
 import { type LayoutChangeEvent, type NativeScrollEvent, StyleSheet, View } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { PressDim } from '@/ui/notebook/press-dim'
 import { RecycledRow } from '@/ui/recycled-row'
+import { useIsSeen } from '@/ui/while-seen'
 import { around, holds, type Part, whole } from './part-of-talk'
 
 /** Closer to the end than this, one reads what comes in, and the list follows it. */
@@ -48,7 +49,14 @@ type Props<Row extends { id: string }> = {
 }
 
 /** A talk: it begins at its end and stays there while one reads the newest, and else keeps what one reads where it is. */
-export function TalkList<Row extends { id: string }>({
+export function TalkList<Row extends { id: string }>(props: Props<Row>) {
+  return <Talk {...props} isSeen={useIsSeen()} />
+}
+
+/** What comes while a page lies over it is drawn once it is seen again. */
+const Talk = memo(List, (_, { isSeen }) => !isSeen) as typeof List
+
+function List<Row extends { id: string }>({
   ref,
   rows,
   renderRow,
@@ -58,7 +66,7 @@ export function TalkList<Row extends { id: string }>({
   onOlder,
   onNearEnd,
   floating,
-}: Props<Row>) {
+}: Props<Row> & { isSeen: boolean }) {
   const list = useRef<LegendListRef>(null)
   /** How far down the talk the list's lower end lies, and when it last moved without anybody scrolling. */
   const edge = useRef({ at: 0, moved: 0 })
