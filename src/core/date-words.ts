@@ -81,11 +81,16 @@ export const shortMonth = (day: string): string => dateWords(day, 'month').toLoc
 export const monthAndYear = (month: string): string => dateWords(`${month.slice(0, 7)}-15`, 'monthAndYear')
 
 let clock: Intl.DateTimeFormat | undefined
+/** By the minute of the day. */
+const times: string[] = []
 
 /** "9:05 AM" or "09:05", as the phone writes times. */
 export function timeWords(at: Date): string {
+  const minute = at.getHours() * 60 + at.getMinutes()
+  if (Number.isNaN(minute)) return ''
   clock ??= new Intl.DateTimeFormat(undefined, { hour: 'numeric', minute: '2-digit' })
-  return Number.isNaN(at.getTime()) ? '' : clock.format(at)
+  times[minute] ??= clock.format(at)
+  return times[minute]
 }
 
 const minutesSince = (at: string, now: Date) => Math.floor((now.getTime() - Date.parse(at)) / 60_000)

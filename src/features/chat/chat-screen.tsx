@@ -26,7 +26,7 @@ import { useWallpaper } from './menus/wallpaper'
 import { MessageRow } from './message/message-row'
 import { ChannelBar } from './screen/channel-bar'
 import { ChatTop } from './screen/chat-top'
-import { factsOf, namesOf } from './screen/facts'
+import { useFacts, useNames } from './screen/facts'
 import { ClosedChat, UnknownChat } from './screen/no-chat'
 import { useReading } from './screen/use-reading'
 import { WhenRoomy } from './screen/when-roomy'
@@ -74,9 +74,9 @@ function Chat({ uid, id, kind, link }: Props) {
   const key = thread ?? { uid, kind, id, channelId: null }
 
   const composer = useComposer<ChatMessage>(composerKey({ uid, kind, id }))
-  const facts = factsOf({ uid, kind, id, opening, link, channelId: channel?.id ?? null, composer: composer.unsent })
+  const facts = useFacts({ uid, kind, id, opening, link, channelId: channel?.id ?? null, composer: composer.unsent })
   const { chat, title } = facts
-  const names = namesOf(facts, messages)
+  const names = useNames(facts, messages)
   const nameOf = (userId: string | null) => (userId === uid ? 'You' : (names.get(userId ?? '') ?? 'Someone'))
   const me = opening?.members.find((member) => member.id === uid)
   const { day } = useCircleDay(uid, kind === 'circle' ? id : null)

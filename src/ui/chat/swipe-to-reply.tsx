@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import {
   GestureDetector,
@@ -72,21 +72,32 @@ function usePresses(presses: Presses) {
   return own
 }
 
+/** The message itself. It comes to its place past the gestures, which so stay as they are when a list uses the row again. */
+const Held = createContext<ReactNode>(null)
+const Message = () => useContext(Held)
+
 /** Round a message: a swipe to the right answers it, a long press opens what can be done with it. */
 export function SwipeToReply({ onReply, onLongPress, onTap, onDoubleTap, disabled = false, own, children }: Props) {
+  const presses = usePresses({ onReply, onLongPress, onTap, onDoubleTap: disabled ? undefined : onDoubleTap })
+  return (
+    <View style={[styles.row, own && styles.own]}>
+      <Held value={children}>
+        <Gestures presses={presses} isOpen={!disabled} canReply={!disabled && !!onReply} />
+      </Held>
+    </View>
+  )
+}
+
+type GestureProps = { presses: ReturnType<typeof usePresses>; isOpen: boolean; canReply: boolean }
+
+function Gestures({ presses: { reply, hold, tap }, isOpen, canReply }: GestureProps) {
   const shift = useSharedValue(0)
   const felt = useSharedValue(false)
   /** The mark beside the message is only drawn once somebody has pulled it. */
   const [isPulled, setPulled] = useState(false)
-  const { reply, hold, tap } = usePresses({
-    onReply,
-    onLongPress,
-    onTap,
-    onDoubleTap: disabled ? undefined : onDoubleTap,
-  })
 
   const swipe = usePanGesture({
-    enabled: !disabled && !!onReply,
+    enabled: canReply,
     activeOffsetX: 16,
     failOffsetY: [-12, 12],
     onActivate: () => {
@@ -107,7 +118,7 @@ export function SwipeToReply({ onReply, onLongPress, onTap, onDoubleTap, disable
     },
   })
   const press = useLongPressGesture({
-    enabled: !disabled,
+    enabled: isOpen,
     minDuration: 300,
     maxDistance: 14,
     onActivate: () => {
@@ -129,20 +140,18 @@ export function SwipeToReply({ onReply, onLongPress, onTap, onDoubleTap, disable
 
   const moved = useAnimatedStyle(() => ({ transform: [{ translateX: shift.get() }] }))
   return (
-    <View style={[styles.row, own && styles.own]}>
+    <>
       {isPulled && <Mark shift={shift} />}
       <GestureDetector gesture={gesture}>
         <Animated.View
           style={[styles.message, moved]}
-          accessibilityActions={disabled ? [] : onReply ? ACTIONS : ACTIONS.slice(1)}
-          onAccessibilityAction={({ nativeEvent }) =>
-            nativeEvent.actionName === 'reply' ? onReply?.() : onLongPress()
-          }
+          accessibilityActions={canReply ? ACTIONS : isOpen ? ACTIONS.slice(1) : []}
+          onAccessibilityAction={({ nativeEvent }) => (nativeEvent.actionName === 'reply' ? reply() : hold())}
         >
-          {children}
+          <Message />
         </Animated.View>
       </GestureDetector>
-    </View>
+    </>
   )
 }
 

@@ -1,3 +1,4 @@
+import { useMemo } from 'react'
 import type { ChatFacts } from '@/core/chat-places'
 import { HOST_ID, HOST_NAME } from '@/features/circles/host/host-rules'
 import type { ChatKind, ChatMessage } from '../thread/chat-message'
@@ -15,8 +16,22 @@ type Asked = {
   composer: ChatFacts['composer']
 }
 
-/** What a chat tells everything that stands in it. */
-export function factsOf({ uid, kind, id, opening, link, channelId, composer }: Asked): ChatFacts {
+/**
+ * What a chat tells everything that stands in it. It stays the same one until something of it changes, though the server tells it
+ * again whenever somebody has read a message: with other facts each message is drawn anew.
+ */
+export function useFacts(asked: Asked): ChatFacts {
+  const { composer, ...facts } = factsOf(asked)
+  const told = JSON.stringify(facts)
+  return useMemo(() => ({ ...(JSON.parse(told) as typeof facts), composer }), [told, composer])
+}
+
+/** How everybody in a chat is called, those too who have left it but whose words are there. */
+export function useNames(facts: ChatFacts, messages: readonly ChatMessage[]): ReadonlyMap<string, string> {
+  return useMemo(() => namesOf(facts, messages), [facts, messages])
+}
+
+function factsOf({ uid, kind, id, opening, link, channelId, composer }: Asked): ChatFacts {
   const peerId = opening ? (opening.peer?.id ?? null) : link.peerId || null
   return {
     uid,
@@ -29,8 +44,7 @@ export function factsOf({ uid, kind, id, opening, link, channelId, composer }: A
   }
 }
 
-/** How everybody in a chat is called, those too who have left it but whose words are there. */
-export function namesOf({ chat, members, title }: ChatFacts, messages: readonly ChatMessage[]) {
+function namesOf({ chat, members, title }: ChatFacts, messages: readonly ChatMessage[]) {
   const names = new Map([[HOST_ID, HOST_NAME]])
   for (const message of messages) {
     const author = authorOf(message)

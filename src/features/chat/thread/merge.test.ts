@@ -38,6 +38,16 @@ test('a row that was told alone keeps what had been read along with it', () => {
   expect(told?.row.author).toEqual({ id: 'ann' })
 })
 
+test('a message that is read once more as it was stays the same one', () => {
+  const read = (emoji: string) =>
+    said('a', 1, 'a', 1, { reactions: [{ user_id: 'ben', emoji }], author: { id: 'ann' } })
+  const [known] = merge([], [read('👍')])
+  const held = merge([known as ChatMessage], [said('b', 2)])
+  expect(merge(held, [read('👍')])[0]).toBe(known)
+  expect(merge(held, [said('a', 1)])[0]).toBe(known)
+  expect(merge(held, [read('🔥')])[0]?.reactions).toEqual([{ userId: 'ben', emoji: '🔥' }])
+})
+
 test('a change of a message that stands above the pages on the phone leaves no gap', () => {
   const held = [said('c', 3), said('d', 4), unsent('mine')]
   const changes = [said('a', 1, 'old', 9), said('c', 3, 'edited', 9), said('e', 5)]

@@ -35,11 +35,15 @@ function quoting(came: readonly ChatMessage[], messages: ChatMessage[]): ChatMes
 
 function newest(known: ChatMessage, came: ChatMessage): ChatMessage {
   if (known.sending) return came
-  if (came.sending || changedAt(came) < changedAt(known)) return known
+  if (came.sending || changedAt(came) < changedAt(known) || tellsNothingNew(known, came)) return known
   // A live row and a send's answer are the row alone, without what was read along with it.
   const row = { ...known.row, ...came.row }
   return { ...came, row, reactions: came.row.reactions ? came.reactions : known.reactions }
 }
+
+/** What was said lately is read once more with each new message. The same one stays, and so nobody draws it anew. */
+const tellsNothingNew = (known: ChatMessage, came: ChatMessage): boolean =>
+  Object.entries(came.row).every(([name, value]) => JSON.stringify(value) === JSON.stringify(known.row[name]))
 
 /** What hasn't gone out stands last: the phone's clock says nothing about where the others' words are. */
 function inOrder(a: ChatMessage, b: ChatMessage): number {

@@ -182,7 +182,7 @@ export const shownOf = (key: ThreadKey): ThreadState => threadOf(key).shown
 /** Draws the thread anew from what is held and what is being written. */
 export function show(thread: Thread, state: Partial<Omit<ThreadState, 'messages'>> = {}) {
   const { held, changes, key } = thread
-  const messages = held.flatMap((message) => {
+  const now = held.flatMap((message) => {
     if (isGone(message) || (!message.sending && isOutOfSight(key, message))) return []
     const changed = (changes.get(message.id) ?? []).reduce<ChatMessage | null>(
       (now, change) => now && change(now),
@@ -190,6 +190,10 @@ export function show(thread: Thread, state: Partial<Omit<ThreadState, 'messages'
     )
     return changed ?? []
   })
+  // That older ones are on their way, say, changes no message: the list then needn't look at each.
+  const before = thread.shown.messages
+  const isSame = now.length === before.length && now.every((message, at) => message === before[at])
+  const messages = isSame ? before : now
   // What was cleared has nothing above it that would be shown.
   const isCleared = held.some(({ sending, createdAt }) => !sending && createdAt <= (cleared.get(chatOf(key)) ?? ''))
   thread.shown = { ...thread.shown, ...state, messages, ...(isCleared && { older: 'none' }) }
