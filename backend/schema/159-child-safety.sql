@@ -138,6 +138,8 @@ begin
   if private.take_down(_type, _id, null) then
     update reported_items set hidden_at = coalesce(hidden_at, now()) where (target_type, target_id) = (_type, _id);
   end if;
+  -- An account can't be hidden. Its picture can, which may be what was reported.
+  if _type = 'user' then update accounts set avatar_url = null where id::text = _id; end if;
   select * into _kept from reported_items where (target_type, target_id) = (_type, _id);
   insert into kept_records as k (target_type, target_id, author_id, author, content, media, reports, reason)
   select _type, _id, _kept.author_id, _kept.author, _kept.words, _kept.files, jsonb_agg(jsonb_build_object('id', r.id,

@@ -140,4 +140,15 @@ test('the picture of a reported account stays with staff when its owner takes it
   expect(lane.find(({ target_id }) => target_id === bob.id)).toMatchObject({ media: 1 })
   const kept = await operate("select from storage.objects where bucket_id = 'avatars' and name = $1", [path])
   expect(kept).toHaveLength(1)
+
+  await bob.client
+    .from('users')
+    .update({ avatar_url: `avatars/${path}` })
+    .eq('id', bob.id)
+  await call(owner, 'admin_child_safety_preserve', { _type: 'user', _id: bob.id, _reason: 'For the police' })
+  const { data } = await ann.client.from('users').select('avatar_url').eq('id', bob.id).single()
+  expect(data).toEqual({ avatar_url: null })
+  expect(await call(owner, 'admin_child_safety_holds')).toContainEqual(
+    expect.objectContaining({ author_id: bob.id, media: [`avatars/${path}`], copies: 1 }),
+  )
 })
