@@ -71,6 +71,7 @@ test.each<[name: string, before: number[], after: number[]]>([
   ],
   ['more entries than there are', photo(segment(0xe1, ...exif('MM', [[1, 1]], 8, 0xffff))), photo()],
   ['an empty note', photo(segment(0xe1), segment(0xfe)), photo()],
+  ['where a photo comes from', photo(segment(0xeb, ...text('JP'), 0, 1), TABLES), photo(TABLES)],
   ['what follows the end', [...photo(TABLES), ...photo(upright(6), GPS)], photo(TABLES)],
   ['a list of the pictures that follow', photo(segment(0xe2, ...text('MPF'), 0, 1), TABLES), photo(TABLES)],
   [

@@ -6,8 +6,11 @@ const SOS = 0xda
 const TEM = 0x01
 const APP1 = 0xe1
 const APP2 = 0xe2
+const APP11 = 0xeb
 const APP13 = 0xed
 const COM = 0xfe
+/** Where the photo comes from, what was done with it, and words about it. */
+const NOTES = [APP11, APP13, COM]
 const EXIF = Uint8Array.of(0xff, APP1, 0, 34, 0x45, 0x78, 0x69, 0x66, 0, 0)
 
 export const isJpeg = (bytes: Uint8Array): boolean => bytes.length > 3 && bytes[0] === 0xff && bytes[1] === SOI
@@ -58,7 +61,7 @@ export function stripJpegMetadata(bytes: Bytes): Bytes {
         kept.push(EXIF, orientationOnly(orientation))
         oriented = true
       }
-    } else if (marker !== APP13 && marker !== COM && !isListOfOthers(bytes, at)) {
+    } else if (!NOTES.includes(marker) && !isListOfOthers(bytes, at)) {
       kept.push(bytes.subarray(at, end))
     }
     at = end

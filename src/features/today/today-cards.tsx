@@ -124,7 +124,7 @@ export const LATER_CARDS: TodaySlot[] = [
       <TodaySoFar items={items} date={date} failed={itemsFailed} onRetry={reload} />
     ),
   },
-  { name: 'habits after writing', when: ({ pages }) => !!pages?.page },
+  { name: 'habits after writing', when: ({ page }) => page !== null },
   { name: 'routine' },
   { name: 'to-dos' },
   { name: 'money' },

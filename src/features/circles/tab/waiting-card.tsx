@@ -21,13 +21,13 @@ const MOST = 3
 export function WaitingTodayCard({ uid, date, moodKnown, quiet, hasPage }: TodayFacts) {
   const action = useAction()
   // Ticks aren't followed: a row that was ticked here stays, marked as such, until the next load.
-  const load = useLoad(`circles-waiting:${uid}:${date}`, () => loadWaitingToday(date), [
-    'circles',
-    'circle_members',
-    'circle_habits',
-    'circle_prompt_answers',
-    'circle_away',
-  ])
+  const load = useLoad(
+    `circles-waiting:${uid}:${date}`,
+    () => loadWaitingToday(date),
+    ['circles', 'circle_members', 'circle_habits', 'circle_prompt_answers', 'circle_away'],
+    // It stands above most of the screen: on a slow line it would push all of that down.
+    `circles-waiting:${date}`,
+  )
 
   const rows = load.data?.state === 'ready' ? load.data.value : []
   if (rows.length === 0 || !moodKnown || quiet) return null

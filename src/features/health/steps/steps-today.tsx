@@ -29,7 +29,10 @@ export const StepsToday = (facts: TodayFacts) => <Day key={`${facts.uid} ${facts
 
 function Day({ uid, date: today, joinedOn }: TodayFacts) {
   const look = useNotebook()
-  const load = useLoad(`steps-today:${uid}:${today}`, () => loadStepsToday(uid, today), FOLLOWS)
+  const load = useLoad(`steps-today:${uid}:${today}`, () => loadStepsToday(uid, today), FOLLOWS, {
+    name: `steps-today:${today}`,
+    keeps: ({ partial }) => !partial,
+  })
   const { data, fresh, reload, change } = load
   const [copyFailed, setCopyFailed] = useState(false)
   const [ticked, setTicked] = useState(false)

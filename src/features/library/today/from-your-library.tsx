@@ -18,11 +18,13 @@ import { drawLine, loadLine, muteLine, type ShelfLine } from './line-store'
 /** Brings back a line that was kept from a book or film, or a thought about one. On a hard day heavy ones rest. */
 export function FromYourLibrary({ uid, date, family }: Pick<TodayFacts, 'uid' | 'date' | 'family'>) {
   const day = { today: date, isHard: isUnpleasant(family) }
-  const load = useLoad(uid && `library-line:${uid}:${date}:${day.isHard}`, () => loadLine(day), [
-    'library_quotes',
-    'library_notes',
-    'library_items',
-  ])
+  const load = useLoad(
+    uid && `library-line:${uid}:${date}:${day.isHard}`,
+    () => loadLine(day),
+    ['library_quotes', 'library_notes', 'library_items'],
+    // It stands above most of the screen: on a slow line it would push all of that down.
+    `library-line:${date} ${day.isHard}`,
+  )
   const action = useAction()
   const [mutedId, setMutedId] = useState<string | null>(null)
   const line = load.data?.state === 'ready' ? load.data.value : null
