@@ -91,6 +91,8 @@ function SharedPage({ uid, page, isMine }: { uid: string; page: SharedEntry; isM
     myKinds: page.reactions.filter(({ user_id }) => user_id === uid).map(({ kind }) => kind),
     isMine,
   })
+  // One's own page that isn't shared has no readers, but where a circle may read the whole diary.
+  const isRead = !isMine || page.is_published || page.reactions.length > 0
   const day = opening(`/day?date=${page.date}`)
   const text = htmlToText(page.content).trim()
 
@@ -99,7 +101,7 @@ function SharedPage({ uid, page, isMine }: { uid: string; page: SharedEntry; isM
       <AuthorLine
         size={48}
         item={{ mine: isMine, author: page.author }}
-        facts={[dateWords(page.date, 'longDayAndYear'), isMine && 'yours']}
+        facts={[dateWords(page.date, 'shortDayAndYear'), isMine && 'yours']}
       >
         {!!feeling && <AnimatedEmoji emoji={feeling} size={22} />}
       </AuthorLine>
@@ -117,11 +119,11 @@ function SharedPage({ uid, page, isMine }: { uid: string; page: SharedEntry; isM
       {page.photos.map((path) => (
         <JournalImage key={path} memoryOnly path={path} style={styles.photo} />
       ))}
-      <ReactionPills id={page.id} reactions={reactions} isMine={isMine} counts={isMine ? counts : null} />
+      {isRead && <ReactionPills id={page.id} reactions={reactions} isMine={isMine} counts={isMine ? counts : null} />}
       <ErrorLine text={reactions.error} />
       {isMine ? (
         <View style={styles.own}>
-          <Soft text="Your page · reactions from readers show here" />
+          <Soft text={isRead ? 'Your page · reactions from readers show here' : 'Your page'} />
           {day && <LinkText label="See the day" onPress={() => go(`/day?date=${page.date}`)} />}
         </View>
       ) : (
@@ -133,5 +135,5 @@ function SharedPage({ uid, page, isMine }: { uid: string; page: SharedEntry; isM
 
 const styles = StyleSheet.create({
   photo: { height: 260, borderRadius: 14, marginBottom: 12 },
-  own: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12, marginTop: 10 },
+  own: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12, marginTop: 10, marginBottom: 14 },
 })
