@@ -157,14 +157,17 @@ create or replace trigger tell_of_thought after insert on thought_reactions for 
 -- Reading -----------------------------------------------------------------------------------------------------------
 
 /*
+ * The replies to a thought that the caller reads, asked for together: one after the other they would keep a lively Feed waiting.
+ *
  * A block between the replier and the thought's author hides a named reply from everybody but its writer. Not where the thought
  * has no name: whoever blocks one after another would learn from it whose it is.
  */
-create or replace function private.reads_thought_reply(_c thought_comments, _t thoughts) returns boolean
+create or replace function private.replies_to(_t thoughts) returns setof thought_comments
 language sql stable security definer set search_path = public as $$
-  select _c.deleted_at is null and (_c.user_id = auth.uid() or (
-    _c.removed_at is null and (_c.is_anonymous or (
-      _c.user_id not in (select private.out_of_reach()) and (_t.is_anonymous or not blocked_between(_c.user_id, _t.user_id))
+  select * from thought_comments c
+  where c.thought_id = _t.id and c.deleted_at is null and (c.user_id = auth.uid() or (
+    c.removed_at is null and (c.is_anonymous or (
+      c.user_id not in (select private.out_of_reach()) and (_t.is_anonymous or not blocked_between(c.user_id, _t.user_id))
     ))
   ))
 $$;
@@ -179,7 +182,7 @@ language sql stable security definer set search_path = public as $$
       select jsonb_build_object('id', id, 'username', username, 'display_name', display_name, 'avatar_url', avatar_url,
         'avatar_mark', avatar_mark) from accounts where id = _t.user_id) end,
     'my_kinds', (select coalesce(jsonb_agg(kind), '[]') from thought_reactions where thought_id = _t.id and user_id = auth.uid()),
-    'replies', (select count(*) from thought_comments c where c.thought_id = _t.id and private.reads_thought_reply(c, _t)),
+    'replies', (select count(*) from private.replies_to(_t)),
     'counts', case when _t.user_id = auth.uid() then (
       select jsonb_build_object(
         'felt', count(*) filter (where kind = 'felt'), 'thanks', count(*) filter (where kind = 'thanks'),
@@ -227,9 +230,9 @@ create or replace function thought_replies_for(_thought uuid) returns table (
     select c.id, named.id as user_id, named.username, named.display_name, named.avatar_url, named.avatar_mark, c.body, c.created_at,
       c.is_anonymous, c.user_id = auth.uid() as mine
     from thoughts t
-    join thought_comments c on c.thought_id = t.id
+    cross join private.replies_to(t) c
     left join accounts named on named.id = c.user_id and (not c.is_anonymous or c.user_id = auth.uid())
-    where t.id = _thought and auth.uid() is not null and private.reads_thought(t) and private.reads_thought_reply(c, t)
+    where t.id = _thought and auth.uid() is not null and private.reads_thought(t)
     order by c.created_at desc limit 500
   ) newest order by newest.created_at
 $$;

@@ -96,9 +96,10 @@ begin
   return query
   select case f.kind
     when 'thought' then (select private.thought_row(t) || jsonb_build_object('kind', 'thought', 'at', f.at, 'first_reply', (
-      select jsonb_build_object('body', left(r.body, 200), 'name', case when not r.is_anonymous
-        then coalesce(nullif(r.display_name, ''), r.username) when r.mine then 'You, as a member' else 'A member' end)
-      from thought_replies_for(t.id) r limit 1)) from thoughts t where t.id = f.id)
+      select jsonb_build_object('body', left(r.body, 200), 'name', case when not r.is_anonymous then private.name_of(r.user_id)
+        when r.user_id = _me then 'You, as a member' else 'A member' end)
+      from private.replies_to(t) r order by r.created_at limit 1
+    )) from thoughts t where t.id = f.id)
     else private.page_row(f.id) || jsonb_build_object('kind', 'entry', 'at', f.at, 'for_circles', not f.is_published)
   end
   from jsonb_to_recordset(_found) f (id uuid, at timestamptz, kind text, is_published boolean) order by f.at desc;
