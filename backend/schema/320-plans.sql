@@ -572,6 +572,12 @@ create policy "letters are for members" on program_letter_opens as restrictive f
 -- Buddies -----------------------------------------------------------------------------------------------------------
 
 -- Asked to look on at a plan, three people at most. They see what `buddy_plan_view` tells and are no members.
+select amend('plan_buddy_invites', 'without those who were blocked', $$
+  delete from plan_buddy_invites b using plans p
+  where p.id = b.plan_id and b.status <> 'declined' and exists (
+    select from blocks where (blocker_id, blocked_id) in ((p.owner_id, b.buddy_id), (b.buddy_id, p.owner_id))
+  )
+$$);
 create table if not exists plan_buddy_invites (
   plan_id uuid not null references plans on delete cascade,
   buddy_id uuid not null references accounts on delete cascade,
@@ -584,6 +590,18 @@ create index if not exists plan_buddy_invites_buddy on plan_buddy_invites (buddy
 select shared_rows('plan_buddy_invites', '{plan_id,buddy_id,status,created_at}');
 create policy "who leads a plan sees its buddies" on plan_buddy_invites for select to authenticated
   using (status <> 'declined' and plan_id in (select private.my_plans('{owner,co_lead}')));
+
+/* A block ends it, and gives the place back. Who said no is still left in peace. */
+create or replace function end_blocked_buddies() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  delete from plan_buddy_invites b using plans p
+  where p.id = b.plan_id and b.status <> 'declined'
+    and (p.owner_id, b.buddy_id) in ((new.blocker_id, new.blocked_id), (new.blocked_id, new.blocker_id));
+  return null;
+end $$;
+create or replace trigger end_blocked_buddies after insert on blocks
+  for each row execute function end_blocked_buddies();
 
 /* Whom the caller knows and may ask. Who blocks them is missing without a word. */
 create or replace function plan_buddy_candidates()
@@ -613,6 +631,7 @@ begin
   then
     return 'not_allowed';
   end if;
+  perform private.hold_blocks(owner_id, _buddy) from plans where id = _plan;
   -- Of people whom the caller doesn't know it tells nothing.
   if _buddy in (select private.out_of_reach())
     or exists (select from plans where id = _plan and blocked_between(owner_id, _buddy))
@@ -637,6 +656,7 @@ language plpgsql security definer set search_path = public as $$
 declare
   _answer text := case when _accept then 'accepted' else 'declined' end;
 begin
+  perform private.hold_blocks(owner_id, auth.uid()) from plans where id = _plan;
   update plan_buddy_invites set status = _answer, answered_at = now()
   where (plan_id, buddy_id) = (_plan, auth.uid()) and status in ('pending', _answer)
     and (not _accept or exists (select from plans where id = _plan and owner_id not in (select private.out_of_reach())));

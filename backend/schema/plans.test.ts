@@ -339,15 +339,35 @@ test('a buddy is asked, sees how far it is and nothing else, and hears when it g
     expect(code(await rest(rests))).toMatch(/^2/)
   }
 
-  await ann.client.from('blocks').insert({ blocked_id: bob.id })
-  expect([await view(bob), (await bob.client.rpc('my_buddy_plans')).data, await ask(bob)]).toEqual([
-    null,
-    [],
-    'blocked',
-  ])
+  const buddies = async () => (await ann.client.from('plan_buddy_invites').select('buddy_id')).data
   const remove = async (by: Person) => (await by.client.rpc('remove_plan_buddy', { _plan: id, _buddy: bob.id })).data
-  expect([await remove(eve), await remove(ann), await remove(bob)]).toEqual([null, true, true])
-  expect((await ann.client.from('plan_buddy_invites').select('buddy_id')).data).toEqual([])
+  expect([await remove(eve), (await buddies())?.length, await remove(ann), await remove(bob)]).toEqual([
+    ...[null, 1, true, true],
+  ])
+  expect([await buddies(), await ask(bob), await answer(true)]).toEqual([[], 'invited', 'accepted'])
+
+  // A block ends it for good, and gives the place back.
+  await bob.client.from('blocks').insert({ blocked_id: ann.id })
+  expect([await buddies(), await view(bob), await ask(bob)]).toEqual([[], null, 'blocked'])
+  await bob.client.from('blocks').delete().eq('blocked_id', ann.id)
+  expect([await buddies(), await view(bob), (await bob.client.rpc('my_buddy_plans')).data]).toEqual([[], null, []])
+  expect(await ask(bob)).toBe('invited')
+})
+
+test('whoever is blocked in the moment in which they are asked, or say yes, is no buddy', async () => {
+  const { id } = await newPlan(ann)
+  const ask = () => ann.client.rpc('invite_plan_buddy', { _plan: id, _buddy: bob.id })
+  const block = () => bob.client.from('blocks').insert({ blocked_id: ann.id })
+  const buddies = () => operate('select status from plan_buddy_invites where plan_id = $1', [id])
+  // Whichever comes first: asking and blocking wait for each other.
+  const held = 'select private.take_turns($1, least($2::uuid, $3::uuid))'
+  await whileHeld(held, ['blocks', ann.id, bob.id], () => Promise.all([ask(), block()]))
+  expect(await buddies()).toEqual([])
+  await bob.client.from('blocks').delete().eq('blocked_id', ann.id)
+  await ask()
+  const yes = () => bob.client.rpc('answer_plan_buddy', { _plan: id, _accept: true })
+  await whileHeld(held, ['blocks', ann.id, bob.id], () => Promise.all([yes(), block()]))
+  expect(await buddies()).toEqual([])
 })
 
 test('who begins a program in one week meets in one circle, until it is full', async () => {
