@@ -101,10 +101,18 @@ create index if not exists team_task_assignees_giver on team_task_assignees (ass
 
 select amend('team_task_comments', 'when it was changed',
   'alter table team_task_comments add updated_at timestamptz not null default now()');
+select amend('team_task_comments', 'of others, they outlive their task', $$
+  alter table team_task_comments alter task_id drop not null, alter vision_id drop not null, add task_title text;
+  update team_task_comments c set task_title = t.title from team_tasks t
+  where t.id = c.task_id and exists (select from team_members m where (m.vision_id, m.user_id) = (c.vision_id, c.user_id))
+$$);
 create table if not exists team_task_comments (
   id uuid primary key default gen_random_uuid(),
-  task_id uuid not null,
-  vision_id uuid not null,
+  -- Both are empty once somebody else has deleted the task.
+  task_id uuid,
+  vision_id uuid,
+  -- As it was called when this was said. Whoever has left goes on reading that.
+  task_title text,
   user_id uuid not null default auth.uid() references accounts on delete cascade,
   content text not null check (char_length(content) between 1 and 5000),
   edited_at timestamptz,
@@ -115,6 +123,22 @@ create table if not exists team_task_comments (
 select keep_updated_at('team_task_comments');
 create index if not exists team_task_comments_task on team_task_comments (task_id, created_at);
 create index if not exists team_task_comments_user on team_task_comments (user_id, created_at);
+
+-- What somebody added or finished in a goal that they have left, or whose task was deleted, as they last read it. What others
+-- write there later isn't theirs to read.
+create table if not exists team_tasks_kept (
+  user_id uuid not null references accounts on delete cascade,
+  task_id uuid not null,
+  vision_title text,
+  title text not null,
+  description text not null default '',
+  -- Empty: somebody else added it, or finished it.
+  added_at timestamptz,
+  completed_at timestamptz,
+  primary key (user_id, task_id)
+);
+create index if not exists team_tasks_kept_done on team_tasks_kept (user_id, completed_at);
+select own_rows('team_tasks_kept', _read_only => true);
 
 -- What happened, written by triggers alone.
 create table if not exists team_activity_log (
@@ -433,6 +457,56 @@ create or replace trigger log_vision_edit after update on team_visions for each 
   when ((new.title, new.description, new.why, new.ask_weekday) is distinct from (old.title, old.description, old.why, old.ask_weekday))
   execute function log_vision_edit();
 
+-- What stays one's own -----------------------------------------------------------------------------------------------
+
+/* Keeps for these people what they added and finished in a goal, or what one of its tasks is to them. */
+create or replace function private.keep_own_tasks(_vision uuid, _people uuid[], _task uuid default null) returns void
+language sql security definer set search_path = public as $$
+  insert into team_tasks_kept (user_id, task_id, vision_title, title, description, added_at, completed_at)
+  select a.id, t.id, v.title, t.title, case t.created_by_user_id when a.id then t.description else '' end,
+    case t.created_by_user_id when a.id then t.created_at end, case t.completed_by_user_id when a.id then t.completed_at end
+  from team_tasks t
+  join accounts a on a.id = any (_people) and a.id in (t.created_by_user_id, t.completed_by_user_id)
+  left join team_visions v on v.id = t.vision_id
+  where t.vision_id = _vision and (_task is null or t.id = _task)
+  on conflict do nothing
+$$;
+
+/*
+ * Whoever deletes a goal, or a task, deletes what is theirs. What others did and said there stays with them, as their days tell
+ * of it. Those who have left keep what they last read.
+ */
+create or replace function leave_tasks_to_others() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  _vision uuid := case tg_table_name when 'team_visions' then old.id else (to_jsonb(old) ->> 'vision_id')::uuid end;
+  _task uuid := case tg_table_name when 'team_tasks' then old.id end;
+begin
+  perform private.keep_own_tasks(_vision, array(
+    select user_id from team_members where vision_id = _vision and user_id is distinct from auth.uid()
+  ), _task);
+  update team_task_comments set task_id = null, vision_id = null
+  where vision_id = _vision and (_task is null or task_id = _task) and user_id is distinct from auth.uid()
+    and user_id in (select id from accounts);
+  return old;
+end $$;
+create or replace trigger leave_tasks_to_others before delete on team_visions
+  for each row execute function leave_tasks_to_others();
+create or replace trigger leave_tasks_to_others before delete on team_tasks
+  for each row execute function leave_tasks_to_others();
+
+select amend('team_tasks_kept', 'of those who had left before', $$
+  insert into team_tasks_kept (user_id, task_id, vision_title, title, completed_at)
+  select distinct on (t.id) t.completed_by_user_id, t.id, v.title, log.metadata ->> 'title', t.completed_at
+  from team_tasks t join team_visions v on v.id = t.vision_id
+  -- In the words of that day: the task's own may have been changed since.
+  join team_activity_log log on (log.target_id, log.user_id, log.action) = (t.id, t.completed_by_user_id, 'task_completed')
+  where log.metadata ? 'title' and not exists (
+    select from team_members m where (m.vision_id, m.user_id) = (t.vision_id, t.completed_by_user_id)
+  )
+  order by t.id, log.created_at desc
+$$);
+
 -- Members -----------------------------------------------------------------------------------------------------------
 
 /* Fifty at most. It looks once the row is there: of two who come at the same moment, the second waits and counts both. */
@@ -446,6 +520,9 @@ begin
   update team_vision_invites set status = 'accepted', answered_at = now()
   where (vision_id, invited_user_id, status) = (new.vision_id, new.user_id, 'pending');
   delete from team_removed where (vision_id, user_id) = (new.vision_id, new.user_id);
+  -- They read the tasks themselves again.
+  delete from team_tasks_kept k using team_tasks t
+  where k.user_id = new.user_id and t.id = k.task_id and t.vision_id = new.vision_id;
   perform private.log_team(new.vision_id, 'member_joined');
   return null;
 end $$;
@@ -463,6 +540,7 @@ begin
   select coalesce(nullif(display_name, ''), username) into _name from accounts where id = old.user_id;
   if not found or not exists (select from team_visions where id = old.vision_id) then return null; end if;
   perform private.log_team(old.vision_id, 'member_left', jsonb_build_object('removed', _removed, 'name', _name), null, old.user_id);
+  perform private.keep_own_tasks(old.vision_id, array[old.user_id]);
   if _removed then
     insert into team_removed (vision_id, user_id) values (old.vision_id, old.user_id) on conflict do nothing;
     -- They may know the code, and have another account.
@@ -791,6 +869,15 @@ create or replace trigger fill_task_vision before insert on team_task_assignees
   for each row execute function fill_task_vision();
 create or replace trigger fill_task_vision before insert on team_task_comments
   for each row execute function fill_task_vision();
+
+create or replace function name_commented_task() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  new.task_title := (select title from team_tasks where id = new.task_id);
+  return new;
+end $$;
+create or replace trigger name_commented_task before insert on team_task_comments
+  for each row execute function name_commented_task();
 
 /* A task is finished once, by the first who says so. Its subtasks have none of their own. */
 create or replace function keep_team_task() returns trigger language plpgsql security definer set search_path = public as $$

@@ -31,7 +31,15 @@ type Rows = {
     parent_task_id: string | null
     team_visions: Titled
   }[]
-  team_task_comments?: { id: string; task_id: string; content: string; created_at: string; team_tasks: Titled }[]
+  team_tasks_kept?: { task_id: string; title: string; vision_title: string | null; completed_at: string }[]
+  team_task_comments?: {
+    id: string
+    task_id: string | null
+    task_title?: string | null
+    content: string
+    created_at: string
+    team_tasks: Titled
+  }[]
   vision_revisits?: {
     id: string
     vision_id: string | null
@@ -97,8 +105,16 @@ export default {
       order: 'completed_at',
       owner: 'completed_by_user_id',
     },
+    team_tasks_kept: {
+      columns: 'task_id, title, vision_title, completed_at',
+      where: during('completed_at'),
+      order: 'completed_at',
+    },
     team_task_comments: {
-      columns: 'id, task_id, content, created_at, team_tasks(title)',
+      columns: [
+        'id, task_id, task_title, content, created_at, team_tasks(title)',
+        'id, task_id, content, created_at, team_tasks(title)',
+      ],
       where: during('created_at'),
       order: 'created_at',
     },
@@ -113,6 +129,7 @@ export default {
     team_members = [],
     team_visions = [],
     team_tasks = [],
+    team_tasks_kept = [],
     team_task_comments = [],
     vision_revisits = [],
   }: Rows): DayItem[] => [
@@ -154,13 +171,18 @@ export default {
       ),
       detail: goal?.title,
     })),
-    ...team_task_comments.map(({ id, task_id, content, created_at, team_tasks: task }) => ({
+    // Of goals that the person has left, and of tasks that others have deleted.
+    ...team_tasks_kept.map(({ task_id, title, vision_title, completed_at }) => ({
+      ...line(`vision_task_done:${task_id}`, completed_at, '✅', `Finished ${title}`, null),
+      detail: vision_title,
+    })),
+    ...team_task_comments.map(({ id, task_id, task_title, content, created_at, team_tasks: task }) => ({
       ...told(
         `vision_comment:${id}`,
         created_at,
         '💬',
-        `Commented on ${task?.title ?? 'a task'}`,
-        `/team/task/${task_id}`,
+        `Commented on ${task?.title ?? task_title ?? 'a task'}`,
+        task_id && `/team/task/${task_id}`,
       ),
       detail: excerpt(content),
     })),

@@ -31,7 +31,9 @@ export default {
     { name: 'team_visions', owner: 'owner_id' },
     { name: 'team_members', order: ['vision_id'] },
     { name: 'team_check_ins' },
-    { name: 'team_tasks', owner: 'created_by_user_id' },
+    { name: 'team_tasks', owner: ['created_by_user_id', 'completed_by_user_id'] },
+    // Of goals that one has left, and what others have deleted.
+    { name: 'team_tasks_kept', order: ['task_id'] },
     { name: 'team_task_comments' },
   ],
 } satisfies Joins

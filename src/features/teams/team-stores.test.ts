@@ -2,6 +2,7 @@ import { backend } from '@/core/data/backend'
 import { readDay } from '@/core/day/day-rows'
 import { isoDay, mondayOf } from '@/core/days'
 import { newPerson, type Person } from '../../../backend/testing'
+import { buildExport } from '../accounts/export/export-store'
 import { loadActivity, loadTeamDays } from './activity-store'
 import { loadRevisitVisions, revisitDue, saveRevisit } from './closing/revisit-store'
 import { handOnVision, letGoVision, pickVisionBackUp, setAskWeekday } from './closing-store'
@@ -255,4 +256,46 @@ test('a day tells what was done for team goals, but not that one made them', asy
     "Wrote this week's note for Swim: Well",
   ])
   expect(items.find(({ text }) => text === 'Finished Ask')?.href).toBe(`/team/task/${task.id}`)
+})
+
+test('whoever has left a goal goes on reading what they did and said there, and nothing that others write later', async () => {
+  const theirs = crypto.randomUUID()
+  await bob.client.from('team_visions').insert({ id: theirs, title: 'Sail', is_public: true })
+  await joinVision(theirs, me.id)
+  const task = await add('Scrape the hull', { visionId: theirs })
+  await add('Buy a scraper', { visionId: theirs, parentId: task.id, status: 'done' })
+  const gone = await add('Paint', { visionId: theirs, status: 'done' })
+  await setTaskStatus(task.id, 'done')
+  await postComment(crypto.randomUUID(), task.id, 'My arms!')
+  const lines = async () => {
+    const items = await readDay(me.id, today, [source])(source)
+    return items.map(({ text, detail, href }) => `${text}: ${detail}${href ? ' ›' : ''}`).sort()
+  }
+  const copied = async () => {
+    const { pieces, could_not_read } = await buildExport(me.id, null)
+    expect(could_not_read).toEqual([])
+    return JSON.parse(await new Blob(pieces).text()).parts
+  }
+  const did = ['Finished Buy a scraper: Sail', 'Finished Paint: Sail', 'Finished Scrape the hull: Sail']
+  // Who leads it deletes a task, and changes another's name.
+  await bob.client.from('team_tasks').delete().eq('id', gone.id)
+  expect(await lines()).toEqual([
+    'Commented on Scrape the hull: My arms! ›',
+    ...[`${did[0]} ›`, did[1], `${did[2]} ›`],
+  ])
+  expect((await copied()).team_tasks.map(({ title }: { title: string }) => title).sort()).toEqual([
+    ...['Buy a scraper', 'Scrape the hull'],
+  ])
+
+  await removeMember(theirs, me.id)
+  await bob.client.from('team_tasks').update({ title: 'Only for us', description: 'Only for us' }).eq('id', task.id)
+  expect(await lines()).toEqual(['Commented on Scrape the hull: My arms! ›', ...did])
+  await bob.client.from('team_visions').delete().eq('id', theirs)
+  expect(await lines()).toEqual(['Commented on Scrape the hull: My arms!', ...did])
+  const copy = await copied()
+  expect(copy.team_tasks_kept.map(({ title }: { title: string }) => title).sort()).toEqual([
+    ...['Buy a scraper', 'Paint', 'Scrape the hull'],
+  ])
+  expect([copy.team_task_comments[0].content, JSON.stringify(copy).includes('Only for us')]).toEqual(['My arms!', false])
+  expect(await bob.client.from('team_tasks_kept').select()).toMatchObject({ data: [] })
 })
