@@ -250,6 +250,17 @@ language sql stable security definer set search_path = public as $$
 $$;
 grant execute on function private.may_enter_vision to authenticated;
 
+/*
+ * True, once it is the caller's turn to change a goal's tasks. The rules ask before a row is taken: two who change all of them in
+ * one request, or delete the goal, would otherwise each hold what the other one waits for.
+ */
+create or replace function private.has_board(_vision uuid) returns boolean language plpgsql as $$
+begin
+  perform private.take_turns('team board', _vision);
+  return true;
+end $$;
+grant execute on function private.has_board to authenticated;
+
 select shared_rows('team_visions',
   _insert => '{id, owner_id, title, description, category, is_public}',
   _update => '{title, description, category, is_public, completed_at, why, ask_weekday, looking_for_members}',
@@ -261,7 +272,8 @@ create policy "members see their goal" on team_visions for select to authenticat
 create policy "beginning one" on team_visions for insert to authenticated with check (owner_id = (select auth.uid()));
 create policy "who leads a goal changes it" on team_visions for update to authenticated
   using (id in (select private.my_visions('{owner,co_lead}')));
-create policy "the owner deletes a goal" on team_visions for delete to authenticated using (owner_id = (select auth.uid()));
+create policy "the owner deletes a goal" on team_visions for delete to authenticated
+  using (case when owner_id = (select auth.uid()) then private.has_board(id) end);
 
 select shared_rows('team_codes', _delete => true);
 create policy "who leads a goal sees and ends its code" on team_codes to authenticated
@@ -297,9 +309,10 @@ create policy "members see tasks" on team_tasks for select to authenticated
 create policy "members of a running goal add tasks" on team_tasks for insert to authenticated
   with check (vision_id in (select private.my_visions(null, true)));
 create policy "members change tasks" on team_tasks for update to authenticated
-  using (vision_id in (select private.my_visions()));
+  using (case when vision_id in (select private.my_visions()) then private.has_board(vision_id) end)
+  with check (vision_id in (select private.my_visions()));
 create policy "who leads a goal deletes tasks" on team_tasks for delete to authenticated
-  using (vision_id in (select private.my_visions('{owner,co_lead}')));
+  using (case when vision_id in (select private.my_visions('{owner,co_lead}')) then private.has_board(vision_id) end);
 
 select shared_rows('team_task_assignees', _insert => '{task_id, user_id}', _delete => true);
 create policy "members see and change who has a task" on team_task_assignees to authenticated
@@ -391,8 +404,13 @@ create or replace function private.tell_member(
   _to uuid, _type text, _vision uuid, _summary text, _url text default null, _target uuid default null
 ) returns void language plpgsql security definer set search_path = public as $$
 begin
-  delete from notifications
-  where user_id = _to and type = _type and target_id = coalesce(_target, _vision)::text and actor_id = auth.uid() and not is_read;
+  delete from notifications where id in (
+    select id from notifications
+    where user_id = _to and type = _type and target_id = coalesce(_target, _vision)::text and actor_id = auth.uid()
+      and not is_read
+    -- One that is being read at this moment stays.
+    for update skip locked
+  );
   perform notify(_to, auth.uid(), _type, case when _target is null then 'vision' else 'team_task' end,
     coalesce(_target, _vision)::text, _summary,
     jsonb_build_object('vision_id', _vision, 'url', coalesce(_url, '/team/' || _vision)));
@@ -863,6 +881,8 @@ create or replace function fill_task_vision() returns trigger language plpgsql s
 begin
   select vision_id into new.vision_id from team_tasks where id = new.task_id;
   if not found then raise exception 'no such task' using errcode = '42501'; end if;
+  -- Before the task, as whoever deletes the goal takes them in this order.
+  perform from team_visions where id = new.vision_id for key share;
   return new;
 end $$;
 create or replace trigger fill_task_vision before insert on team_task_assignees

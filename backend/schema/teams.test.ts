@@ -383,3 +383,21 @@ test('what somebody answered about a goal keeps its hour when the goal is delete
   await ann.client.from('team_visions').delete().eq('id', goal)
   expect(await told()).toEqual({ vision_id: null, updated_at: before?.updated_at })
 })
+
+test('two who each change all tasks of a goal at one moment wait for each other, and for whoever deletes it', async () => {
+  const goal = await team(bob)
+  const tasks: string[] = []
+  for (let n = 0; n < 20; n++) tasks.push(await addTask(goal))
+  const all = (status: string, who: Person) =>
+    who.client.from('team_tasks').update({ status }).eq('vision_id', goal).neq('status', status)
+  for (let round = 0; round < 12; round++) {
+    const status = round % 2 ? 'blocked' : 'done'
+    // Single ones move rows about, so that each request meets them in another order.
+    const single = tasks.slice(0, 4).map((task) => setStatus(task, status))
+    const answers = await Promise.all([all(status, bob), all('in_progress', ann), ...single, all(status, ann)])
+    expect(answers.map(code)).toEqual(answers.map(() => undefined))
+  }
+  const ticks = tasks.slice(0, 5).map((task) => setStatus(task, 'done', bob))
+  const deleted = ann.client.from('team_visions').delete().eq('id', goal)
+  expect((await Promise.all([...ticks, deleted])).map(code)).toEqual(Array(6).fill(undefined))
+})
