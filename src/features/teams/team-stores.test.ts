@@ -279,10 +279,7 @@ test('whoever has left a goal goes on reading what they did and said there, and 
   const did = ['Finished Buy a scraper: Sail', 'Finished Paint: Sail', 'Finished Scrape the hull: Sail']
   // Who leads it deletes a task, and changes another's name.
   await bob.client.from('team_tasks').delete().eq('id', gone.id)
-  expect(await lines()).toEqual([
-    'Commented on Scrape the hull: My arms! ›',
-    ...[`${did[0]} ›`, did[1], `${did[2]} ›`],
-  ])
+  expect(await lines()).toEqual(['Commented on Scrape the hull: My arms! ›', ...[`${did[0]} ›`, did[1], `${did[2]} ›`]])
   expect((await copied()).team_tasks.map(({ title }: { title: string }) => title).sort()).toEqual([
     ...['Buy a scraper', 'Scrape the hull'],
   ])
@@ -296,6 +293,9 @@ test('whoever has left a goal goes on reading what they did and said there, and 
   expect(copy.team_tasks_kept.map(({ title }: { title: string }) => title).sort()).toEqual([
     ...['Buy a scraper', 'Paint', 'Scrape the hull'],
   ])
-  expect([copy.team_task_comments[0].content, JSON.stringify(copy).includes('Only for us')]).toEqual(['My arms!', false])
+  expect([copy.team_task_comments[0].content, JSON.stringify(copy).includes('Only for us')]).toEqual([
+    'My arms!',
+    false,
+  ])
   expect(await bob.client.from('team_tasks_kept').select()).toMatchObject({ data: [] })
 })

@@ -28,7 +28,10 @@ const MOST = 3
 /** For who leads a plan: the people who look on at it. */
 export function PlanBuddy({ planId, canEdit }: { planId: string; canEdit: boolean }) {
   const today = useToday()
-  const load = useLoad(canEdit ? `plan-buddies:${planId}` : null, () => loadPlanBuddies(planId), ['plan_buddy_invites', 'blocks'])
+  const load = useLoad(canEdit ? `plan-buddies:${planId}` : null, () => loadPlanBuddies(planId), [
+    'plan_buddy_invites',
+    'blocks',
+  ])
   const action = useAction()
   const [note, setNote] = useState<string | null>(null)
   const [picking, setPicking] = useState(false)
