@@ -11,7 +11,6 @@ export default {
   notCopied: {
     circle_answers: 'Read as circle_prompt_answers',
     circle_bans: "The circle's",
-    circle_left: "The circle's",
     circle_code_tries: 'Wrong codes of the last minutes',
     circle_nudges: 'Names other people only',
   },

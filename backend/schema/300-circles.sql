@@ -57,15 +57,20 @@ create table if not exists circle_bans (
 create index if not exists circle_bans_user on circle_bans (user_id);
 alter table circle_bans enable row level security;
 
--- From when on somebody saw the chat of a circle that they left. Its code, which they know, doesn't open more than that.
+-- What somebody knew of a circle that they left.
+select amend('circle_left', 'what it was called', 'alter table circle_left alter history_from drop not null, add name text');
 create table if not exists circle_left (
   circle_id uuid not null references circles on delete cascade,
   user_id uuid not null references accounts on delete cascade,
-  history_from timestamptz not null,
+  -- From when on they saw its chat. Its code, which they know, doesn't open more than that.
+  history_from timestamptz,
+  -- Their days go on telling it.
+  name text,
   primary key (circle_id, user_id)
 );
 create index if not exists circle_left_user on circle_left (user_id);
-alter table circle_left enable row level security;
+select shared_rows('circle_left', '{circle_id, user_id, name}');
+create policy "the circles that one has left" on circle_left for select to authenticated using (user_id = (select auth.uid()));
 
 -- Who may see what --------------------------------------------------------------------------------------------------
 
@@ -127,10 +132,10 @@ begin
     -- They know the old code, and may have another account.
     update circles set join_code = private.new_join_code() where id = old.circle_id;
   end if;
-  insert into circle_left (circle_id, user_id, history_from)
-  select c.id, a.id, old.history_from from circles c, accounts a
-  where (c.id, a.id) = (old.circle_id, old.user_id) and old.history_from is not null
-  on conflict (circle_id, user_id) do update set history_from = excluded.history_from;
+  insert into circle_left (circle_id, user_id, history_from, name)
+  select c.id, a.id, old.history_from, c.name from circles c, accounts a where (c.id, a.id) = (old.circle_id, old.user_id)
+  on conflict (circle_id, user_id) do update
+  set history_from = coalesce(excluded.history_from, circle_left.history_from), name = excluded.name;
   if old.role <> 'owner' then return null; end if;
 
   -- Nobody joins while it is decided. An heir who leaves at this moment is waited for, and the next one is asked.
@@ -576,6 +581,9 @@ create policy "members tick for themselves" on circle_habit_checkins for insert 
 create policy "members untick their own" on circle_habit_checkins for delete to authenticated
   using (user_id = (select auth.uid()));
 
+create policy "everybody the habits that they kept" on circle_habits for select to authenticated
+  using (id in (select habit_id from circle_habit_checkins where user_id = (select auth.uid())));
+
 /*
  * The members of a circle, the day on which each of them joined, and the day that they live in now. Nobody owes a day before
  * they were there to the end of one, and nobody has missed a day that still goes on where they live.
@@ -798,10 +806,18 @@ create table if not exists circle_checkins (
 );
 create index if not exists circle_checkins_day on circle_checkins (goal_id, date);
 create index if not exists circle_checkins_own on circle_checkins (user_id, date);
+/* The goals of the caller's circles. */
+create or replace function private.my_circle_goals() returns setof uuid
+language sql stable security definer set search_path = public as $$
+  select id from circle_goals where circle_id in (select private.my_circles())
+$$;
+grant execute on function private.my_circle_goals to authenticated;
+
 select shared_rows('circle_checkins');
 create policy "members see who checked in" on circle_checkins for select to authenticated
-  using (user_id = (select auth.uid())
-    or goal_id in (select id from circle_goals where circle_id in (select private.my_circles())));
+  using (user_id = (select auth.uid()) or goal_id in (select private.my_circle_goals()));
+create policy "everybody the goals on which they checked in" on circle_goals for select to authenticated
+  using (id in (select goal_id from circle_checkins where user_id = (select auth.uid())));
 
 /* Checks the caller in for today: the phone's day, as in the evening the server may have the next one already. */
 create or replace function circle_check_in(goal_id uuid, _today day default null) returns void

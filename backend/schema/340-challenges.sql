@@ -77,12 +77,16 @@ select shared_rows(
   'challenges', _insert => '{id, circle_id, created_by, title, kind, unit, target, starts_on, ends_on}', _update => '{archived_at}'
 );
 select limit_a_day('challenges', 20);
-create policy "own challenges and those of one's circles" on challenges for select to authenticated
-  using (circle_id is null and created_by = (select auth.uid()) or circle_id in (select private.my_circles()));
+-- Whoever has taken part goes on reading what it was, also when they have left its circle: nothing of it is ever written anew.
+create policy "own challenges, those of one's circles, and what one took part in" on challenges for select to authenticated
+  using (circle_id is null and created_by = (select auth.uid()) or circle_id in (select private.my_circles())
+    or id in (select challenge_id from challenge_members where user_id = (select auth.uid())));
 create policy "starting one" on challenges for insert to authenticated
   with check (created_by = (select auth.uid()) and (circle_id is null or circle_id in (select private.my_circles())));
-create policy "whoever started one puts it away, or the circle's owner" on challenges for update to authenticated
-  using (created_by = (select auth.uid()) or circle_id in (select private.my_own_circles()));
+create policy "whoever started one puts it away, or the circle's owner" on challenges for update to authenticated using (
+  circle_id in (select private.my_own_circles())
+  or created_by = (select auth.uid()) and (circle_id is null or circle_id in (select private.my_circles()))
+);
 
 -- Who else takes part is told by the boards alone, which leave out whoever doesn't want to be listed.
 select shared_rows(

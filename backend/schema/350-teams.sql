@@ -821,13 +821,13 @@ create or replace function open_team_tasks(_vision_id uuid default null, _task_i
 $$;
 grant execute on function open_team_tasks to authenticated;
 
-/* An open goal as everybody may see it, and whether the caller may join it. */
+/* An open goal as everybody may see it, and whether the caller may join it. What it gave its owner is for its members. */
 create or replace function open_vision(_vision_id uuid) returns table (
   id uuid, title text, description text, category text, target_date day, completed_at timestamptz, is_public boolean, why text,
-  let_go_at timestamptz, let_go_note text, ask_weekday int, looking_for_members boolean, may_join boolean
+  let_go_at timestamptz, ask_weekday int, looking_for_members boolean, may_join boolean
 ) language sql stable security definer set search_path = public as $$
   select v.id, v.title, v.description, v.category, v.target_date, v.completed_at, v.is_public, v.why, v.let_go_at,
-    v.let_go_note, v.ask_weekday, v.looking_for_members, private.may_enter_vision(v.id)
+    v.ask_weekday, v.looking_for_members, private.may_enter_vision(v.id)
   from team_visions v
   where v.id = _vision_id and v.is_public and auth.uid() is not null and v.owner_id not in (select private.out_of_reach())
 $$;

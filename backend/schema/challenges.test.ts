@@ -77,7 +77,10 @@ test('three fill one bar: one stays off the list, and one who is removed neither
   await ann.client.from('circle_members').delete().match({ circle_id: circle.id, user_id: bob.id })
   expect(await board(bob, id)).toBeNull()
   expect([(await log(bob, id, 9)).error?.code, (await join(bob, id)).error?.code]).toEqual(['42501', '42501'])
-  expect((await bob.client.from('challenges').select().eq('id', id)).data).toEqual([])
+  // He reads what it was, and changes nothing of it.
+  const left = { archived_at: new Date().toISOString() }
+  expect((await bob.client.from('challenges').select('title').eq('id', id)).data).toEqual([{ title: 'Walk' }])
+  expect((await bob.client.from('challenges').update(left).eq('id', id).select('id')).data).toEqual([])
   // What he logged stays his, and stays in the total.
   expect((await bob.client.from('challenge_logs').select('amount')).data).toEqual([{ amount: 4 }])
   expect(await board(ann, id)).toMatchObject({ total: 18.5, here_today: [ann.id] })
@@ -115,6 +118,9 @@ test("one's own challenge is nobody else's, and only who started one puts it awa
     who.client.from('challenges').update({ archived_at: new Date().toISOString() }).eq('id', id).select('id')
   expect((await putAway(cat)).data).toEqual([])
   expect((await bob.client.from('challenges').update({ target: 1 }).eq('id', id)).error?.code).toBe('42501')
+  await bob.client.from('circle_members').delete().eq('user_id', bob.id)
+  expect((await putAway(bob)).data).toEqual([])
+  await bob.client.rpc('join_circle', { code: circle.join_code })
   expect((await putAway(bob)).data).toEqual([{ id }])
   expect((await log(bob, id)).error?.code).toBe('42501')
 })

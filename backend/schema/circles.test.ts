@@ -93,7 +93,8 @@ test('a stranger with every id reaches nothing, and whoever was removed neither 
   // Only the owner removes. What went with the membership goes in that moment; one's own days stay.
   expect((await leave(bob, cat)).data).toEqual([])
   expect((await leave(bob, ann)).data).toHaveLength(1)
-  expect(await seen(bob)).toEqual([0, 0, 0, 0, 0, 0])
+  // His days go on telling of the habit that he kept.
+  expect(await seen(bob)).toEqual([0, 0, 1, 0, 0, 0])
   expect((await bob.client.from('circle_habit_checkins').select('local_date')).data).toHaveLength(2)
   expect(await operate('select from circle_diary_shares where user_id = $1', [bob.id])).toEqual([])
   expect(await join(bob)).toMatchObject({ data: null, error: null })

@@ -231,6 +231,10 @@ test('a visitor of an open goal sees its tasks without people; a stranger sees n
       eve.client.rpc('let_go_vision', { _vision_id: goal, _note: null }),
     ])
     expect(changes.map(({ data }) => data)).toEqual([[], [], false])
+    // What it gave them is for the people in it.
+    await ann.client.rpc('let_go_vision', { _vision_id: goal, _note: 'The sea' })
+    const after = (await eve.client.rpc('open_vision', { _vision_id: goal })).data as object[]
+    expect(after.map((row) => JSON.stringify(row).includes('The sea'))).toEqual(is_public ? [false] : [])
   }
 })
 

@@ -10,6 +10,8 @@ type Wanted = Record<string, DayRows>
 
 /** So many sources share a request: its address may not grow without end. */
 const TOGETHER = 8
+/** Tables, filters and orders of a request: a server takes a hundred, and refuses all of it when there are more. */
+const MOST_PARTS = 90
 
 /** How many of a table's column lists this server refused; all of them when it doesn't have the table. */
 const refused = new Map<string, number>()
@@ -89,6 +91,13 @@ export function readDay(userId: string, day: string, sources: readonly DaySource
 const timedOn = (day: string, line: DayItem): DayItem =>
   line.at && createdDay(line.at) !== day ? { ...line, at: null } : line
 
+const partsOf = (wanted: Wanted): number =>
+  Object.values(wanted).reduce((sum, rows) => {
+    const [widest = ''] = listsOf(rows)
+    const filters = rows.where?.('2000-01-01').length ?? 0
+    return sum + 1 + (widest.match(/\(/g)?.length ?? 0) + filters + [rows.order ?? []].flat().length
+  }, 0)
+
 /** Two sources may share a table only when they want the same of it, such as a setting. */
 function inGroups(sources: readonly DaySource[]): { sources: DaySource[]; wanted: Wanted }[] {
   const groups: { sources: DaySource[]; wanted: Wanted }[] = []
@@ -99,7 +108,10 @@ function inGroups(sources: readonly DaySource[]): { sources: DaySource[]; wanted
     })
   for (const source of sources) {
     if (Object.keys(source.rows).length === 0) continue
-    const group = groups.find((one) => one.sources.length < TOGETHER && fits(one.wanted, source))
+    const group = groups.find(
+      ({ sources, wanted }) =>
+        sources.length < TOGETHER && fits(wanted, source) && partsOf({ ...wanted, ...source.rows }) <= MOST_PARTS,
+    )
     if (group) {
       group.sources.push(source)
       Object.assign(group.wanted, source.rows)

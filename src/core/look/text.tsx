@@ -6,6 +6,7 @@ import {
   StyleSheet,
   type TextStyle,
 } from 'react-native'
+import { useFirstFocus } from '@/platform/first-focus'
 import { FittedText } from '@/platform/fitted-text'
 import { enlarged } from '@/platform/text-size'
 import { useFittedHint } from './fitted-hint'
@@ -42,7 +43,8 @@ export function Text({ style, ...rest }: ComponentProps<typeof PlatformText>) {
   return <Drawn {...rest} style={[base, enlarged(withFace(style), most(rest))]} />
 }
 
-export function TextInput({ style, ...rest }: ComponentProps<typeof PlatformInput>) {
+export function TextInput({ style, ref, ...rest }: ComponentProps<typeof PlatformInput>) {
+  const field = useFirstFocus(ref, rest.autoFocus)
   const fitted = useFittedHint(rest, style)
-  return <PlatformInput {...fitted.input} style={[narrows, enlarged(withFace(fitted.style), most(rest))]} />
+  return <PlatformInput {...fitted.input} ref={field} style={[narrows, enlarged(withFace(fitted.style), most(rest))]} />
 }

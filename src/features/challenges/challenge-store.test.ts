@@ -134,7 +134,14 @@ test("a day's lines tell of logs, and of what ended", async () => {
     { text: 'Showed up · Write', emoji: '✅', detail: null },
     { text: 'Walk ended. You added 6.5 km over 2 days.', at: null, uncounted: true },
   ])
-  // Out of the circle, one's own day stays, and tells nothing of the others' any more.
+  // Out of the circle, one's own days stay as they were, and lead nowhere any more.
   await operate('delete from circle_members where user_id = $1', [me.id])
-  expect((await lines(ago(1))).map(({ text }) => text)).toEqual(['Showed up · a challenge'])
+  await operate(`update circles set name = 'Only us' where id = $1`, [circle])
+  expect((await lines(today)).map(({ text, href }) => [text, href && 'there'])).toEqual([
+    ['Logged 2.5 km · Walk with Runners', null],
+    ['Showed up · Write', 'there'],
+    ['Walk ended. You added 6.5 km over 2 days.', null],
+  ])
+  expect(got(await loadChallenge(shared, me.id, today))).toBeNull()
+  expect(got(await loadOpenCircleChallenges(me.id, today))).toEqual([])
 })

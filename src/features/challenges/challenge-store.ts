@@ -42,6 +42,9 @@ export type ChallengePage = {
 
 const COLUMNS =
   'id, circle_id, created_by, title, kind, unit, target, starts_on, ends_on, archived_at, circles(name)' as const
+/** Whoever has left a circle still reads what its challenges were, but they aren't offered to them. */
+const IN_CIRCLES =
+  'id, circle_id, created_by, title, kind, unit, target, starts_on, ends_on, archived_at, circles!inner(name)' as const
 /** An ended challenge stays in one's lists for a week. */
 const STAYS_DAYS = 7
 
@@ -101,16 +104,16 @@ export async function loadChallenge(id: string, uid: string, today: string): Pro
     .eq('cheers.local_date', today)
     .order('created_at', { referencedTable: 'cheers' })
     .maybeSingle()
-  return mapAnswer(
-    await ask(row, isMissing),
-    (found) =>
-      found && {
-        challenge: toChallenge(found),
-        membership: toMembership(found.challenge_members),
-        todayLog: toLog(found.challenge_logs),
-        sentTo: found.cheers.filter(({ from_id }) => from_id === uid).map(({ to_id }) => to_id),
-        cheeredBy: found.cheers.filter(({ to_id }) => to_id === uid).map(({ from_id }) => from_id),
-      },
+  return mapAnswer(await ask(row, isMissing), (found) =>
+    found && (found.circle_id === null || found.circles)
+      ? {
+          challenge: toChallenge(found),
+          membership: toMembership(found.challenge_members),
+          todayLog: toLog(found.challenge_logs),
+          sentTo: found.cheers.filter(({ from_id }) => from_id === uid).map(({ to_id }) => to_id),
+          cheeredBy: found.cheers.filter(({ to_id }) => to_id === uid).map(({ from_id }) => from_id),
+        }
+      : null,
   )
 }
 
@@ -181,7 +184,7 @@ export async function loadChallengeView(id: string, uid: string, today: string):
 const runningInCircles = (uid: string, today: string) =>
   backend
     .from('challenges')
-    .select(`${COLUMNS}, challenge_members(left_at)`)
+    .select(`${IN_CIRCLES}, challenge_members(left_at)`)
     .is('archived_at', null)
     .gte('ends_on', today)
     .eq('challenge_members.user_id', uid)

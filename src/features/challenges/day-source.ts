@@ -1,26 +1,31 @@
 import { excerpt } from '@/core/cut-text'
 import type { DayItem } from '@/core/day/day-lines'
 import type { DaySource } from '@/core/day/day-source'
+import { LEFT_CIRCLES, type LeftCircles, leftCircle } from '@/features/circles/left-circles'
 import { type ChallengeKind, formatAmount, mineWords, unitWord } from './challenge-rules'
 
 type Told = { title: string; kind: string; unit: string | null }
+type InCircle = { circle_id: string | null; circles: { name: string } | null }
 type Rows = {
+  circle_left?: LeftCircles
   challenge_logs?: {
     challenge_id: string
     amount: number | string
     note: string | null
     created_at: string
     updated_at: string | null
-    challenges: (Told & { circles: { name: string } | null }) | null
+    challenges: (Told & InCircle) | null
   }[]
   challenge_members?: {
     challenge_id: string
-    challenges: (Told & { archived_at: string | null; challenge_logs: { amount: number | string }[] }) | null
+    challenges: (Told & InCircle & { archived_at: string | null; challenge_logs: { amount: number | string }[] }) | null
   }[]
 }
 
 const kindOf = (challenge: Told | null): ChallengeKind => (challenge?.kind === 'amount' ? 'amount' : 'days')
-const linkTo = (id: string) => ({ pathname: '/challenge/[id]', params: { id } })
+/** Whoever has left its circle reads what they logged, and no longer how it goes on. */
+const linkTo = (id: string, { circle_id, circles }: InCircle) =>
+  circle_id && !circles ? null : { pathname: '/challenge/[id]', params: { id } }
 
 const SIGNS: Record<string, string> = { km: '👟', miles: '👟', minutes: '⏱️', pages: '📖' }
 function signOf(challenge: Told | null): string {
@@ -35,22 +40,25 @@ export default {
   optional: true,
   page: '/challenge/x',
   rows: {
+    circle_left: LEFT_CIRCLES,
     challenge_logs: {
-      columns: 'challenge_id, amount, note, created_at, updated_at, challenges(title, kind, unit, circles(name))',
+      columns:
+        'challenge_id, amount, note, created_at, updated_at, challenges(title, kind, unit, circle_id, circles(name))',
       where: (day) => [['local_date', 'eq', day]],
       order: 'created_at',
     },
     challenge_members: {
-      columns: 'challenge_id, challenges!inner(title, kind, unit, archived_at, challenge_logs(amount))',
+      columns:
+        'challenge_id, challenges!inner(title, kind, unit, circle_id, archived_at, circles(name), challenge_logs(amount))',
       where: (day) => [['challenges.ends_on', 'eq', day]],
       order: 'created_at',
     },
   },
-  lines: ({ challenge_logs = [], challenge_members = [] }: Rows): DayItem[] => [
+  lines: ({ circle_left = [], challenge_logs = [], challenge_members = [] }: Rows): DayItem[] => [
     ...challenge_logs.map(({ challenge_id: id, challenges: challenge, ...log }): DayItem => {
       const kind = kindOf(challenge)
       const amount = Number(log.amount) || 0
-      const circle = challenge?.circles?.name
+      const circle = challenge?.circles?.name ?? leftCircle(circle_left, challenge?.circle_id)
       const done =
         kind === 'days'
           ? 'Showed up'
@@ -62,7 +70,7 @@ export default {
         emoji: signOf(challenge),
         text: `${done} · ${challenge?.title ?? 'a challenge'}${circle ? ` with ${circle}` : ''}`,
         detail: excerpt(log.note),
-        href: challenge ? linkTo(id) : null,
+        href: challenge && linkTo(id, challenge),
         uncounted: true,
       }
     }),
@@ -80,7 +88,7 @@ export default {
           at: null,
           emoji: '🏁',
           text: `${title} ended.${mine}`,
-          href: linkTo(id),
+          href: linkTo(id, challenge),
           uncounted: true,
         },
       ]

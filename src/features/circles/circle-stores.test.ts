@@ -107,20 +107,23 @@ test('a day tells what somebody did with their circles, also with one that they 
   const habit = await backend.from('circle_habits').select('id').single()
   const goal = { circle_id: id, title: 'Morning walks', action: 'Walk', created_by: me.id }
   const { data } = await backend.from('circle_goals').insert(goal).select('id').single()
+  // Both are somebody else's.
+  const ben = await newPerson()
+  await operate('update circle_goals set created_by = $1', [ben.id])
+  await operate('update circle_habits set created_by = $1', [ben.id])
   await backend.rpc('circle_check_in', { goal_id: data?.id ?? '', _today: day })
   await backend.from('circle_habit_checkins').insert({ habit_id: habit.data?.id ?? '', local_date: day })
   await backend.from('circle_prompt_answers').insert({ circle_id: id, date: day, user_id: me.id, answer: 'Yes' })
-  const lines = async () => (await readDay(me.id, day, [daySource])(daySource)).map(({ text, href }) => [text, href])
-  expect(await lines()).toEqual([
-    ['Checked in with Crew', `/circle/${id}`],
-    ['Kept Walk 30 minutes with Crew', `/circle/${id}`],
-    ["Answered today's question in Crew", `/circle/${id}`],
-  ])
+  const lines = async () =>
+    (await readDay(me.id, day, [daySource])(daySource)).map(({ text, detail, href }) => [text, detail, href])
+  const told = (href: string | null) => [
+    ['Checked in with Crew', 'Morning walks', href],
+    ['Kept Walk 30 minutes with Crew', undefined, href],
+    ["Answered today's question in Crew", undefined, href],
+  ]
+  expect(await lines()).toEqual(told(`/circle/${id}`))
   await backend.from('circle_members').delete().eq('user_id', me.id)
-  // The habit was set by oneself: its words stay one's own.
-  expect(await lines()).toEqual([
-    ['Checked in with a circle', null],
-    ['Kept Walk 30 minutes with a circle', null],
-    ["Answered today's question in a circle", null],
-  ])
+  // What the others call it from then on is theirs.
+  await operate(`update circles set name = 'Only us' where id = $1`, [id])
+  expect(await lines()).toEqual(told(null))
 })

@@ -1,24 +1,37 @@
 import type { DayItem } from '@/core/day/day-lines'
 import type { DaySource } from '@/core/day/day-source'
+import { LEFT_CIRCLES, type LeftCircles, leftCircle } from './left-circles'
 
 type Circle = { id: string; name: string } | null
 type Rows = {
-  circle_checkins?: { goal_id: string; created_at: string; circle_goals: { title: string; circles: Circle } | null }[]
+  circle_left?: LeftCircles
+  circle_checkins?: {
+    goal_id: string
+    created_at: string
+    circle_goals: { title: string; circle_id: string; circles: Circle } | null
+  }[]
   circle_habit_checkins?: {
     habit_id: string
     created_at: string
-    circle_habits: { name: string; circles: Circle } | null
+    circle_habits: { name: string; circle_id: string; circles: Circle } | null
   }[]
   circle_prompt_answers?: { circle_id: string; created_at: string; circles: Circle }[]
 }
 
-/** A line that leads to its circle. Whoever has left it keeps the line, without the name. */
-const line = (id: string, emoji: string, at: string, circle: Circle | undefined, text: string): DayItem => ({
+/** A line that leads to its circle. Whoever has left it keeps the line, with the name of that time. */
+const line = (
+  id: string,
+  emoji: string,
+  at: string,
+  text: string,
+  circle: Circle | undefined,
+  name: string | undefined,
+): DayItem => ({
   id,
   kind: 'circle',
   emoji,
   at,
-  text: `${text} ${circle?.name ?? 'a circle'}`,
+  text: `${text} ${circle?.name ?? name ?? 'a circle'}`,
   href: circle ? `/circle/${circle.id}` : null,
 })
 
@@ -30,13 +43,14 @@ export default {
   kind: 'circle',
   page: '/circle/x',
   rows: {
+    circle_left: LEFT_CIRCLES,
     circle_checkins: {
-      columns: 'goal_id, created_at, circle_goals(title, circles(id, name))',
+      columns: 'goal_id, created_at, circle_goals(title, circle_id, circles(id, name))',
       where: day('date'),
       order: 'created_at',
     },
     circle_habit_checkins: {
-      columns: 'habit_id, created_at, circle_habits(name, circles(id, name))',
+      columns: 'habit_id, created_at, circle_habits(name, circle_id, circles(id, name))',
       where: day('local_date'),
       order: 'created_at',
     },
@@ -46,16 +60,26 @@ export default {
       order: 'created_at',
     },
   },
-  lines: ({ circle_checkins = [], circle_habit_checkins = [], circle_prompt_answers = [] }: Rows) => [
-    ...circle_checkins.map(({ goal_id, created_at, circle_goals: goal }) => ({
-      ...line(`circle_checkin:${goal_id}`, '🤝', created_at, goal?.circles, 'Checked in with'),
-      detail: goal?.title,
-    })),
-    ...circle_habit_checkins.map(({ habit_id, created_at, circle_habits: habit }) =>
-      line(`circle_habit:${habit_id}`, '🤝', created_at, habit?.circles, `Kept ${habit?.name ?? 'the habit'} with`),
-    ),
-    ...circle_prompt_answers.map(({ circle_id, created_at, circles }) =>
-      line(`circle_answer:${circle_id}`, '💬', created_at, circles, "Answered today's question in"),
-    ),
-  ],
+  lines: ({ circle_left = [], circle_checkins = [], circle_habit_checkins = [], circle_prompt_answers = [] }: Rows) => {
+    const left = (id: string | undefined) => leftCircle(circle_left, id)
+    return [
+      ...circle_checkins.map(({ goal_id, created_at, circle_goals: goal }) => ({
+        ...line(`circle_checkin:${goal_id}`, '🤝', created_at, 'Checked in with', goal?.circles, left(goal?.circle_id)),
+        detail: goal?.title,
+      })),
+      ...circle_habit_checkins.map(({ habit_id, created_at, circle_habits: habit }) =>
+        line(
+          `circle_habit:${habit_id}`,
+          '🤝',
+          created_at,
+          `Kept ${habit?.name ?? 'the habit'} with`,
+          habit?.circles,
+          left(habit?.circle_id),
+        ),
+      ),
+      ...circle_prompt_answers.map(({ circle_id, created_at, circles }) =>
+        line(`circle_answer:${circle_id}`, '💬', created_at, "Answered today's question in", circles, left(circle_id)),
+      ),
+    ]
+  },
 } satisfies DaySource

@@ -45,7 +45,7 @@ export default {
     {
       name: 'plan_tasks',
       owner: 'completed_by_user_id',
-      columns: 'id, plan_id, day_number, is_done, completed_at, completed_by_user_id',
+      columns: 'id, plan_id, day_number, task_text, is_done, completed_at, completed_by_user_id',
       order: ['id'],
     },
     { name: 'plan_results', order: ['plan_id'] },

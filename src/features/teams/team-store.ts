@@ -80,7 +80,13 @@ async function visitTeam(id: string): Promise<Answer<Team | null>> {
   const { may_join: mayJoin, ...row } = found.value
   return {
     state: 'ready',
-    value: { vision: toVision(row), members: [], myRole: null, tasks: open.value.tasks, mayJoin },
+    value: {
+      vision: toVision({ ...row, let_go_note: null }),
+      members: [],
+      myRole: null,
+      tasks: open.value.tasks,
+      mayJoin,
+    },
   }
 }
 

@@ -1,4 +1,5 @@
-import { StyleSheet, View } from 'react-native'
+import { useRef } from 'react'
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { useNotebook } from '@/core/look/notebook'
 import { tap } from '@/ui/haptics'
@@ -9,13 +10,24 @@ import { ChipRow, ErrorLine, TextBox } from '@/ui/screen-kit'
 import { categoryLook, VISION_CATEGORIES } from '../categories'
 import type { NewGoalForm } from './use-new-goal'
 
+type Props = {
+  form: NewGoalForm
+  /** Where it has come to stand on its page. */
+  onPlace: (top: number) => void
+}
+
 /** Begins a team goal. */
-export function NewGoalCard({ form }: { form: NewGoalForm }) {
+export function NewGoalCard({ form, onPlace }: Props) {
   const look = useNotebook()
   const categories = categoryLook(useNotebook())
   const { value, change, create, canCreate, creating, error } = form
+  const placed = useRef(false)
+  const place = ({ nativeEvent }: LayoutChangeEvent) => {
+    if (!placed.current) onPlace(nativeEvent.layout.y)
+    placed.current = true
+  }
   return (
-    <Animated.View entering={rise()}>
+    <Animated.View entering={rise()} onLayout={place}>
       <Card style={styles.card}>
         <CardHead title="Start a new team goal" />
         <TextBox

@@ -1,7 +1,7 @@
 import { useLocalSearchParams, useNavigation } from 'expo-router'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
-import Animated from 'react-native-reanimated'
+import Animated, { useReducedMotion } from 'react-native-reanimated'
 import { cutText } from '@/core/cut-text'
 import { changed } from '@/core/data/changed'
 import { useToday } from '@/core/day/use-today'
@@ -14,6 +14,7 @@ import { Skeleton, SkeletonFeed } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
 import { HeaderAction, PageHeader, StatRow, StatTile } from '@/ui/notebook-kit'
 import { PlacedCards } from '@/ui/placed-cards'
+import type { RecyclingListRef } from '@/ui/recycling-list'
 import { Segments, Soft } from '@/ui/screen-kit'
 import { openGoal } from '../joining/goal-path'
 import { VisionInvitations } from '../joining/vision-invitations'
@@ -43,6 +44,8 @@ export default function Teams() {
   const [tab, setTab] = useState<Tab>('mine')
   const [open, setOpen] = useState(false)
   const [made, setMade] = useState<NewGoal | null>(null)
+  const list = useRef<RecyclingListRef<GoalLine>>(null)
+  const still = useReducedMotion()
   const roomy = useWindowDimensions().width / useFontScale() > ROOMY
 
   const toMine = () => {
@@ -71,6 +74,7 @@ export default function Teams() {
   return (
     <>
       <ListPage
+        ref={list}
         header={
           <PageHeader
             eyebrow="Together"
@@ -99,7 +103,12 @@ export default function Teams() {
             <VisionInvitations uid={uid} />
             {load.data ? <Figures mine={mine} discover={discover} /> : load.loading && <WaitingFigures />}
             <MyPart uid={uid} />
-            {open && <NewGoalCard form={form} />}
+            {open && (
+              <NewGoalCard
+                form={form}
+                onPlace={(top) => void list.current?.scrollToOffset({ offset: top, animated: !still })}
+              />
+            )}
             <Segments
               tabs
               label="Team goals"

@@ -19,6 +19,8 @@ type Props = {
   /** Whether it shall really go. */
   asked: boolean
   action: Action
+  /** Whoever has left can only take back what they said. */
+  mayEdit: boolean
   onEdit: (on: boolean) => void
   onAsk: (on: boolean) => void
   onSave: (form: CommentForm) => void
@@ -26,7 +28,7 @@ type Props = {
 }
 
 /** A comment. Whoever wrote it can change it. */
-export function CommentRow({ comment, uid, name, now, editing, asked, action, ...on }: Props) {
+export function CommentRow({ comment, uid, name, now, editing, asked, action, mayEdit, ...on }: Props) {
   const look = useNotebook()
   const isMine = comment.userId === uid
   const busy = action.busy === comment.id
@@ -57,13 +59,15 @@ export function CommentRow({ comment, uid, name, now, editing, asked, action, ..
             </>
           ) : (
             <>
-              <LinkText
-                label="Edit"
-                spoken="Change your comment"
-                tone="quiet"
-                disabled={busy}
-                onPress={() => on.onEdit(true)}
-              />
+              {mayEdit && (
+                <LinkText
+                  label="Edit"
+                  spoken="Change your comment"
+                  tone="quiet"
+                  disabled={busy}
+                  onPress={() => on.onEdit(true)}
+                />
+              )}
               <LinkText
                 label="Delete"
                 spoken="Delete your comment"

@@ -98,6 +98,7 @@ export function Comments({ shown }: { shown: Shown }) {
               editing={editing === comment.id}
               asked={asked === comment.id}
               action={action}
+              mayEdit={isMember}
               onEdit={(on) => {
                 setAsked(null)
                 clear()
