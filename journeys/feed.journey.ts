@@ -70,7 +70,7 @@ journey('A page of last winter that is shared today stands in the Feed, and clos
   // Its writer answers what came, and is asked for no notes to themselves.
   await open(`/entry/${page}`)
   await see('Are you warm now?')
-  if ((await stage.page.getByRole('textbox').count()) > 0) throw new Error('One may write to oneself')
+  await stage.page.getByRole('textbox').waitFor({ state: 'detached' })
   await press('Reply to Eve')
   await see('Privately to Eve')
 })
