@@ -31,7 +31,8 @@ export type TodayProfile = {
   journey_types: string[] | null
 }
 
-export type TodayJournal = { pages: PageLine[]; count: number }
+/** `read`: when it was asked for. */
+export type TodayJournal = { pages: PageLine[]; count: number; read?: number }
 
 export type TodayMoods = {
   /** Of the last 24 hours. Null: the server has no check-ins. */
@@ -162,6 +163,7 @@ export async function loadJournal(uid: string): Promise<TodayJournal | null> {
       .order('date', { ascending: false })
       .limit(limit)
       .returns<Page[]>()
+  const read = Date.now()
   const [days, words] = await Promise.all([
     mine<Omit<PageLine, 'preview'>>('date, mood, updated_at', MOST_PAGES, { count: 'exact' }),
     mine<{ date: string; content: string | null }>('date, content:opening', PREVIEWS),
@@ -173,7 +175,7 @@ export async function loadJournal(uid: string): Promise<TodayJournal | null> {
     ...page,
     preview: (previews.get(page.date) ?? '').slice(0, PREVIEW_LENGTH),
   }))
-  return kept(uid, 'journal', { pages, count: days.count ?? pages.length })
+  return kept(uid, 'journal', { pages, count: days.count ?? pages.length, read })
 }
 
 export async function loadMoods(uid: string, now = Date.now()): Promise<TodayMoods> {

@@ -9,6 +9,7 @@ import { shiftDay } from '@/core/days'
 import { ONBOARDING_V2, ONBOARDING_V2_SINCE } from '@/core/session/onboarding'
 import { useCurrentLines } from '@/features/health/use-show-calories'
 import { dayTables, followDayItems } from '@/features/journal/day-items'
+import { withJustSent } from '@/features/journal/just-sent'
 import { aDayAgo, type CheckinRow } from '@/features/moods/checkin-store'
 import {
   currentSignal,
@@ -34,7 +35,8 @@ export function useTodayView(uid: string) {
   const data = useTodayData(uid)
   const { today, journal, moods, profile, checkinSaved } = data
   const now = useQuarterHour()
-  const { items: outbox } = useOutbox(uid)
+  const { items: waiting } = useOutbox(uid)
+  const outbox = useWithSent(uid, waiting, journal.data?.read ?? 0)
   const pages = usePages(journal.data, today, profile.data?.streak_days ?? 0, outbox)
   /** Today's page, also where it waits on a phone that knows of no others. */
   const page = pages ? pages.page : (waitingLines(outbox).find(({ date }) => date === today) ?? null)
@@ -128,6 +130,8 @@ function useQuarterHour(): Date {
   const now = useNow(QUARTER_HOUR)
   return new Date(now)
 }
+const useWithSent = (uid: string, items: OutboxItem[], read: number) =>
+  useMemo(() => withJustSent(uid, items, read), [uid, items, read])
 const usePages = (journal: TodayJournal | null | undefined, today: string, run: number, outbox: OutboxItem[]) =>
   useMemo(() => (journal ? journalOf(journal, today, run, outbox) : null), [journal, today, run, outbox])
 

@@ -3,6 +3,7 @@ import { clearDraft } from '@/core/data/drafts'
 import type { OutboxItem, SenderAnswer } from '@/core/data/outbox'
 import { textToHtml } from '@/core/day/diary-text'
 import { store } from '@/platform/store'
+import { noteSent } from '../just-sent'
 import {
   type BesideWords,
   type DiaryDraft,
@@ -67,6 +68,7 @@ export async function sendPage(userId: string, item: OutboxItem<QueuedDiaryPage>
   const unsent = await sendPhotos(userId, entryId, data.photos)
   if (unsent.length > 0) return { status: 'partly', data: { ...data, entryId, photos: unsent } }
   await forgetDraft(userId, date, data.draftAt)
+  noteSent(userId, item)
   return { status: 'sent' }
 }
 

@@ -28,6 +28,8 @@ export type JournalPages = {
   hasMore: boolean
   /** The current run of days with a page, as the server counts it. */
   run: number
+  /** When they were asked for. */
+  read?: number
 }
 
 export type StoredPage = {

@@ -14,6 +14,7 @@ import { opening } from '@/ui/screen/open-path'
 import { go } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { UnsavedPages } from '../diary/unsaved-pages'
+import { withJustSent } from '../just-sent'
 import { JournalNumbers, JournalTitle } from './journal-head'
 import { MonthHeading, PageRow } from './journal-row'
 import { rowsOf, streakOf, withWaiting } from './journal-rules'
@@ -28,12 +29,13 @@ type Journal = ReturnType<typeof useJournal>
 export function Journal() {
   const uid = useUserId()
   const today = useToday()
-  const { items: outbox } = useOutbox(uid)
+  const { items: waiting } = useOutbox(uid)
   const journal = useJournal(uid)
   // The first older days are asked for by hand. Whoever wants them wants to scroll on.
   const [scrollsOn, setScrollsOn] = useState(false)
 
   const { pages, failed, leaveFor } = journal
+  const outbox = withJustSent(uid, waiting, pages?.read ?? 0)
   const rows = rowsOf(pages?.days ?? [], outbox)
   const run = pages && withWaiting(pages, outbox)
   const total = pages && run ? pages.total + run.days.length - pages.days.length : 0

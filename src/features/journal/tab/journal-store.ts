@@ -33,6 +33,7 @@ const newestFirst = { ascending: false }
 
 /** The newest pages. The phone keeps them, to open the journal with them the next time. */
 export async function loadNewest(userId: string): Promise<JournalPages> {
+  const read = Date.now()
   const [{ days, count }, person] = await Promise.all([
     readCounted(pages(userId, { count: 'exact' }).order('date', newestFirst).limit(PAGE_SIZE)),
     backend.from('users').select('streak_days').eq('id', userId).maybeSingle(),
@@ -42,6 +43,7 @@ export async function loadNewest(userId: string): Promise<JournalPages> {
     total: count ?? days.length,
     hasMore: days.length === PAGE_SIZE,
     run: person.data?.streak_days ?? 0,
+    read,
   }
   void keepCopy(userId, COPY, loaded)
   return loaded
