@@ -203,7 +203,10 @@ begin
   end if;
   update accounts set
     username = private.newest(new.username, old.username, username),
-    display_name = private.newest(coalesce(new.display_name, ''), old.display_name, display_name),
+    -- An empty one would send them to the welcome, which takes no second name in a pause: the username stands in.
+    display_name = private.newest(
+      case when new.display_name = '' and _was_named and is_restricted(old.id) then username else coalesce(new.display_name, '') end,
+      old.display_name, display_name),
     was_named = was_named or new.display_name <> '',
     bio = private.newest(new.bio, old.bio, bio),
     avatar_url = private.newest('avatars/' || private.path_in('avatars', new.avatar_url), old.avatar_url, avatar_url),

@@ -93,9 +93,9 @@ $$;
 create or replace function private.decider_of(_type text, _id text) returns uuid
 language sql stable security definer set search_path = public as $$
   select a.actor_id from moderation_actions a
-  -- A pause was written at the same moment as its line in the log.
+  -- A pause began at the moment of its line in the log, also where its person has left since and come back.
   left join user_restrictions pause on _type = 'restriction' and pause.id::text = _id
-  where case when _type = 'restriction' then a.target_user_id = pause.user_id and a.created_at = pause.created_at
+  where case when _type = 'restriction' then a.created_at = pause.starts_at
     else (a.target_type, a.target_id) = (_type, _id) end
     and a.action in ('remove', 'unpublish', 'hide', 'preserve', 'warn', 'timeout', 'suspend', 'ban')
   order by a.action in ('warn', 'timeout', 'suspend', 'ban') and _type <> 'restriction', a.created_at desc limit 1

@@ -6,7 +6,7 @@ create or replace function private.pause_words(_pause user_restrictions) returns
     || coalesce(' until ' || to_char(_pause.ends_at at time zone 'UTC', 'FMDD Mon YYYY, HH24:MI "UTC"'), '')
 $$;
 
-/* Tells somebody of their pause or warning, and why. Staff are never named. */
+/* Tells somebody of their pause or warning. The reason comes first: a phone's own notices are cut. Staff are never named. */
 create or replace function private.tell_restriction(_row user_restrictions) returns void
 language plpgsql security definer set search_path = public as $$
 begin
@@ -14,10 +14,11 @@ begin
   perform notify(_row.user_id, null, 'restriction_notice', 'restriction', _row.id::text,
     case _row.kind
       when 'warn' then 'A warning from the people who look after Wendlow: '
-      when 'ban' then 'You can no longer post to others. Your journal and everything private keep working. The reason: '
+      when 'ban' then 'You can no longer post to others. The reason: '
       else 'Posting to others is paused until ' || to_char(_row.ends_at at time zone zone_of(_row.user_id), 'FMDD Mon, HH24:MI')
-        || '. Your journal and everything private keep working. The reason: '
-    end || coalesce(_row.reason, ''),
+        || '. The reason: '
+    end || coalesce(_row.reason, '') || case when _row.kind <> 'warn' then
+      case when _row.reason ~ '[.!?…]$' then '' else '.' end || ' Your journal and everything private keep working.' else '' end,
     jsonb_build_object('restriction_id', _row.id, 'kind', _row.kind));
 end $$;
 
@@ -28,6 +29,8 @@ create or replace function private.restrict(
 declare
   _row user_restrictions;
 begin
+  -- Without a name they couldn't get past the welcome, which takes none in a pause.
+  update accounts set display_name = username where id = _user and display_name = '' and was_named and _kind <> 'warn';
   insert into user_restrictions (user_id, kind, reason, rule, ends_at, is_silent)
   values (_user, _kind, _reason, _rule, case when _kind in ('timeout', 'suspend') then now() + make_interval(hours => _hours) end,
     _silent)
@@ -160,6 +163,7 @@ begin
   if not found then raise exception 'no such pause'; end if;
   perform private.need_rank_over(_row.user_id);
   if _row.kind = 'ban' then perform private.need_staff('members.ban'); end if;
+  if private.is_preserved('restriction', _restriction_id::text) then raise exception 'staff:preserved'; end if;
   if _row.lifted_at is null then
     update user_restrictions set lifted_at = now() where id = _restriction_id;
     perform notify(_row.user_id, null, 'restriction_notice', 'restriction', _restriction_id::text,

@@ -31,28 +31,35 @@ language sql stable security definer set search_path = public as $$
     or exists (select from kept_records where (target_type, target_id) = (_type, _id))
 $$;
 
-/* Whether a child's case is open about something of somebody's, also of an account that they had before. */
+/* What was reported of somebody's, also of an account that they had before. */
+create or replace function private.reported_of(_user uuid) returns setof reported_items
+language sql stable security definer set search_path = public as $$
+  select * from reported_items
+  where author_id = _user or address_hash = (select private.address_hash(email) from auth.users where id = _user)
+$$;
+
+/* Whether an item was preserved, and the tipline not told yet. */
+create or replace function private.is_to_file(_type text, _id text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (select from kept_records where (target_type, target_id) = (_type, _id) and filed_at is null)
+$$;
+
+/* Whether a child's case is open about something of somebody's. */
 create or replace function private.has_child_case(_user uuid) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
-    select from reported_items k
-    where (author_id = _user or address_hash = (select private.address_hash(email) from auth.users where id = _user))
-      and (private.is_about_child(target_type, target_id)
-        or exists (select from kept_records r where (r.target_type, r.target_id) = (k.target_type, k.target_id) and filed_at is null))
+    select from private.reported_of(_user)
+    where private.is_about_child(target_type, target_id) or private.is_to_file(target_type, target_id)
   )
 $$;
 
-/*
- * Whether an item was preserved and the tipline not told yet, or is the ban that came with that. Until then nothing else can be
- * done with it.
- */
+/* The same for a ban of whoever wrote it, also one from before. Until the tipline knows, nothing else can be done with either. */
 create or replace function private.is_preserved(_type text, _id text) returns boolean
 language sql stable security definer set search_path = public as $$
-  select exists (select from kept_records where (target_type, target_id) = (_type, _id) and filed_at is null)
-    or exists (
-      select from user_restrictions
-      where _type = 'restriction' and id::text = _id and is_silent and private.has_child_case(user_id)
-    )
+  select private.is_to_file(_type, _id) or exists (
+    select from user_restrictions p, private.reported_of(p.user_id) k
+    where _type = 'restriction' and p.id::text = _id and p.kind = 'ban' and private.is_to_file(k.target_type, k.target_id)
+  )
 $$;
 
 create or replace function admin_child_safety_items() returns table (
@@ -130,6 +137,9 @@ declare
   _account uuid;
   _banned boolean := false;
 begin
+  perform private.need_staff('reports.child_safety');
+  -- Pressed again, because the answer got lost: a worry that names nobody was closed with the first press.
+  if private.is_to_file(_type, _id) and not private.is_about_child(_type, _id) then return '{"ok": true, "banned": false}'; end if;
   perform private.need_child_case(_type, _id);
   _reason := trim(_reason);
   if coalesce(char_length(_reason), 0) < 3 then raise exception 'child_safety:reason_required'; end if;

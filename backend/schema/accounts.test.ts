@@ -54,6 +54,9 @@ test('in a pause somebody new gets past the welcome, and has no second first nam
   expect(await change({ username: `first_${id.slice(0, 8)}`, display_name: 'Ann' })).toBeUndefined()
   expect(await change({ display_name: '' })).toBeUndefined()
   expect(await change({ display_name: 'Buy pills' })).toBe('restricted:ban:forever')
+  // Nor are they sent back to it.
+  const { data } = await client.from('users').select('display_name').eq('id', id).single()
+  expect(data).toEqual({ display_name: `first_${id.slice(0, 8)}` })
 })
 
 test('a change of one thing undoes no other that is made at the same moment', async () => {

@@ -97,6 +97,7 @@ test('what was preserved for a child’s sake is undone in no queue, and its aut
     )
     expect(await answer(owner, waiting)).toContain('staff:preserved')
   }
+  expect(await call(owner, 'admin_lift', { _restriction_id: ban?.id })).toContain('staff:preserved')
   expect(
     await operate('select from notifications where user_id = $1 and type <> $2', [bob.id, 'badge_earned']),
   ).toEqual([])

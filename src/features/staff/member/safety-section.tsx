@@ -27,7 +27,9 @@ export function SafetySection({ staff, userId, isSelf }: Props) {
   const load = useLoad(`staff-safety:${userId}`, () => loadSafety(userId))
   const lifting = useAction()
   const [said, setSaid] = useState<string | null>(null)
+  const [lifted, setLifted] = useState<string | null>(null)
   const decision = useDecision('user', userId, () => {
+    setLifted(null)
     setSaid('Done. They have been told, with your reason.')
     return load.reload()
   })
@@ -43,6 +45,7 @@ export function SafetySection({ staff, userId, isSelf }: Props) {
 
   const end = (id: string) => {
     setSaid(null)
+    setLifted(null)
     let left: string | null = null
     const write = async () => {
       const answer = await lift(id)
@@ -50,9 +53,9 @@ export function SafetySection({ staff, userId, isSelf }: Props) {
       return answer
     }
     void lifting.run('lift', write, {
-      failed: 'Could not lift it. Try again.',
+      failed: { ...STAFF_REFUSALS, otherwise: 'Could not lift it. Try again.' },
       after: () => {
-        setSaid(left ? `Lifted. They are still ${left}.` : 'Lifted. They can post to others again.')
+        setLifted(left ? `Lifted. They are still ${left}.` : 'Lifted. They can post to others again.')
         return load.reload()
       },
     })
@@ -70,6 +73,8 @@ export function SafetySection({ staff, userId, isSelf }: Props) {
           onAction={() => end(pause.id)}
         />
       )}
+      {lifted && <Soft text={lifted} style={styles.line} />}
+      <ErrorLine text={lifting.error} />
       {restrictions.length > 0 && (
         <Card>
           {restrictions.slice(0, 10).map(({ id, kind, reason, lifted_at, created_at }) => (
@@ -121,7 +126,6 @@ export function SafetySection({ staff, userId, isSelf }: Props) {
         </Card>
       )}
       {said && <Soft text={said} style={styles.line} />}
-      <ErrorLine text={lifting.error} />
       <ReasonSheet {...decision.sheet} />
     </>
   )
