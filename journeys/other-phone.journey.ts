@@ -1,4 +1,6 @@
 import { deepEqual } from 'node:assert/strict'
+import type { Page } from 'playwright-core'
+import { openKeyboard } from '../scripts/tools/phone.ts'
 import { journey } from './stage.ts'
 
 const today = () => new Date().toLocaleDateString('sv')
@@ -75,4 +77,74 @@ journey("A challenge's day and a week's review go over nothing that another phon
   await press('Save the week')
   await see('Saved. See you next week.')
   deepEqual((await client.from('weekly_reviews').select('note')).data, [{ note: 'Slower, and earlier' }])
+})
+
+/** Neither below the page's end nor behind the keyboard or the buttons. */
+const chooses = (page: Page) =>
+  page.waitForFunction(() => {
+    const links = [...document.querySelectorAll('[role=link], [role=button], button')]
+    const keep = links.filter((link) => link.textContent === 'Keep mine').at(-1)
+    if (!keep) return false
+    const { x, y, width, height } = keep.getBoundingClientRect()
+    const top = document.elementFromPoint(x + width / 2, y + height / 2)
+    return !!top && (keep.contains(top) || top.contains(keep)) && top.textContent === 'Keep mine'
+  })
+
+journey('On a small phone with its keyboard up, the choice between two versions comes into view', async (stage) => {
+  const { page, person, open, press, write } = stage
+  const { client, id: user_id } = person
+  await page.setViewportSize({ width: 360, height: 640 })
+  const add = async (table: string, row: object) => {
+    const { data, error } = await client.from(table).insert(row).select('id').single()
+    if (error) throw error
+    return data.id as string
+  }
+  const save = (name: string) => page.getByRole('button', { name, exact: true }).last().click()
+
+  const walk = await add('activity_sessions', { kind: 'walk', local_date: today(), duration_s: 600, distance_m: 900 })
+  await open(`/walks/${walk}`)
+  await write('Note', 'Along the canal')
+  await openKeyboard(page)
+  await client.from('activity_sessions').update({ note: 'To the sea' }).eq('id', walk)
+  await save('Save note')
+  await chooses(page)
+
+  const gym = await add('activity_sessions', { kind: 'gym', local_date: today(), duration_s: 600 })
+  const lift = await add('activity_exercises', { session_id: gym, name: 'Bench Press' })
+  await add('activity_sets', { exercise_id: lift, set_number: 1, reps: 8, weight_kg: 40 })
+  await open('/workouts')
+  await press('Name this workout')
+  await write('Like Push day or Legs A', 'Push day')
+  await openKeyboard(page)
+  await client.from('activity_sessions').update({ label: 'Legs' }).eq('id', gym)
+  await save('Save the name')
+  await chooses(page)
+
+  await open('/settings')
+  await write('Bio', 'I swim')
+  await openKeyboard(page)
+  await client.from('users').update({ bio: 'I run' }).eq('id', user_id)
+  await save('Save')
+  await chooses(page)
+
+  const routine = await add('routines', { name: 'Morning', part: 'morning' })
+  await add('routine_steps', { routine_id: routine, title: 'Stretch' })
+  await open(`/routine-edit?id=${routine}`)
+  await write('Name', 'Early')
+  await openKeyboard(page)
+  await client.from('routines').update({ name: 'Sunrise' }).eq('id', routine)
+  await save('Save routine')
+  await chooses(page)
+  await press('Keep mine')
+  await save('Save routine')
+  await page.waitForURL((url) => !url.pathname.includes('routine-edit'))
+
+  const todo = await add('todos', { title: 'Milk' })
+  await open('/todo')
+  await page.getByRole('button', { name: 'Milk' }).click()
+  await page.getByLabel('What', { exact: true }).fill('Milk and tea')
+  await openKeyboard(page)
+  await client.from('todos').update({ title: 'Bread' }).eq('id', todo)
+  await save('Save')
+  await chooses(page)
 })

@@ -18,14 +18,19 @@ create index if not exists health_metrics_day on health_metrics (user_id, date);
 select own_rows('health_metrics');
 
 -- A number left empty means the app's own goal, and an empty `keep_hc_copies` means yes.
+select amend('health_goals', 'when they were changed', $$
+  alter table health_goals add updated_at timestamptz not null default now()
+$$);
 create table if not exists health_goals (
   user_id uuid primary key default auth.uid() references accounts on delete cascade,
   steps_goal int check (steps_goal between 1 and 200000),
   sleep_goal_min int check (sleep_goal_min between 1 and 1440),
   keep_hc_copies boolean,
+  updated_at timestamptz not null default now(),
   created_at timestamptz not null default now()
 );
-select own_rows('health_goals');
+select own_rows('health_goals', '{updated_at}');
+select keep_updated_at('health_goals');
 
 /*
  * Whoever stopped the copies gets no more of them, also from a phone that doesn't know of it yet. The copies that are there

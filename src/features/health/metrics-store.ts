@@ -1,5 +1,8 @@
+import { type Answer, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing'
+import { writeOver } from '@/core/data/write-over'
 import { uuidv4 } from '@/core/ids'
 import { byDate, loadDayNumbers } from './day-numbers-store'
 import type { ActivityKind } from './exercise-types'
@@ -81,17 +84,20 @@ export async function keepsCopies(uid: string): Promise<boolean> {
   return keepCopies
 }
 
-/** A goal that isn't given stays as it is, perhaps newer from another phone. */
-export const saveGoals = (
-  uid: string,
-  { steps, sleepMin }: { steps?: number; sleepMin?: number },
-): Promise<Problem> => {
-  const goals = {
-    user_id: uid,
-    ...(steps !== undefined && { steps_goal: Math.round(steps) }),
-    ...(sleepMin !== undefined && { sleep_goal_min: Math.round(sleepMin) }),
-  }
-  return attempt(() => backend.from('health_goals').upsert(goals, { onConflict: 'user_id' }), 'Could not save.')
+type Wanted = { steps?: number; sleepMin?: number }
+
+const goalColumns = ({ steps, sleepMin }: Wanted) => ({
+  ...(steps !== undefined && { steps_goal: Math.round(steps) }),
+  ...(sleepMin !== undefined && { sleep_goal_min: Math.round(sleepMin) }),
+})
+
+/** A goal that isn't given stays as it is, and so does one that another phone has set since, unless it was `seen`. */
+export function saveGoals(uid: string, goals: Wanted, seen: readonly Wanted[] = []): Promise<Answer<unknown>> {
+  // The app's own goal isn't stored.
+  const own = { steps_goal: null, sleep_goal_min: null }
+  const isOwn = seen.some(({ steps, sleepMin }) => steps === DEFAULT_GOALS.steps || sleepMin === DEFAULT_GOALS.sleepMin)
+  const known = [...seen.map(goalColumns), ...(isOwn ? [own] : [])]
+  return writeOver('health_goals', { user_id: uid }, goalColumns(goals), { seen: known, anew: {} })
 }
 
 async function switchCopies(uid: string, on: boolean): Promise<Problem> {
@@ -177,6 +183,25 @@ export async function saveMetric(
     if (newest) return table().update({ value: stored }).eq('id', newest.id)
     return table().insert({ user_id: uid, date, metric_type: type, value: stored, unit, source })
   }, 'Could not save.')
+}
+
+/** The same for a number that a person types over the one that they have `seen`: what another phone has typed since stays. */
+export async function saveTyped(
+  uid: string,
+  date: string,
+  key: MetricKey,
+  value: number,
+  seen: readonly (number | null)[],
+): Promise<Answer<unknown>> {
+  const { days, ok } = await loadStored(uid, date, date)
+  if (!ok) return failed('offline')
+  const stands = days.get(date)?.[key]?.manual
+  if (stands !== undefined && stands !== value && !seen.includes(stands)) {
+    changed('health_metrics')
+    return failed('newer')
+  }
+  const problem = await saveMetric(uid, date, key, value, 'manual')
+  return problem === null ? { state: 'ready', value: null } : failed('offline', problem)
 }
 
 /** Saves many of the phone's own numbers in one write, each as `saveMetric` does. */

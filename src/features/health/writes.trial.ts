@@ -1,6 +1,6 @@
 import { tried } from '@/core/data/write-trials'
 import { saveProfile } from './body-store'
-import { saveMetric } from './metrics-store'
+import { saveGoals, saveMetric, saveTyped } from './metrics-store'
 import { rateNight } from './nights-store'
 import { addWater } from './water-store'
 
@@ -8,6 +8,26 @@ export default [
   tried('health_metrics.value', {
     again: 'same',
     make: ({ uid, amount, today }) => saveMetric(uid, today, 'weight', amount, 'manual'),
+  }),
+  tried('health_goals.steps_goal', {
+    again: 'over',
+    make: ({ uid, amount, seen }) =>
+      saveGoals(
+        uid,
+        { steps: amount },
+        seen.map(({ steps_goal }) => ({ steps: steps_goal ?? undefined })),
+      ),
+  }),
+  tried('health_metrics.value', {
+    again: 'over',
+    make: ({ uid, amount, today, seen }) =>
+      saveTyped(
+        uid,
+        today,
+        'steps',
+        amount,
+        seen.map(({ value }) => value ?? null),
+      ),
   }),
   tried('water_logs.ml', { make: ({ uid, id, amount }) => addWater(uid, amount, id) }),
   tried('sleep_logs.note', {

@@ -1,5 +1,5 @@
 import { type ComponentRef, useEffect, useRef } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import type { useChanges } from '@/core/data/use-changes'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -19,6 +19,8 @@ type Props<T extends object> = {
   says: { [Field in keyof T]?: true | string | ((value: T[Field]) => string) }
   /** Who else writes there: a form that several people share has "somebody else". */
   by?: 'another phone' | 'somebody else'
+  /** Room round it, where its neighbours leave none. */
+  style?: StyleProp<ViewStyle>
 }
 
 /** Until the foot has made room for what it says, and a sheet for the box. */
@@ -28,7 +30,7 @@ const STANDS_AFTER_MS = 300
  * What was stored of a form's fields while they were changed here, until the person has chosen. It stands between the fields
  * and "Save", which writes over nothing that they haven't seen, and comes into view when there is something to choose.
  */
-export function OtherVersion<T extends object>({ form, action, says, by = 'another phone' }: Props<T>) {
+export function OtherVersion<T extends object>({ form, action, says, by = 'another phone', style }: Props<T>) {
   const look = useNotebook()
   const { value, ready, elsewhere, settle } = form
   const box = useRef<ComponentRef<typeof View>>(null)
@@ -57,7 +59,7 @@ export function OtherVersion<T extends object>({ form, action, says, by = 'anoth
     <View
       ref={box}
       aria-live="polite"
-      style={[styles.box, { backgroundColor: look.raised, borderColor: look.lineStrong }]}
+      style={[styles.box, { backgroundColor: look.raised, borderColor: look.lineStrong }, style]}
     >
       <Soft
         text={

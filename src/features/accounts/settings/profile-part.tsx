@@ -50,6 +50,7 @@ export function ProfilePart({ settings, profile, email }: Props) {
           form={texts}
           action={{ error, say: settings.forgetError }}
           says={{ display_name: 'Name', bio: 'Bio' }}
+          style={styles.other}
         />
         <Email address={email} />
       </Card>
@@ -135,6 +136,7 @@ function Email({ address }: { address: string }) {
 }
 
 const styles = StyleSheet.create({
+  other: { marginBottom: 14 },
   head: { alignItems: 'center', marginBottom: 18 },
   name: { marginTop: 6, lineHeight: 28, letterSpacing: -0.4, textAlign: 'center' },
   figures: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10 },

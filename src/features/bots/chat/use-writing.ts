@@ -14,7 +14,7 @@ const NOT_SENT = { ...BOT_REFUSALS, otherwise: 'Not sent. Your words are still h
 const NOT_CHANGED = {
   ...BOT_REFUSALS,
   newer:
-    'Not changed yet. Another phone has changed it, as you see here. Send once more to put your words there instead.',
+    'Not changed yet. Another phone has changed it, as you see here. Save once more to put your words there instead.',
   otherwise: 'Not changed. Try again.',
 }
 
@@ -110,6 +110,12 @@ export function useWriting({ uid, chatId, messages, refresh, say, onRefused }: A
     changes.current = { id: message.id, sent: [...sent, words] }
     const change = () => changeMyWords(message.id, words, [message.body, ...sent])
     const isSaved = await write(change, NOT_CHANGED, NOT_CHANGED.otherwise)
+    // The chat may have brought the other phone's words before.
+    const now = known.current.find(({ id }) => id === message.id)
+    if (isAsked.current && now && now.body !== message.body) {
+      isAsked.current = false
+      composer.edit(now, composer.text())
+    }
     // What was typed since isn't saved yet.
     if (isSaved && composer.state().editing?.id === message.id && composer.text() === typed) composer.edit(null)
   }

@@ -113,7 +113,7 @@ function AwayForm({ uid, today, circleId, circleName, current, onClose }: FormPr
         onChangeText={(note) => form.change({ note })}
         style={styles.note}
       />
-      <OtherVersion form={form} action={action} says={{ note: true }} />
+      <OtherVersion form={form} action={action} says={{ note: true }} style={styles.other} />
       {current && <LinkText label="I'm back now" disabled={busy} onPress={back} style={styles.back} />}
     </SheetBody>
   )
@@ -128,5 +128,6 @@ const styles = StyleSheet.create({
   line: { marginTop: 8, marginBottom: 16 },
   until: { marginTop: 12 },
   note: { marginTop: 16 },
+  other: { marginTop: 10 },
   back: { marginTop: 18, marginBottom: 4 },
 })

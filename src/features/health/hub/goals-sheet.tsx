@@ -1,11 +1,11 @@
-import { useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { useChanges } from '@/core/data/use-changes'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { parseWhole } from '@/core/numbers'
 import { Sheet } from '@/ui/motion-kit'
 import { PrintedButton } from '@/ui/notebook-kit'
-import { Field, SheetTitle, useAction } from '@/ui/screen-kit'
+import { Field, OtherVersion, SheetTitle, useAction } from '@/ui/screen-kit'
 import { hhmm, parseDuration } from '../health-rules'
 import { type HealthGoals, saveGoals } from '../metrics-store'
 
@@ -18,12 +18,13 @@ const isBetween = (value: number | null, low: number, high: number): value is nu
 export function GoalsSheet({ visible, goals, uid, onClose }: Props) {
   const look = useNotebook()
   const action = useAction()
-  // Only what was typed is kept here: everything else follows the stored goals.
-  const [typed, setTyped] = useState<{ steps?: string; sleep?: string }>({})
-  const steps = typed.steps ?? String(goals.steps)
-  const sleep = typed.sleep ?? hhmm(goals.sleepMin)
-  const type = (words: typeof typed) => {
-    setTyped({ ...typed, ...words })
+  const form = useChanges(`wendlow:health:goals:draft:${uid}`, {
+    steps: String(goals.steps),
+    sleep: hhmm(goals.sleepMin),
+  })
+  const { steps, sleep } = form.value
+  const type = (words: Partial<typeof form.value>) => {
+    form.change(words)
     action.say(null)
   }
 
@@ -31,16 +32,12 @@ export function GoalsSheet({ visible, goals, uid, onClose }: Props) {
     const [wanted, minutes] = [parseWhole(steps), parseDuration(sleep)]
     if (!isBetween(wanted, 500, 100_000)) return action.say('A step goal between 500 and 100,000.')
     if (!isBetween(minutes, 180, 900)) return action.say('A sleep goal between 3 and 15 hours, like 8:00.')
-    const changed = {
-      ...(typed.steps !== undefined && { steps: wanted }),
-      ...(typed.sleep !== undefined && { sleepMin: minutes }),
-    }
-    const write = async () => (await saveGoals(uid, changed)) === null
-    const after = () => {
-      setTyped({})
-      onClose()
-    }
-    void action.run('save', write, { after })
+    const goalsOf = (words: Partial<typeof form.value>) => ({
+      ...(words.steps !== undefined && { steps: parseWhole(words.steps) ?? undefined }),
+      ...(words.sleep !== undefined && { sleepMin: parseDuration(words.sleep) ?? undefined }),
+    })
+    const write = () => form.save((changes, seen) => saveGoals(uid, goalsOf(changes), seen.map(goalsOf)))
+    void action.run('save', write, { after: onClose })
   }
 
   return (
@@ -69,6 +66,7 @@ export function GoalsSheet({ visible, goals, uid, onClose }: Props) {
         maxLength={6}
         onChangeText={(text) => type({ sleep: text })}
       />
+      <OtherVersion form={form} action={action} says={{ steps: 'Steps a day', sleep: 'Sleep a night' }} />
     </Sheet>
   )
 }

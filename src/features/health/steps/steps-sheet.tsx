@@ -1,5 +1,5 @@
-import { useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { useChanges } from '@/core/data/use-changes'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { plainDigits } from '@/core/numbers'
@@ -7,9 +7,9 @@ import { ButtonRow } from '@/ui/foot'
 import { Sheet } from '@/ui/motion-kit'
 import { PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { TextBox } from '@/ui/screen/text-box'
-import { SheetTitle, useAction } from '@/ui/screen-kit'
+import { OtherVersion, SheetTitle, useAction } from '@/ui/screen-kit'
 import { checkValue } from '../health-rules'
-import { saveMetric } from '../metrics-store'
+import { saveTyped } from '../metrics-store'
 
 type Props = {
   visible: boolean
@@ -32,16 +32,26 @@ function readSteps(text: string): number | null {
 export function StepsSheet({ visible, uid, today, typed, counted, onClose, onSaved }: Props) {
   const look = useNotebook()
   const action = useAction()
-  const [text, setText] = useState(typed === null ? '' : String(typed))
+  const form = useChanges(`wendlow:health:steps:draft:${uid}:${today}`, { steps: typed === null ? '' : String(typed) })
+  const text = form.value.steps
   const close = () => action.busy === null && onClose()
 
   const save = () => {
     const steps = readSteps(text)
-    const write = async () =>
-      checkValue('steps', steps) ??
-      (steps !== null && (await saveMetric(uid, today, 'steps', steps, 'manual')) === null)
+    const problem = checkValue('steps', steps)
+    if (problem || steps === null) return action.say(problem)
+    const write = () =>
+      form.save((_changes, seen) =>
+        saveTyped(
+          uid,
+          today,
+          'steps',
+          steps,
+          seen.map((one) => readSteps(one.steps ?? '')),
+        ),
+      )
     const after = () => {
-      onSaved(steps ?? 0)
+      onSaved(steps)
       onClose()
     }
     void action.run('save', write, { after })
@@ -73,15 +83,17 @@ export function StepsSheet({ visible, uid, today, typed, counted, onClose, onSav
         // Room for the comma of 100,000.
         maxLength={7}
         onChangeText={(next) => {
-          setText(next)
+          form.change({ steps: next })
           action.say(null)
         }}
         onSubmitEditing={save}
       />
+      <OtherVersion form={form} action={action} says={{ steps: true }} style={styles.other} />
     </Sheet>
   )
 }
 
 const styles = StyleSheet.create({
+  other: { marginTop: 12 },
   line: { lineHeight: 20, marginTop: 8, marginBottom: 14 },
 })

@@ -37,7 +37,7 @@ export function FinishCard({ note, action, error, busy, onFinish }: FinishProps)
         value={note.value.note}
         onChangeText={(text) => note.change({ note: text })}
       />
-      <OtherVersion form={note} action={action} says={{ note: true }} />
+      <OtherVersion form={note} action={action} says={{ note: true }} style={styles.other} />
       <ErrorLine text={error} />
       <PrintedButton label="Finish" icon="checkmark" loading={busy} onPress={onFinish} />
     </Card>
@@ -81,6 +81,7 @@ export function DoneCard({ routine, run, isToday, error, busy, onReopen }: DoneP
 }
 
 const styles = StyleSheet.create({
+  other: { marginBottom: 14 },
   heading: { marginBottom: 12 },
   done: { gap: 6 },
   skin: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 44 },

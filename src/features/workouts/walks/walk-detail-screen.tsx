@@ -122,7 +122,7 @@ function Note({ uid, walk: { id, note } }: NoteProps) {
         onChangeText={write}
         style={styles.note}
       />
-      <OtherVersion form={form} action={action} says={{ note: true }} />
+      <OtherVersion form={form} action={action} says={{ note: true }} style={styles.other} />
       <View style={styles.save}>
         <PrintedButton
           small
@@ -177,6 +177,7 @@ const styles = StyleSheet.create({
   figures: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 18, rowGap: 10, marginTop: 14 },
   figure: { flexGrow: 1, gap: 3 },
   note: { minHeight: 96, marginTop: 10 },
+  other: { marginTop: 10 },
   save: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 10 },
   said: { flex: 1, lineHeight: 18 },
   delete: { alignSelf: 'flex-start' },
