@@ -71,7 +71,7 @@ journey('A private page names the circles that read it', async ({ open, see, per
   await see(/^Book club can read this\./)
 })
 
-journey('A page is shared in one tap, and taken back in another', async ({ open, see, press, person }) => {
+journey('A page is shared in one tap, and taken back in another', async ({ open, see, press, write, person }) => {
   const date = '2026-05-01'
   const isShared = async () =>
     (await person.client.from('journal_entries').select('is_published').eq('user_id', person.id)).data?.[0]
@@ -83,5 +83,14 @@ journey('A page is shared in one tap, and taken back in another', async ({ open,
   equal(await isShared(), true)
   await press(/^Undo$/)
   await see('Private, just for you')
+  equal(await isShared(), false)
+
+  // Shared again, and made private on another phone while it is written on: that was no review.
+  await press('Private, just for you')
+  await see('Shared with your pen friends')
+  await person.client.from('journal_entries').update({ is_published: false }).eq('date', date)
+  await write('Your page', 'The swifts have left.')
+  await press('Save')
+  await see('Saved. This page is private now.')
   equal(await isShared(), false)
 })
