@@ -1,9 +1,10 @@
 import { deepEqual, equal } from 'node:assert/strict'
 import { atRest } from '../scripts/tools/phone.ts'
+import { holdRequests } from './hold-answer.ts'
 import { journey } from './stage.ts'
 
 journey('What was done today is written down by hand, once, and ticks a habit', async (stage) => {
-  const { person, open, see, press, write, offline, online } = stage
+  const { page, person, open, see, press, write, offline, online } = stage
   const { data } = await person.client.from('habits').insert({ name: 'Move' }).select('id').single()
   await person.client.from('habit_rules').insert({ habit_id: data?.id, metric: 'active_min', threshold: 20 })
   await open('/activity?log=1')
@@ -17,7 +18,11 @@ journey('What was done today is written down by hand, once, and ticks a habit', 
   await press('Save to today')
   await see('Could not save this session. Check your connection and try again.')
   await online()
+  const release = await holdRequests(stage, /activity_sessions/)
   await press('Save to today')
+  // What is chosen from now on would go with the sheet.
+  await page.getByRole('button', { name: '60 min', disabled: true }).waitFor()
+  release()
   await see('Saved to today.')
   await press('Steady')
   await see('30 min · Steady')

@@ -1,5 +1,6 @@
 import { deepEqual } from 'node:assert/strict'
 import { hold } from './hold.ts'
+import { until } from './notices.ts'
 import { journey, movingJourney } from './stage.ts'
 
 journey('A mood is one tap, and never lost or doubled', async ({ open, see, press, write, person, page, ...net }) => {
@@ -7,6 +8,19 @@ journey('A mood is one tap, and never lost or doubled', async ({ open, see, pres
   await open('/')
   await press('I feel Calm')
   await see(/Checked in at .* · Calm/)
+  // Words that were left half typed are there again after a new start.
+  await press('Add more')
+  await write('A note, if you like', 'By the river')
+  await press('Not now')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.reload()
+  await press('Add more')
+  await until(
+    () => page.getByLabel('A note, if you like').inputValue(),
+    (note) => note === 'By the river',
+  )
+  await press(/^Save$/)
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
 
   await press('Check in again')
   await net.offline()
@@ -27,7 +41,7 @@ journey('A mood is one tap, and never lost or doubled', async ({ open, see, pres
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await page.getByText(/saved on this phone/i).waitFor({ state: 'detached' })
   deepEqual(await saved(), [
-    { mood: 'calm', note: null, tags: [] },
+    { mood: 'calm', note: 'By the river', tags: [] },
     { mood: 'tired', note: 'Up at four', tags: ['Sleep'] },
   ])
 

@@ -36,6 +36,8 @@ const NOTHING = { text: '' }
  * that failed are there at the next opening.
  */
 export function useAddSaves(uid: string, visible: boolean) {
+  const running = useRef(false)
+  const open = useRef(visible)
   const [weight, setWeight] = useState('')
   const [busy, setBusy] = useState<string | null>(null)
   const [result, setResult] = useState<Saved | null>(null)
@@ -43,13 +45,12 @@ export function useAddSaves(uid: string, visible: boolean) {
   const [error, setError] = useState<string | null>(null)
   /** What was said not to be saved shows among the day's things: only the answer had got lost. */
   const arrived = () => {
+    if (!open.current) return
     setError(null)
     setResult({ text: 'That was saved after all.', undo: null })
   }
   const food = useDraft(`wendlow:add:draft:food:${uid}`, NOTHING, 'food_logs', arrived)
   const workout = useDraft(`wendlow:add:draft:workout:${uid}`, NOTHING, WORKOUT_ROW, arrived)
-  const running = useRef(false)
-  const open = useRef(visible)
   useEffect(() => {
     open.current = visible
     return () => {
@@ -75,7 +76,7 @@ export function useAddSaves(uid: string, visible: boolean) {
     setBusy(null)
   }
 
-  /** What somebody reads where it fails: by what went wrong, as `failureWords` takes it. */
+  /** `failed` is what somebody reads where it isn't saved, as `failureWords` takes it. */
   const save = async (key: string, write: Write, failed: OwnWords = NOT_A_WORKOUT): Promise<boolean> => {
     if (!begin(key)) return false
     tap()
