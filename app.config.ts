@@ -163,7 +163,8 @@ const config: ExpoConfig = {
       },
     ],
   ],
-  experiments: { reactCompiler: true },
+  // The browser's code comes in the pieces that metro.pieces.js makes of it.
+  experiments: { reactCompiler: true, chunking: { mode: 'granular' } },
 }
 
 export default [askTogether, answerHealthConnect, stayOnThisPhone].reduce((app, change) => change(app), config)

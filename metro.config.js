@@ -1,6 +1,7 @@
 const { mkdirSync } = require('node:fs')
 const { join } = require('node:path')
 const { getDefaultConfig } = require('expo/metro-config')
+const { inTwoPieces } = require('./metro.pieces')
 
 const config = getDefaultConfig(__dirname)
 const [Store] = config.cacheStores.map((store) => store.constructor)
@@ -19,5 +20,11 @@ config.resolver.blockList = [...config.resolver.blockList, ...made]
 config.transformer.getTransformOptions = async () => ({
   transform: { experimentalImportSupport: true, inlineRequires: true },
 })
+
+const serialize = config.serializer.customSerializer
+config.serializer.customSerializer = (entry, before, graph, options) => {
+  const isBrowsers = graph.transformOptions.platform === 'web' && !options.dev
+  return serialize(entry, before, isBrowsers ? inTwoPieces(graph, __dirname) : graph, options)
+}
 
 module.exports = config

@@ -1,4 +1,5 @@
 import { atRest } from '../scripts/tools/phone.ts'
+import { until } from './notices.ts'
 import { storeOf, untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
 
@@ -84,7 +85,10 @@ journey('Signing out asks about unsaved writing, and forgets the rest', async (s
   await press('Sign out')
   await press('Keep on this phone')
   await see('Welcome to Wendlow')
-  const kept = (await storeOf(page)).map(([key]) => key).filter((key) => key.includes(person.id))
+  // The sign-in screen may stand there a moment before all is cleared.
+  const kept = await until(
+    async () => (await storeOf(page)).map(([key]) => key).filter((key) => key.includes(person.id)),
+    (keys) => !keys.some((key) => key.includes(':copy:')),
+  )
   if (!kept.some((key) => key.includes('diary:draft'))) throw new Error(`The draft is gone: ${kept}`)
-  if (kept.some((key) => key.includes(':copy:'))) throw new Error(`Copies were left behind: ${kept}`)
 })

@@ -17,6 +17,7 @@ const SOURCES = [
   '.env',
   'babel.config.js',
   'metro.config.js',
+  'metro.pieces.js',
   'package-lock.json',
 ]
 const COMPRESSED = /\.(js|css|html|json|svg|ttf|map)$/
