@@ -48,7 +48,7 @@ movingJourney(
     })
     await see(`Thought ${CARDS}`)
     const count = await moved(page)
-    ok(count < CARDS, `${count} emoji moved on ${CARDS} cards`)
+    ok(count < CARDS / 2, `${count} emoji moved on ${CARDS} cards`)
   },
 )
 
