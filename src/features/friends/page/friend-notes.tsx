@@ -1,12 +1,12 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { type Answer, mapAnswer, withValue } from '@/core/data/answer'
+import { pressOnce } from '@/core/data/presses'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
 import { useOpenedDay } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
-import { uuidOf, uuidv4 } from '@/core/ids'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Card, CardHead, PrintedButton, QuietButton, Rule } from '@/ui/notebook-kit'
@@ -50,8 +50,6 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
   )
   // An undo that fails is offered again.
   const [said, setSaid] = useNotice<Said>(action.busy === 'undo')
-  /** Of the next log: pressed again, because the answer got lost, it is the same one. */
-  const [logId, setLogId] = useState(uuidv4)
   /** The very first note, once it was reached. New ones may push it off the list again, and then there are older ones. */
   const [first, setFirst] = useState<string | null>(null)
   const put = (change: (list: FriendNote[]) => FriendNote[]) => load.change((now) => withValue(now, change))
@@ -79,17 +77,14 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
       },
     })
   }
-  const log = async (kind: NoteKind) => {
-    const isSaved = await add(
+  const log = (kind: NoteKind) => {
+    const write = (id: string) => addNote(uid, page.id, kind, null, id)
+    void add(
       kind,
-      () => addNote(uid, page.id, kind, null, uuidOf(`${logId} ${kind}`), day),
-      (note) => ({
-        text: `Noted on ${page.name}'s page and in ${isToday ? "today's" : "yesterday's"} Day.`,
-        undo: note,
-      }),
+      () => pressOnce(`${kind} ${uid} ${page.id}`, 'friend_notes.client_id', write, () => log(kind)),
+      (note) => ({ text: `Noted on ${page.name}'s page and in today's Day.`, undo: note }),
       "That didn't save. Try again.",
     )
-    if (isSaved) setLogId(uuidv4())
   }
   const keep = () =>
     void add(
@@ -132,7 +127,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
               label={label}
               saving={action.busy === kind}
               disabled={action.busy !== null}
-              onPress={() => void log(kind)}
+              onPress={() => log(kind)}
             />
           ))}
         </View>
