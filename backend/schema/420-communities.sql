@@ -117,6 +117,24 @@ $$;
 
 -- Posts and replies -------------------------------------------------------------------------------------------------
 
+-- Posts and replies that staff took from everybody for a child's sake, those who look after the community too. Their authors
+-- aren't told: for them all stands as before, so that no column of theirs says it.
+create table if not exists hidden_community_words (id uuid primary key, hidden_at timestamptz not null default now());
+alter table hidden_community_words enable row level security;
+create or replace function private.hidden_words() returns setof uuid
+language sql stable security definer set search_path = public as $$ select id from hidden_community_words $$;
+grant execute on function private.hidden_words to authenticated;
+
+select amend('community_posts', 'hidden without a word', $$
+  insert into hidden_community_words (id)
+  select id from community_posts where status = 'removed' and hold_reason = 'staff' and removed_reason is null;
+  update community_posts set status = 'visible', hold_reason = null where id in (select id from hidden_community_words)
+$$);
+select amend('community_replies', 'hidden without a word', $$
+  insert into hidden_community_words (id)
+  select id from community_replies where status = 'removed' and hold_reason = 'staff' and removed_reason is null;
+  update community_replies set status = 'visible', hold_reason = null where id in (select id from hidden_community_words)
+$$);
 create table if not exists community_posts (
   id uuid primary key default gen_random_uuid(),
   community_id uuid not null references communities on delete cascade,
@@ -181,11 +199,11 @@ select shared_rows('community_replies',
 create policy "own posts" on community_posts to authenticated
   using (author_id = (select auth.uid())) with check (author_id = (select auth.uid()));
 create policy "moderators read their community's posts" on community_posts for select to authenticated
-  using (community_id in (select private.my_moderated()));
+  using (community_id in (select private.my_moderated()) and id not in (select private.hidden_words()));
 create policy "own replies" on community_replies to authenticated
   using (author_id = (select auth.uid())) with check (author_id = (select auth.uid()));
 create policy "moderators read their community's replies" on community_replies for select to authenticated
-  using (community_id in (select private.my_moderated()));
+  using (community_id in (select private.my_moderated()) and id not in (select private.hidden_words()));
 
 /* Refuses who may not write in a community just now, and answers it. */
 create or replace function private.need_voice(_community uuid, _user uuid) returns communities
@@ -368,6 +386,7 @@ end $$;
 create or replace function private.tell_of_community_reply(_reply community_replies) returns void
 language plpgsql security definer set search_path = public as $$
 begin
+  if exists (select from hidden_community_words where id in (_reply.id, _reply.post_id)) then return; end if;
   update community_posts set last_activity_at = greatest(last_activity_at, _reply.created_at),
     -- One's own words are no answer, unless one of the two has no name: a post that still waits would tell whose they are.
     first_reply_at = case when _reply.author_id is distinct from author_id or _reply.is_anonymous <> is_anonymous
@@ -421,16 +440,20 @@ create or replace trigger forget_taken_back after update on community_posts
 create or replace function private.reads_post(_p community_posts) returns boolean
 language sql stable security definer set search_path = public as $$
   select _p.deleted_at is null and (
-    _p.author_id = auth.uid() or _p.community_id in (select private.my_moderated())
-    or (_p.status = 'visible' and (_p.is_anonymous or _p.author_id is null or _p.author_id not in (select private.out_of_reach()))
-      and private.is_readable(_p.community_id))
+    _p.author_id = auth.uid() or _p.id not in (select private.hidden_words()) and (
+      _p.community_id in (select private.my_moderated())
+      or (_p.status = 'visible' and (_p.is_anonymous or _p.author_id is null or _p.author_id not in (select private.out_of_reach()))
+        and private.is_readable(_p.community_id))
+    )
   )
 $$;
 create or replace function private.reads_reply(_r community_replies) returns boolean
 language sql stable security definer set search_path = public as $$
   select _r.deleted_at is null and (
-    _r.author_id = auth.uid() or _r.community_id in (select private.my_moderated())
-    or (_r.status = 'visible' and (_r.is_anonymous or _r.author_id is null or _r.author_id not in (select private.out_of_reach())))
+    _r.author_id = auth.uid() or _r.id not in (select private.hidden_words()) and (
+      _r.community_id in (select private.my_moderated())
+      or (_r.status = 'visible' and (_r.is_anonymous or _r.author_id is null or _r.author_id not in (select private.out_of_reach())))
+    )
   )
 $$;
 
@@ -497,6 +520,7 @@ create or replace trigger refuse_banned before insert on community_follows for e
 create or replace function drop_community_reactions() returns trigger language plpgsql security definer set search_path = public as $$
 begin
   delete from community_reactions where target_type = tg_argv[0] and target_id = old.id;
+  delete from hidden_community_words where id = old.id;
   return null;
 end $$;
 create or replace trigger drop_reactions after delete on community_posts for each row execute function drop_community_reactions('post');
@@ -554,8 +578,8 @@ create or replace function community_posts_for(
         else p.first_reply_at is null and p.status = 'visible'
           and p.created_at between now() - interval '48 hours' and now() - interval '2 hours'
       end
-      and (p.author_id = me.id or me.moderates or (p.status = 'visible' and me.reads
-        and (p.is_anonymous or p.author_id is null or p.author_id not in (select private.out_of_reach()))))
+      and (p.author_id = me.id or p.id not in (select private.hidden_words()) and (me.moderates or (p.status = 'visible' and me.reads
+        and (p.is_anonymous or p.author_id is null or p.author_id not in (select private.out_of_reach())))))
     order by case when _sort = 'pinned' then p.pinned_at end desc, case when _sort = 'active' then p.last_activity_at end desc,
       case when _sort = 'new' then p.created_at end desc, p.created_at
     limit least(greatest(_limit, 1), 100)
@@ -579,8 +603,10 @@ language sql stable security definer set search_path = public as $$
   ), newest as materialized (
     select r from community_replies r, post
     where r.post_id = post.id and r.deleted_at is null and (
-      r.author_id = auth.uid() or post.moderates
-      or (r.status = 'visible' and (r.is_anonymous or r.author_id is null or r.author_id not in (select private.out_of_reach())))
+      r.author_id = auth.uid() or r.id not in (select private.hidden_words()) and (
+        post.moderates
+        or (r.status = 'visible' and (r.is_anonymous or r.author_id is null or r.author_id not in (select private.out_of_reach())))
+      )
     )
     order by r.created_at desc limit 500
   )
@@ -739,10 +765,10 @@ begin
   _reason := nullif(left(trim(_reason), 500), '');
   if _action in ('remove', 'timeout', 'ban') and _reason is null then raise exception 'community:reason_required'; end if;
   if _target_type = 'post' then
-    select * into _post from community_posts where (id, community_id) = (_target_id, _cid) and deleted_at is null for update;
+    select * into _post from community_posts where (id, community_id) = (_target_id, _cid) and private.reads_post(community_posts) for update;
     _who := _post.author_id;
   elsif _target_type = 'reply' then
-    select * into _reply from community_replies where (id, community_id) = (_target_id, _cid) and deleted_at is null for update;
+    select * into _reply from community_replies where (id, community_id) = (_target_id, _cid) and private.reads_reply(community_replies) for update;
     _who := _reply.author_id;
   elsif _target_type = 'member' then
     perform private.take_turns('community', _cid);
@@ -840,6 +866,7 @@ language sql stable security definer set search_path = public as $$
     where r.community_id = _cid and r.deleted_at is null and r.reviewed_at is null and (r.status = 'held' or r.crisis_signal)
   ), chosen as (
     select * from waiting where _cid in (select private.my_moderated())
+      and (post).id not in (select private.hidden_words()) and coalesce((reply).id, (post).id) not in (select private.hidden_words())
     order by row_number() over (partition by author_id order by is_urgent desc, created_at), is_urgent desc, created_at limit 200
   )
   select case when (reply).id is null then private.post_view(post) || '{"type": "post"}'
@@ -922,31 +949,48 @@ create or replace function private.item_community_post(_id text)
 returns table (author uuid, words text, files text[], written_at timestamptz, state text)
 language sql stable security definer set search_path = public as $$
   select author_id, concat_ws(E'\n\n', title, nullif(body, '')), '{}'::text[], created_at,
-    case status when 'visible' then 'shown' else status end
+    case when id in (select private.hidden_words()) then 'removed' when status = 'visible' then 'shown' else status end
   from community_posts where id::text = _id and deleted_at is null and title <> ''
 $$;
 create or replace function private.item_community_reply(_id text)
 returns table (author uuid, words text, files text[], written_at timestamptz, state text)
 language sql stable security definer set search_path = public as $$
-  select author_id, body, '{}'::text[], created_at, case status when 'visible' then 'shown' else status end
+  select author_id, body, '{}'::text[], created_at,
+    case when id in (select private.hidden_words()) then 'removed' when status = 'visible' then 'shown' else status end
   from community_replies where id::text = _id and deleted_at is null and body <> ''
+$$;
+/* Without a reason it is for a child's sake, and its author notices nothing. Others lose the notices that quote it. */
+create or replace function private.hide_words(_id uuid) returns void
+language sql security definer set search_path = public as $$
+  insert into hidden_community_words (id) values (_id) on conflict do nothing;
+  delete from notifications n using community_posts p
+  where p.id = _id and n.target_type = 'community_post' and n.target_id = _id::text and n.user_id is distinct from p.author_id
 $$;
 -- Marked, so that moderators don't put back what staff took down.
 create or replace function private.take_down_community_post(_id text, _reason text) returns void
 language sql security definer set search_path = public as $$
-  update community_posts set status = 'removed', hold_reason = 'staff', removed_reason = _reason, reviewed_at = now(), pinned_at = null where id::text = _id
+  select private.hide_words(id) from community_posts where id::text = _id and _reason is null;
+  update community_posts set status = 'removed', hold_reason = 'staff', removed_reason = _reason, reviewed_at = now(), pinned_at = null
+  where id::text = _id and _reason is not null
 $$;
 create or replace function private.take_down_community_reply(_id text, _reason text) returns void
 language sql security definer set search_path = public as $$
-  update community_replies set status = 'removed', hold_reason = 'staff', removed_reason = _reason, reviewed_at = now() where id::text = _id
+  select private.hide_words(id) from community_replies where id::text = _id and _reason is null;
+  update community_replies set status = 'removed', hold_reason = 'staff', removed_reason = _reason, reviewed_at = now()
+  where id::text = _id and _reason is not null
 $$;
+/* What was only hidden is then as it was: waiting, or taken down by those who look after the community. */
 create or replace function private.put_back_community_post(_id text) returns void
 language sql security definer set search_path = public as $$
-  update community_posts set status = 'visible', hold_reason = null, removed_reason = null, reviewed_at = now() where id::text = _id
+  update community_posts set status = 'visible', hold_reason = null, removed_reason = null, reviewed_at = now()
+  where id::text = _id and (hold_reason = 'staff' or id not in (select private.hidden_words()));
+  delete from hidden_community_words where id::text = _id
 $$;
 create or replace function private.put_back_community_reply(_id text) returns void
 language sql security definer set search_path = public as $$
-  update community_replies set status = 'visible', hold_reason = null, removed_reason = null, reviewed_at = now() where id::text = _id
+  update community_replies set status = 'visible', hold_reason = null, removed_reason = null, reviewed_at = now()
+  where id::text = _id and (hold_reason = 'staff' or id not in (select private.hidden_words()));
+  delete from hidden_community_words where id::text = _id
 $$;
 
 /* What waits for a look, for the staff's queue. */

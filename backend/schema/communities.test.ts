@@ -244,3 +244,28 @@ test("a post's title leaves others' notices with the post", async () => {
   await ann.client.from('community_posts').update({ deleted_at: new Date().toISOString() }).eq('id', data?.id)
   expect(await notices(bob)).toEqual([])
 })
+
+test('what staff hide for a child’s sake is gone for moderators too, and stands for its author', async () => {
+  const { data } = await post(ann)
+  const reply = await answer(bob, data?.id)
+  const shown = async (who: Person) => (await list(who)).find(({ id }) => id === data?.id)
+  const staff = (what: string) =>
+    operate(`select private.${what}_community_post($1${what === 'take_down' ? ', null' : ''})`, [data?.id])
+  const before = await shown(ann)
+  await staff('take_down')
+  expect([await shown(ann), await shown(bob), await shown(mod)]).toEqual([before, undefined, undefined])
+  expect(await act(mod, 'remove', 'post', data?.id, { _reason: 'Off topic' })).toBe('community:post_gone')
+  expect((await mod.client.from('community_posts').select('id').eq('id', data?.id)).data).toEqual([])
+  // Whoever follows it hears of no answer that quotes it.
+  await answer(ann, data?.id)
+  expect((await notices(bob)).filter(({ type }) => type === 'community_reply')).toEqual([])
+  await staff('put_back')
+  expect(await shown(bob)).toMatchObject({ status: 'visible' })
+
+  // What moderators had taken down before stays down.
+  await act(mod, 'remove', 'reply', reply.data?.id, { _reason: 'Off topic' })
+  await operate('select private.take_down_community_reply($1, null), private.put_back_community_reply($1)', [
+    reply.data?.id,
+  ])
+  expect(await call(ann, 'community_replies_for', { _post: data?.id })).toMatchObject([{ mine: true }])
+})

@@ -20,6 +20,8 @@ test('of several pauses the one in force that lasts longest is shown', () => {
   expect(inForce([short, over, ban, pause('warn', {})], NOW)).toBe(ban)
   expect(inForce([over, short, pause('ban', { lifted_at: '2026-12-02T00:00:00Z' })], NOW)).toBe(short)
   expect(inForce([over, pause('ban', { starts_at: '2027-01-01T00:00:00Z' })], NOW)).toBeNull()
+  const laid = pause('ban', { starts_at: '2026-12-24T12:00:30Z', created_at: '2026-12-24T12:00:30Z' })
+  expect(inForce([laid], NOW)).toBe(laid)
 })
 
 test('typed words are cut at commas, in small letters, each once', () => {

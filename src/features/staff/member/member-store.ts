@@ -57,8 +57,12 @@ export const loadSafety = async (id: string): Promise<Answer<Safety>> =>
 /** The pause that lasts longest among those in force. */
 export function inForce(restrictions: readonly Restriction[], now: number): Restriction | null {
   const running = restrictions.filter(
-    ({ kind, lifted_at, starts_at, ends_at }) =>
-      kind !== 'warn' && !lifted_at && Date.parse(starts_at) <= now && (!ends_at || Date.parse(ends_at) > now),
+    ({ kind, lifted_at, starts_at, created_at, ends_at }) =>
+      kind !== 'warn' &&
+      !lifted_at &&
+      // One of just now began after the minute in which the screen was drawn.
+      Date.parse(starts_at) <= Math.max(now, Date.parse(created_at)) &&
+      (!ends_at || Date.parse(ends_at) > now),
   )
   const end = ({ ends_at }: Restriction) => (ends_at ? Date.parse(ends_at) : Number.POSITIVE_INFINITY)
   return running.reduce<Restriction | null>(
