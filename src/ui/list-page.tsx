@@ -3,7 +3,7 @@ import { StyleSheet, type ViewStyle } from 'react-native'
 import { ContentRoom, type FrameProps, Loaded, LoadNotice, type LoadProps, PageFrame } from './page-frame'
 import { RecyclingList } from './recycling-list'
 import { EmptyState } from './states'
-import { Unseen, useTogether } from './together'
+import { Unseen, useReadTogether, useTogether } from './together'
 
 type RowsProps<Row extends { id: string }> = LoadProps<unknown> &
   Omit<
@@ -53,6 +53,7 @@ function Rows<Row extends { id: string }>({
   ...list
 }: RowsProps<Row>) {
   const room = useContext(ContentRoom)
+  useReadTogether(together)
   const waits = useTogether(load && load.data !== null) && together
   return (
     <RecyclingList

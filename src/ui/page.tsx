@@ -2,6 +2,7 @@ import { type ComponentProps, type ReactNode, useContext } from 'react'
 import type { StyleProp, ViewStyle } from 'react-native'
 import { ContentRoom, type FrameProps, Loaded, LoadNotice, type LoadProps, PageFrame } from './page-frame'
 import { RefreshScroll } from './refresh-scroll'
+import { useReadTogether } from './together'
 
 type BodyProps<T> = LoadProps<T> &
   Omit<ComponentProps<typeof RefreshScroll>, 'style' | 'contentContainerStyle' | 'children'> & {
@@ -50,6 +51,7 @@ export function PageBody<T>({
   ...scroll
 }: BodyProps<T>) {
   const room = useContext(ContentRoom)
+  useReadTogether(together)
   const shown = typeof children !== 'function' ? children : load && load.data !== null ? children(load.data) : null
   return (
     <RefreshScroll

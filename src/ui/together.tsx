@@ -1,6 +1,8 @@
 import { type ReactNode, useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useFirstLook } from '@/core/data/first-look'
+import { readTogether } from '@/core/data/together'
+import { useVisit } from '@/core/use-visit'
 import { holdGlides } from './motion/held-glides'
 import { SkeletonCard } from './notebook/skeleton-card'
 
@@ -35,6 +37,11 @@ export function useTogether(isKnown = false): boolean {
   useEffect(() => (waits ? holdGlides() : undefined), [waits])
   return waits
 }
+
+const apart = () => undefined
+
+/** What the cards of such a page ask at one moment goes out as few requests. It must be there before they load. */
+export const useReadTogether = (together = false) => useVisit(together ? readTogether : apart)
 
 /** Takes no room yet, but is there and loads. */
 export const Unseen = ({ when, children }: { when: boolean; children: ReactNode }) => (

@@ -96,6 +96,7 @@ export function HomeScreen({ uid }: { uid: string }) {
             right={isReady && <HeaderAction showLabel icon="add" label="Add" onPress={() => setAdding('')} />}
           />
         }
+        together
         load={load}
         failed="Couldn't load your library"
         waiting={<SkeletonFeed count={3} />}

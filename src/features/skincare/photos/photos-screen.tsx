@@ -10,6 +10,7 @@ import { Pressable } from '@/ui/pressable'
 import { PrivatePicture } from '@/ui/private-picture'
 import { ErrorLine, goBack, LinkText, Note, SectionLabel, Soft, useAction } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
+import { useReadTogether } from '@/ui/together'
 import { deletePhotos, loadPhotos, skinPhotoFiles } from '../photos-store'
 import type { SkinPhoto } from '../records'
 import { AddCard } from './add-card'
@@ -26,6 +27,7 @@ export default function SkinPhotos() {
 
 function Photos({ uid }: { uid: string }) {
   const load = useLoad(uid && `skin-photos:${uid}`, () => loadPhotos(uid), ['skin_photos'], 'skin-photos')
+  useReadTogether(true)
   const [area, setArea] = useState('front')
   const [chosen, setChosen] = useState<Chosen>({})
   const [openId, setOpenId] = useState<string | null>(null)
