@@ -6,6 +6,7 @@ import { face, type NotebookLook, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { t } from '@/core/look/texts'
 import { onAppState } from '@/platform/app-state'
+import { PICTURE_FADE_MS } from '@/platform/picture-fade'
 import { initialOf, isAvatarMark } from './avatar-mark'
 import { tap } from './haptics'
 import { Icon } from './icon'
@@ -75,7 +76,7 @@ function Picture({ url, mark, name, size = 40, anonymous = false }: Person) {
         recyclingKey={photo}
         cachePolicy="memory-disk"
         contentFit="cover"
-        transition={160}
+        transition={PICTURE_FADE_MS}
         onError={() => setFailed(photo)}
         style={[styles.filling, { backgroundColor: look.raised }]}
       />

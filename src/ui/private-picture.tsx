@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { Text } from '@/core/look/text'
 import { useTheme } from '@/core/look/theme'
+import { PICTURE_FADE_MS } from '@/platform/picture-fade'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Pressable } from '@/ui/pressable'
@@ -63,7 +64,7 @@ export function PrivatePicture(props: Props) {
         accessible={label !== undefined}
         accessibilityLabel={label}
         contentFit={resizeMode}
-        transition={160}
+        transition={PICTURE_FADE_MS}
         onError={() => hold(null)}
         onLoad={onSize && (({ source }) => onSize(source))}
         // Beside a whole picture its surroundings show, not the placeholder.

@@ -2,6 +2,7 @@ import { Image } from 'expo-image'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
+import { PICTURE_FADE_MS } from '@/platform/picture-fade'
 import { Icon } from '@/ui/icon'
 import { PrivatePicture } from '@/ui/private-picture'
 import { foodPhotoFiles } from './photo-store'
@@ -23,7 +24,7 @@ export function FoodPicture({ photoPath, imageUrl }: Props) {
         source={imageUrl}
         recyclingKey={imageUrl}
         contentFit="cover"
-        transition={160}
+        transition={PICTURE_FADE_MS}
         accessible={false}
         onError={() => setFailed(imageUrl)}
         style={[styles.picture, { backgroundColor: look.raised }]}

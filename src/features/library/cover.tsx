@@ -2,6 +2,7 @@ import { Image } from 'expo-image'
 import { useState } from 'react'
 import { type DimensionValue, StyleSheet, View } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
+import { PICTURE_FADE_MS } from '@/platform/picture-fade'
 import { Icon } from '@/ui/icon'
 import { coverSource } from './cover-source'
 import { type Niche, nicheIcon } from './shelf-names'
@@ -35,7 +36,7 @@ export function Cover({ url, niche, radius = 8, iconSize = 18, quiet = false, on
         recyclingKey={url}
         cachePolicy="disk"
         contentFit="cover"
-        transition={160}
+        transition={PICTURE_FADE_MS}
         accessible={false}
         onError={() => {
           setFailed(url)

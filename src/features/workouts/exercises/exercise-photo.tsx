@@ -12,6 +12,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated'
 import { useNotebook } from '@/core/look/notebook'
+import { PICTURE_FADE_MS } from '@/platform/picture-fade'
 import { Icon } from '@/ui/icon'
 import { photoUrls } from './library'
 
@@ -72,7 +73,7 @@ const Photo = ({ url, onError }: { url: string; onError?: () => void }) => (
     recyclingKey={url}
     cachePolicy="disk"
     contentFit="cover"
-    transition={onError ? 150 : 0}
+    transition={onError ? PICTURE_FADE_MS : 0}
     accessible={false}
     onError={onError}
     style={StyleSheet.absoluteFill}

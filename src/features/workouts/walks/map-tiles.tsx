@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { IDENTITY } from '@/core/data/outside'
 import { useNotebook } from '@/core/look/notebook'
+import { PICTURE_FADE_MS } from '@/platform/picture-fade'
 import { type MapTile, type MapView, TILE_SIZE, tileUrl } from './map'
 
 /** A browser gives its own name. With headers, even none, it would fetch each picture by script. */
@@ -56,7 +57,7 @@ export function MapTiles({ tiles, mark, tries }: Omit<ReturnType<typeof useTiles
       source={{ uri: tileUrl(tile), headers: TILE_HEADERS }}
       cachePolicy="disk"
       contentFit="cover"
-      transition={120}
+      transition={PICTURE_FADE_MS}
       accessible={false}
       onLoad={() => mark(tile, false)}
       onError={() => mark(tile, true)}
