@@ -16,6 +16,9 @@ const hintWidth = (hint: string): number =>
 /** By so much heavy letters, and those with serifs, may be wider. */
 const WIDER = 1.25
 
+/** How high a line of the app's letters is for each point of their size. */
+const LINE = 1.2
+
 /** No hint grows smaller than this: one that needs it has too many words. */
 const SMALLEST = 0.65
 
@@ -48,7 +51,10 @@ export function useFittedHint(
   const isEmpty = value === undefined ? !isBegun : value === ''
   const fits = !isEmpty || wide === 0 || needs <= room
   return {
-    style: fits ? style : [style, { fontSize: fontSize * Math.max(SMALLEST, room / needs) }],
+    // Its line stays as high as that of what is typed.
+    style: fits
+      ? style
+      : [style, { fontSize: fontSize * Math.max(SMALLEST, room / needs), lineHeight: fontSize * LINE }],
     input: {
       ...input,
       onLayout: (event: LayoutChangeEvent) => {

@@ -40,6 +40,8 @@ export function PageHeader({ title, eyebrow, mark, right, onBack, onClose, paper
             role="heading"
             aria-level={1}
             numberOfLines={2}
+            adjustsFontSizeToFit
+            minimumFontScale={0.7}
             style={face(look, 'bold', 24, {
               ...styles.shrinks,
               color: paper?.ink ?? look.ink,

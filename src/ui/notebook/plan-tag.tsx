@@ -32,7 +32,7 @@ export function PlanTag({ text, onPress }: { text: string; onPress?: () => void 
         nudged,
       ]}
     >
-      <Text numberOfLines={1} style={face(look, 'semibold', 11.5, { color: look.amberText, lineHeight: 16 })}>
+      <Text numberOfLines={2} style={face(look, 'semibold', 11.5, { color: look.amberText, lineHeight: 16 })}>
         {text}
       </Text>
     </Animated.View>
@@ -47,6 +47,6 @@ export function PlanTag({ text, onPress }: { text: string; onPress?: () => void 
 }
 
 const styles = StyleSheet.create({
-  pill: { flexShrink: 1, borderRadius: 999, paddingHorizontal: 8, paddingVertical: 1 },
+  pill: { flexShrink: 1, borderRadius: 12, paddingHorizontal: 8, paddingVertical: 1 },
   shrinks: { flexShrink: 1, borderRadius: 999 },
 })

@@ -23,7 +23,7 @@ export function CommunityRow({ community, isActive, isUnread = false, isJoined =
         <View style={styles.words}>
           <View style={styles.line}>
             <Text
-              numberOfLines={1}
+              numberOfLines={2}
               style={face(look, isUnread ? 'bold' : 'semibold', 16, { flexShrink: 1, lineHeight: 22 })}
             >
               {community.name}
@@ -31,7 +31,7 @@ export function CommunityRow({ community, isActive, isUnread = false, isJoined =
             {community.archived_at && <Tag label="Resting" />}
           </View>
           {community.about !== '' && (
-            <Text numberOfLines={1} style={face(look, 'regular', 13.5, { color: look.inkSoft, lineHeight: 19 })}>
+            <Text numberOfLines={2} style={face(look, 'regular', 13.5, { color: look.inkSoft, lineHeight: 19 })}>
               {community.about}
             </Text>
           )}

@@ -145,7 +145,7 @@ function Attempt({ plan, progress, today, action, judging, onJudge, onOutcome }:
       <PressableScale role={open ? 'link' : 'group'} scaleTo={0.99} disabled={!open} onPress={open} style={styles.card}>
         <View style={styles.head}>
           <View style={styles.words}>
-            <Text numberOfLines={1} style={face(look, 'semibold', 16, { lineHeight: 21 })}>
+            <Text numberOfLines={2} style={face(look, 'semibold', 16, { lineHeight: 21 })}>
               {title}
             </Text>
             <Text numberOfLines={2} style={face(look, 'regular', 13.5, { color: look.inkSoft, lineHeight: 19 })}>

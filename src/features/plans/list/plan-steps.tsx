@@ -86,7 +86,7 @@ function PlanOfToday({ plan: { id, title, day, durationDays, tasks, openEarlier 
   return (
     <View>
       <Pressable role={open ? 'link' : undefined} disabled={!open} onPress={open} style={styles.head}>
-        <Text numberOfLines={1} style={face(look, 'semibold', 15, { ...styles.fills, lineHeight: 20 })}>
+        <Text numberOfLines={2} style={face(look, 'semibold', 15, { ...styles.fills, lineHeight: 20 })}>
           {title}
         </Text>
         <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>

@@ -45,7 +45,7 @@ export function ProductRow({ product, today, avoided = [] }: Props) {
         <PrivatePicture memoryOnly path={product.photoPath} files={skinPhotoFiles.files} style={styles.photo} />
       )}
       <View style={styles.words}>
-        <Text numberOfLines={1} style={name}>
+        <Text numberOfLines={2} style={name}>
           {product.name}
         </Text>
         <Text numberOfLines={1} style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>

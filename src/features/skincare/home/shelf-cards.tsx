@@ -68,7 +68,7 @@ function Wish({ product, moving, onGotIt }: WishProps) {
         onPress={() => openProduct(product)}
         style={({ pressed }) => [styles.words, pressed && styles.pressed]}
       >
-        <Text numberOfLines={1} style={face(look, 'semibold', 15.5, { lineHeight: 21 })}>
+        <Text numberOfLines={2} style={face(look, 'semibold', 15.5, { lineHeight: 21 })}>
           {product.name}
         </Text>
         {product.brand && (

@@ -177,7 +177,7 @@ function BuiltInRow({ category, isFirst, settings }: BuiltInProps) {
       {!isFirst && <Rule />}
       <View style={styles.row}>
         <CategoryMark category={category} color={ink} />
-        <Text numberOfLines={1} style={face(look, 'medium', 15, { ...styles.label, lineHeight: 21, color: ink })}>
+        <Text numberOfLines={2} style={face(look, 'medium', 15, { ...styles.label, lineHeight: 21, color: ink })}>
           {category.label}
         </Text>
         <LinkText
