@@ -31,21 +31,28 @@ journey("Photos leave the browser without the camera's notes, and what shows no 
   const avif = file('home.avif', 'image/avif', await taken('red').avif().toBuffer())
   // A phone puts a short film behind a photo's end.
   const film = Buffer.concat([await taken('blue').jpeg().toBuffer(), Buffer.from('Camera of Ann')])
+  const words = '<svg xmlns="http://www.w3.org/2000/svg" width="60" height="40"><!-- Camera of Ann --></svg>'
   for (const { buffer } of [heic, avif]) equal(buffer.includes('Camera of Ann'), true)
 
   await open('/diary')
   await see('Another question')
-  await choose(stage, 'Add photos', [avif, file('film.jpg', 'image/jpeg', film), heic])
+  await choose(stage, 'Add photos', [
+    avif,
+    file('film.jpg', 'image/jpeg', film),
+    file('a.svg', 'image/svg+xml', Buffer.from(words)),
+    heic,
+  ])
   await see("1 of these photos couldn't be read.")
-  await see('2 attached')
+  await see('3 attached')
   await press('Save')
   await see("Today's page is kept")
   const photos = await stored(person, 'journal-media')
-  deepEqual([photos.length, photos.some((bytes) => bytes.includes('Camera of Ann'))], [2, false])
+  deepEqual([photos.length, photos.some((bytes) => bytes.includes('Camera of Ann'))], [3, false])
   const kinds = await Promise.all(photos.map((bytes) => sharp(bytes).metadata()))
   deepEqual(
     kinds.map(({ format, width, height }) => [format, width, height]),
     [
+      ['jpeg', 60, 40],
       ['jpeg', 60, 40],
       ['jpeg', 60, 40],
     ],

@@ -4,9 +4,13 @@ export const canRedraw = typeof document !== 'undefined'
 /** Some browsers draw nothing larger. */
 const LONGEST_SIDE = 4096
 
+/** Browsers know a picture by its first bytes, but one that is written as text only by its type. */
+const TEXT = { type: 'image/svg+xml' }
+const LESS_THAN = 0x3c
+
 /** A photo drawn anew as JPEG, with nothing in it but the picture. Null: the browser can't draw it. */
 export async function redraw(_uri: string, bytes: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer> | null> {
-  const address = URL.createObjectURL(new Blob([bytes]))
+  const address = URL.createObjectURL(new Blob([bytes], bytes[0] === LESS_THAN ? TEXT : {}))
   try {
     const image = new Image()
     image.src = address

@@ -12,6 +12,7 @@ import {
   parseHeight,
   parseWaterGoal,
   reachedLine,
+  wakeDayOf,
   waterLine,
 } from './tool-rules'
 
@@ -47,6 +48,9 @@ test('a bedtime later than waking was the evening before', () => {
   const at = (day: number, hour: number, minute = 0) => new Date(2026, 2, day, hour, minute).getTime()
   expect(nightFromClocks(1410, 420, '2026-03-02')).toEqual({ bed: at(1, 23, 30), wake: at(2, 7) })
   expect(nightFromClocks(60, 420, '2026-03-02')).toEqual({ bed: at(2, 1), wake: at(2, 7) })
+  // The night before, and a nap that ended after midnight.
+  const afterMidnight = new Date(2026, 2, 2, 0, 10)
+  expect([420, 5].map((wake) => wakeDayOf(wake, '2026-03-01', afterMidnight))).toEqual(['2026-03-01', '2026-03-02'])
   const hours = (n: number) => loggedSleepMinutes(0, n * 3_600_000)
   expect([hours(20), hours(20.01), hours(0.008), hours(-1)]).toEqual([1200, null, null, null])
 })

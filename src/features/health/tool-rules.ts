@@ -1,4 +1,4 @@
-import { shiftDay } from '@/core/days'
+import { isoDay, shiftDay } from '@/core/days'
 import { parseNumber, plainDigits } from '@/core/numbers'
 import { dateStart } from './health-rules'
 
@@ -43,6 +43,10 @@ export function parseClock(text: string): number | null {
   const [hours, minutes] = [Number(typed?.[1]), Number(typed?.[2] ?? 0)]
   return typed && hours <= 23 && minutes <= 59 ? hours * 60 + minutes : null
 }
+
+/** The day of a waking time that is typed on a page which may have been opened before midnight. */
+export const wakeDayOf = (wakeMinutes: number, openedOn: string, now: Date): string =>
+  wakeMinutes <= now.getHours() * 60 + now.getMinutes() ? isoDay(now) : openedOn
 
 /** A typed night in milliseconds. A bedtime later than the waking time was the evening before. */
 export function nightFromClocks(

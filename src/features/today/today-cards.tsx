@@ -79,7 +79,7 @@ export const FIRST_CARDS: TodaySlot[] = [
       ) : (
         <StreakCard
           streak={pages.streak}
-          best={data.profile.data?.longest_streak ?? 0}
+          best={bestOf(data, pages)}
           count={pages.count}
           family={family}
           openDay={pages.yesterdayOpen ? shiftDay(date, -1) : null}
@@ -100,6 +100,10 @@ export const FIRST_CARDS: TodaySlot[] = [
   },
 ]
 
+/** The server doesn't know of a page that waits on this phone. */
+const bestOf = (data: TodayView['data'], { streak }: { streak: number }) =>
+  Math.max(data.profile.data?.longest_streak ?? 0, streak)
+
 /** What lies below the first screenful, and comes after it. */
 export const LATER_CARDS: TodaySlot[] = [
   { name: 'suggestion', when: ({ suggestion }) => suggestion !== null && hasPath(suggestion.href) },
@@ -114,9 +118,7 @@ export const LATER_CARDS: TodaySlot[] = [
     name: 'numbers',
     when: hasJournal,
     card: ({ data, pages }) =>
-      pages && (
-        <StatTiles thisMonth={pages.thisMonth} best={data.profile.data?.longest_streak ?? 0} count={pages.count} />
-      ),
+      pages && <StatTiles thisMonth={pages.thisMonth} best={bestOf(data, pages)} count={pages.count} />,
   },
   {
     name: 'today so far',

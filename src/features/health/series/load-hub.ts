@@ -55,7 +55,7 @@ function withLogged(sleep: SeriesPoint[], logs: SleepLog[]): SeriesPoint[] {
   const nights = longestNights(logs)
   return sleep.map((point) => {
     const night = point.value === null ? nights.get(point.date) : undefined
-    return night ? { ...point, value: night.minutes, source: 'manual' } : point
+    return night ? { ...point, value: night.minutes, source: 'manual', isLogged: true } : point
   })
 }
 

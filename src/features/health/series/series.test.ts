@@ -100,7 +100,9 @@ test('a nap leaves the night as it was', async () => {
   expect(days.at(-1)).toMatchObject({ value: 450, source: 'manual' })
   expect([nights.at(-1), partial]).toMatchObject([{ minutes: 450, source: 'log', quality: 4 }, false])
   // The health page knows of it, too, and of every better source before it.
-  expect((await loadHub(uid, now)).lastNight).toMatchObject({ minutes: 450, source: 'manual' })
+  const hub = await loadHub(uid, now)
+  expect(hub.lastNight).toMatchObject({ minutes: 450, source: 'manual' })
+  expect(hub.sleep.at(-1)).toMatchObject({ isLogged: true })
   await backend.from('journal_entries').insert({ user_id: uid, date: today, sleep_hrs: 6 })
   expect((await loadHub(uid, now)).lastNight).toMatchObject({ minutes: 360, source: 'diary' })
 })

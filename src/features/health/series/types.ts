@@ -5,7 +5,13 @@ import type { HealthSource, MetricKey } from '../health-rules'
 import type { HealthGoals } from '../metrics-store'
 
 /** One day of a series, in the units that screens show. The source is null exactly when the value is. */
-export type SeriesPoint = { date: string; value: number | null; source: HealthSource | null }
+export type SeriesPoint = {
+  date: string
+  value: number | null
+  source: HealthSource | null
+  /** A night of the sleep log: it is taken off there. */
+  isLogged?: true
+}
 
 /** A night belongs to the day on which it ended. Instants are in milliseconds. */
 export type SleepNight = {

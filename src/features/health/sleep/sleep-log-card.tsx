@@ -9,7 +9,7 @@ import { ChipRow, ErrorLine, Field, LinkText, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { clock } from '../health-rules'
 import { goToBed, type loadOpenNight, logNight, rateNight, type SleepLog, wakeUp } from '../nights-store'
-import { nightFromClocks, parseClock, QUALITY_WORDS } from '../tool-rules'
+import { nightFromClocks, parseClock, QUALITY_WORDS, wakeDayOf } from '../tool-rules'
 import { hasArrived } from '../tool-writes'
 
 type Props = { uid: string; night: Load<Awaited<ReturnType<typeof loadOpenNight>>> }
@@ -18,7 +18,7 @@ type Props = { uid: string; night: Load<Awaited<ReturnType<typeof loadOpenNight>
 export function SleepLogCard({ uid, night }: Props) {
   const look = useNotebook()
   const action = useAction()
-  const day = useOpenedDay()
+  const openedOn = useOpenedDay()
   const [typing, setTyping] = useState(false)
   const [times, setTimes] = useState({ bed: '', wake: '' })
   const [rateFor, setRateFor] = useState<string | null>(null)
@@ -37,7 +37,7 @@ export function SleepLogCard({ uid, night }: Props) {
     const [bed, up] = [parseClock(times.bed), parseClock(times.wake)]
     const write = () => {
       if (bed === null || up === null) return 'Type both times like 23:30 and 7:00.'
-      const typed = nightFromClocks(bed, up, day)
+      const typed = nightFromClocks(bed, up, wakeDayOf(up, openedOn, new Date()))
       return logNight(uid, typed.bed, typed.wake, null)
     }
     const after = () => {
