@@ -57,7 +57,8 @@ async function share(page: PageEditor, wanted: boolean) {
 /** Throws when others can still read the page. */
 async function takeBack(page: PageEditor) {
   await share(page, false)
-  if (page.state().shared) throw new Error(UNCHANGED)
+  const { shared, sharing } = page.state()
+  if (shared || sharing === 'unknown') throw new Error(UNCHANGED)
 }
 
 function settleSharing(page: PageEditor, shared: boolean) {
@@ -72,6 +73,8 @@ async function tellSharing(page: PageEditor, wanted?: boolean) {
   const now = await lookAgain(() => readPage(page.userId, page.date))
   if (now.state !== 'ready') {
     page.show({ sharing: 'unknown' })
+    // What is written next isn't for others, whether they can still read the page or not.
+    if (wanted === false) page.edit({ shared: false })
     return warn()
   }
   const shared = now.value?.shared ?? false

@@ -378,6 +378,18 @@ test('on a line that never answers, nobody stands before a page or a save for lo
   expect([page.text(), page.state().source]).toEqual(['Written', 'none'])
 }, 10_000)
 
+test('who makes a page private without a connection has their next words read by nobody', async () => {
+  await otherPhoneWrites('First', { is_published: true })
+  const page = await open()
+  globalThis.fetch = () => Promise.reject(new TypeError('Failed to fetch'))
+  await toggleShared(page)
+  expect(page.state().sharing).toBe('unknown')
+  globalThis.fetch = realFetch
+  page.type('A secret')
+  expect(await savePage(page)).not.toBeNull()
+  expect([await stored(), await isShared()]).toEqual(['A secret', false])
+})
+
 describe('an answer got lost', () => {
   test('the screen says what is, once the page can be read', async () => {
     await otherPhoneWrites('First')
