@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { t } from '@/core/look/texts'
+import { FieldsShut } from '@/ui/fields-shut'
 import { KeyboardRoom } from '@/ui/keyboard-room'
 import { OnSheet } from '@/ui/motion/bottom-sheet'
 import { useOutOfReach } from '@/ui/motion/out-of-reach'
@@ -102,7 +103,7 @@ function Question({
           {title}
         </Text>
         {!!text && <Text style={face(look, 'regular', 15, { color: look.inkSoft, lineHeight: 21 })}>{text}</Text>}
-        {children}
+        <FieldsShut value={!!busy}>{children}</FieldsShut>
       </ScrollView>
       <ErrorLine text={error} />
       <View style={styles.buttons}>
