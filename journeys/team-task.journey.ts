@@ -1,3 +1,4 @@
+import { deepEqual } from 'node:assert/strict'
 import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
@@ -111,3 +112,25 @@ journey('Steps that are ticked one after another on a slow line are all done', a
   await page.reload()
   await see('3 of 3')
 })
+
+journey(
+  'Whoever has left an open team goal takes back what they said there, and reads it on their day',
+  async (stage) => {
+    const { page, person, open, see, press } = stage
+    const { goal, id: task } = await makeTask((await stage.another('Bea')).person, 'Scrape the hull')
+    await person.client.from('team_members').insert({ vision_id: goal, user_id: person.id })
+    await person.client.from('team_tasks').update({ status: 'done' }).eq('id', task)
+    await person.client.from('team_task_comments').insert({ task_id: task, content: 'My arms!' })
+    await open(`/team/${goal}`)
+    await press('Leave team goal')
+    await press(/^Leave$/)
+    await open('/day')
+    await see('Finished Scrape the hull')
+    await press('Commented on Scrape the hull')
+    await see('My arms!')
+    deepEqual(await page.getByRole('button', { name: 'Change your comment' }).count(), 0)
+    await press('Delete your comment')
+    await press(/^Delete$/)
+    await page.getByText('My arms!').filter({ visible: true }).waitFor({ state: 'detached' })
+  },
+)

@@ -106,7 +106,6 @@ test('a server without circles ticks nothing and has nothing waiting', async () 
     const app = await launch(bare.url, person)
     expect(await app.tickAndTell(person.id, 'walk')).toEqual([])
     expect(await app.loadWaitingToday(today)).toEqual({ state: 'missing' })
-    expect(await app.habitSourceState()).toBe('off')
   } finally {
     await bare.stop()
   }

@@ -12,26 +12,6 @@ import { type HabitSource, habitsToTick, SOURCE_WORDS, tickedLine } from './habi
 
 export type CircleTick = { habitId: string; circleId: string; circleName: string; date: string }
 
-/** Turns true once the server has shown that habits have sources, and stays so while the app runs. */
-let sourcesSeen = false
-
-export async function habitSourceState(): Promise<'on' | 'off' | 'error'> {
-  try {
-    const { error } = await backend.from('circle_habits').select('source').limit(1)
-    if (!error) {
-      sourcesSeen = true
-      return 'on'
-    }
-    if (isMissing(error)) {
-      noteMissing('circle habit sources')
-      return 'off'
-    }
-  } catch {}
-  return sourcesSeen ? 'error' : 'off'
-}
-
-export const habitSourceAvailable = async (): Promise<boolean> => (await habitSourceState()) === 'on'
-
 // Whether a circle may be ticked by a log. Asked once a circle and kept on the phone. ------------------------------
 
 const answersKey = (uid: string) => `wendlow:circle-autotick:${uid}`
@@ -98,7 +78,6 @@ export async function tickFromLog(uid: string, source: HabitSource, date = isoDa
       .is('archived_at', null)
     if (isMissing(error)) noteMissing('circle habit sources')
     if (error) return []
-    sourcesSeen = true
     const habits = (data as HabitRow[]).map((row) => ({ id: row.id, circleId: row.circle_id, source: row.source }))
     if (habits.length === 0) return []
 

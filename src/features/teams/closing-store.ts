@@ -1,7 +1,7 @@
 import { cutText, oneLine } from '@/core/cut-text'
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { changed } from '@/core/data/changed'
+import { changed, UNSEEN } from '@/core/data/changed'
 import { updateOne } from '@/core/data/writes'
 import { grouped } from '@/core/grouped'
 import { nextWeekly } from '@/features/notifications/nudge-rules'
@@ -65,6 +65,7 @@ async function nextAsks(uid: string): Promise<NudgeWish[] | null> {
     .is('team_visions.completed_at', null)
     .not('team_visions.ask_weekday', 'is', null)
     .limit(100)
+    .setHeader(UNSEEN, '1')
   const [answer, quiet] = await Promise.all([ask(read) as Promise<Answer<AskRow[]>>, loadQuietHours()])
   if (answer.state !== 'ready') return answer.state === 'missing' ? [] : null
   const goals = answer.value.map((row) => row.team_visions).sort((a, b) => a.title.localeCompare(b.title))

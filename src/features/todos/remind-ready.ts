@@ -6,7 +6,7 @@ import { loadOpenTodos, openTodosKey } from './todos-store'
 
 /** Whether the server has to-dos: it is asked until it has said yes, most often by Today. */
 const todosAvailable = async (uid: string): Promise<boolean> =>
-  hasAnswered('todos') || (await justLoaded(openTodosKey(uid), () => loadOpenTodos(uid))).state === 'ready'
+  hasAnswered('todos') || (await justLoaded(openTodosKey(uid), () => loadOpenTodos(uid, false))).state === 'ready'
 
 /** Whether `RemindAtTimeSheet` can be offered. */
 export function useRemindReady(): boolean {

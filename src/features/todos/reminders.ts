@@ -13,7 +13,7 @@ import { loadOpenTodos, openTodosKey } from './todos-store'
 export const syncTodoReminders = (uid: string): Promise<number> =>
   layNudges(REMINDER_PREFIX, async () => {
     if (!uid) return []
-    const todos = await justLoaded(openTodosKey(uid), () => loadOpenTodos(uid))
+    const todos = await justLoaded(openTodosKey(uid), () => loadOpenTodos(uid, false))
     if (todos.state !== 'ready') return todos.state === 'missing' ? [] : null
     const now = new Date()
     // Most people's lists remind of nothing, and nothing need be known of their routines.

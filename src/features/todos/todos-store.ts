@@ -1,5 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { UNSEEN } from '@/core/data/changed'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
@@ -73,15 +74,18 @@ function toTodo(row: TodoRow): Todo {
 
 const mine = (uid: string) => backend.from('todos').select(SELECTED).eq('user_id', uid)
 
-/** The open ones, oldest first. Reminders of week steps are among them, but not those of days long past. */
-export async function loadOpenTodos(uid: string): Promise<Answer<Todo[]>> {
+/**
+ * The open ones, oldest first. Reminders of week steps are among them, but not those of days long past. Not `isSeen`: the app
+ * asks for itself, and what it finds there the person doesn't know to be saved.
+ */
+export async function loadOpenTodos(uid: string, isSeen = true): Promise<Answer<Todo[]>> {
   const yesterday = shiftDay(isoDay(new Date()), -1)
   const rows = mine(uid)
     .eq('status', 'open')
     .or(`link_kind.is.null,link_kind.neq.week_step,due_date.gte.${yesterday}`)
     .order('created_at')
     .limit(MOST_OPEN)
-  return todosOf(await ask(rows, isMissingSchema))
+  return todosOf(await ask(isSeen ? rows : rows.setHeader(UNSEEN, '1'), isMissingSchema))
 }
 
 /** Under which Today loads them, for `justLoaded`. */

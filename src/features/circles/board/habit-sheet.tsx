@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useLoad } from '@/core/data/use-load'
 import { uuidv4 } from '@/core/ids'
 import { useUserId } from '@/core/session/session'
 import { Sheet, SheetBody } from '@/ui/motion-kit'
@@ -8,7 +7,6 @@ import { Chip, PrintedButton } from '@/ui/notebook-kit'
 import { ChipRow, SectionLabel, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { HABIT_SUGGESTIONS } from '../create-circle'
 import { HABIT_SOURCES, type HabitSource, SOURCE_WORDS, sourceForHabitName } from '../habit-rules'
-import { habitSourceAvailable } from '../habit-ticks'
 import type { CircleHabit } from '../page/circle-store'
 import { useCircle } from '../page/use-circle'
 import { type HabitWords, isSameHabit, saveHabit } from './board-store'
@@ -23,17 +21,25 @@ type Props = {
 
 /** For the circle's owner: what everybody does every day. */
 export function HabitSheet({ circleId, visible, onClose, wanted }: Props) {
-  const habit = useCircle(circleId).data?.circle?.habit ?? null
+  const circle = useCircle(circleId).data?.circle
+  const habit = circle?.habit ?? null
   return (
     <Sheet bare visible={visible} onClose={onClose}>
-      <HabitForm circleId={circleId} habit={habit} wanted={wanted} onClose={onClose} />
+      <HabitForm
+        circleId={circleId}
+        habit={habit}
+        // An older server tells neither. Asked for once the sheet is open, this would push its chips from under a finger.
+        hasSources={circle?.visibility !== undefined}
+        wanted={wanted}
+        onClose={onClose}
+      />
     </Sheet>
   )
 }
 
-type FormProps = Omit<Props, 'visible'> & { habit: CircleHabit | null }
+type FormProps = Omit<Props, 'visible'> & { habit: CircleHabit | null; hasSources: boolean }
 
-function HabitForm({ circleId, habit: shown, wanted, onClose }: FormProps) {
+function HabitForm({ circleId, habit: shown, hasSources, wanted, onClose }: FormProps) {
   const uid = useUserId()
   /** The one that is changed here, whatever the page loads meanwhile. */
   const [habit] = useState(shown)
@@ -43,7 +49,6 @@ function HabitForm({ circleId, habit: shown, wanted, onClose }: FormProps) {
     detail: habit?.detail ?? '',
     source: habit ? habit.source : (wanted?.source ?? null),
   })
-  const hasSources = useLoad('circle habit sources', async () => ({ on: await habitSourceAvailable() })).data?.on
   const action = useAction()
 
   const change = (part: Partial<HabitWords>) => {
