@@ -1,11 +1,11 @@
 import { cutText } from '@/core/cut-text'
-import { ask, failed as failure } from '@/core/data/answer'
+import { type Answer, ask, type Failed, failed as failure } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { failureWords } from '@/core/data/failure-words'
 import { isSame } from '@/core/data/same'
 import { writeOver } from '@/core/data/write-over'
 import { addOnce } from '@/core/data/writes'
-import { uuidv4 } from '@/core/ids'
+import { uuidOf, uuidv4 } from '@/core/ids'
 import { type Known, overStored, saidElsewhere } from './other-phone'
 import { type Routine, type RoutineStep, sortedDays } from './routine-rules'
 import { loadRoutine } from './routines-store'
@@ -38,7 +38,7 @@ export type RoutineDraft = RoutineWords & {
 export type Saved =
   | { ok: true; id: string }
   /** `newer`: the routine as another phone has left it. Nothing was written, until the person has chosen. */
-  | { ok: false; id: string; error: string; newer?: Routine }
+  | { ok: false; id: string; error: string; newer?: Routine; why: Failed['why'] }
 
 const MOST_MINUTES = 120
 
@@ -60,30 +60,49 @@ const columnsOf = ({ name, part, kind, emoji, anchor, days, remindAt }: RoutineW
   remind_at: remindAt,
 })
 
+const TELLS = ['name', 'part', 'kind', 'emoji', 'anchor', 'days', 'remind_at'] as const
+
+/** The draft under another id: its steps are then others, too. */
+export function under<T extends RoutineDraft>(draft: T, id: string): T {
+  if (id === draft.id) return draft
+  const stepId = (step: string) => uuidOf(`${id} ${step}`)
+  const steps = draft.steps.map((step) => ({ ...step, id: stepId(step.id) }))
+  return { ...draft, id, steps, knownSteps: draft.knownSteps.map(stepId) }
+}
+
 export async function saveRoutine(uid: string, draft: RoutineDraft, sortOrder = 0): Promise<Saved> {
-  const { id, known = [] } = draft
-  const failed = (error: string): Saved => ({ ok: false, id, error })
+  const { known = [] } = draft
+  let { id } = draft
+  const failed = (error: string, answer: Answer<unknown>): Saved => {
+    return { ok: false, id, error, why: answer.state === 'failed' ? answer.why : 'refused' }
+  }
   const now = new Date().toISOString()
 
   let own: RoutineDraft = draft
   let there: readonly RoutineStep[] = []
   if (known.length > 0) {
     const found = await loadRoutine(id)
-    if (found.state !== 'ready') return failed(failureWords(found, NOT_SAVED))
-    if (!found.value) return failed(failureWords(failure('gone'), NOT_SAVED))
+    if (found.state !== 'ready') return failed(failureWords(found, NOT_SAVED), found)
+    if (!found.value) return failed(failureWords(failure('gone'), NOT_SAVED), failure('gone'))
     if (Object.keys(saidElsewhere(draft, known, found.value)).length > 0)
-      return { ok: false, id, error: failureWords(failure('newer')), newer: found.value }
+      return { ok: false, id, error: failureWords(failure('newer')), newer: found.value, why: 'newer' }
     own = { ...draft, ...overStored(draft, known, found.value) }
     there = found.value.steps
   }
   const seen = known.map(({ words }) => columnsOf(words))
   const stored = draft.isNew
-    ? await addOnce('routines', { ...columnsOf(draft), id, user_id: uid, sort_order: sortOrder }, { isOurs: true })
+    ? await addOnce(
+        'routines',
+        { ...columnsOf(draft), id, user_id: uid, sort_order: sortOrder },
+        { tells: TELLS, back: ['id'] },
+      )
     : await writeOver('routines', id, columnsOf(draft), { seen, lastCounts: known.length === 0 })
-  if (stored.state !== 'ready') return failed(failureWords(stored, NOT_SAVED))
+  if (stored.state !== 'ready') return failed(failureWords(stored, NOT_SAVED), stored)
+  if (draft.isNew && 'id' in stored.value) own = under(own, stored.value.id as string)
+  id = own.id
 
   const steps = own.steps.filter(({ title }) => title.trim())
-  const left = draft.knownSteps.filter((one) => !steps.some((step) => step.id === one))
+  const left = own.knownSteps.filter((one) => !steps.some((step) => step.id === one))
   if (left.length > 0) {
     const removed = await ask(
       backend
@@ -93,7 +112,7 @@ export async function saveRoutine(uid: string, draft: RoutineDraft, sortOrder = 
         .is('archived_at', null)
         .in('id', left),
     )
-    if (removed.state !== 'ready') return failed("The steps didn't save. Your routine is safe; try again.")
+    if (removed.state !== 'ready') return failed("The steps didn't save. Your routine is safe; try again.", removed)
   }
   if (steps.length === 0) return { ok: true, id }
 
@@ -122,7 +141,7 @@ export async function saveRoutine(uid: string, draft: RoutineDraft, sortOrder = 
   const written = await ask(backend.from('routine_steps').upsert(rows, { onConflict: 'id' }))
   return written.state === 'ready'
     ? { ok: true, id }
-    : failed("Some steps didn't save. Your routine is safe; try again.")
+    : failed("Some steps didn't save. Your routine is safe; try again.", written)
 }
 
 /** A starting point or a routine as the editor takes it up. */

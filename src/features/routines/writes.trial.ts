@@ -33,7 +33,6 @@ export default [
     change: ({ row, words, seen }) => finishRun({ id: row.id } as RoutineRunRecord, { note: words }, noteOf(seen)),
   }),
   tried('routines.name', {
-    again: 'same',
     make: ({ uid, id, words }) => saveRoutine(uid, { ...draft(id, words), isNew: true }),
     change: ({ uid, row, words, seen }) =>
       saveRoutine(uid, {

@@ -1,4 +1,4 @@
-import { type Answer, mapAnswer } from '@/core/data/answer'
+import { type Answer, failed, mapAnswer } from '@/core/data/answer'
 import { clearDraft, readDraft } from '@/core/data/drafts'
 import { FAITH_ENABLED } from '@/core/switches'
 import type { Routine } from '../routine-rules'
@@ -38,24 +38,26 @@ export async function loadStart(uid: string, subject: Subject, key: string): Pro
 const RAMADAN_FAILED = "Saved. The Ramadan time didn't save, try again."
 
 /**
- * Answers null, or the sentence of what went wrong. Sent again it writes the same rows. `onNewer` is told of the routine as
- * another phone has left it: the person is to see that first.
+ * Its failure holds the sentence of what went wrong. `onNewer` is told of the routine as another phone has left it: the person
+ * is to see that first.
  */
 export async function saveDraft(
   uid: string,
   draft: EditorDraft,
   onNewer: (routine: Routine) => void,
-): Promise<string | null> {
+): Promise<Answer<null>> {
   const stored = await saveRoutine(uid, draft, draft.sortOrder ?? (await placeAtEnd(uid, draft.id)))
   if (!stored.ok && stored.newer) onNewer(stored.newer)
-  if (!stored.ok) return stored.error
-  if (draft.ramadanAt === undefined) return null
+  if (!stored.ok) return failed(stored.why, stored.error)
+  const saved = { state: 'ready', value: null } as const
+  if (draft.ramadanAt === undefined) return saved
   const times = await loadRamadanTimes(uid)
-  if (times.state === 'missing') return null
-  if (times.state === 'failed') return RAMADAN_FAILED
+  if (times.state === 'missing') return saved
+  if (times.state === 'failed') return failed(times.why, RAMADAN_FAILED)
   const wanted = sameTime(draft.ramadanAt)
-  if (wanted === sameTime(times.value[draft.id])) return null
-  return (await saveRamadanTime(uid, draft.id, wanted)).state === 'ready' ? null : RAMADAN_FAILED
+  if (wanted === sameTime(times.value[stored.id])) return saved
+  const timed = await saveRamadanTime(uid, stored.id, wanted)
+  return timed.state === 'ready' ? saved : failed(timed.state === 'failed' ? timed.why : 'refused', RAMADAN_FAILED)
 }
 
 async function placeAtEnd(uid: string, id: string): Promise<number> {

@@ -9,7 +9,7 @@ import { draftKey } from '../draft-keys'
 import { knownOf } from '../other-phone'
 import type { Routine } from '../routine-rules'
 import { archiveRoutine } from '../routines-store'
-import { newStep, type StepDraft } from '../save-routine'
+import { newStep, type StepDraft, under } from '../save-routine'
 import { type EditorDraft, elsewhereOf, settled, withSteps } from './draft-rules'
 import { loadFresh, type Subject, saveDraft, subjectKey } from './editor-store'
 
@@ -24,7 +24,7 @@ export function useEditor(
   start: EditorDraft,
   onStart: (fresh: EditorDraft | null) => void,
 ) {
-  const draft = useDraft<EditorDraft>(editorKey(uid, subject), start)
+  const draft = useDraft<EditorDraft>(editorKey(uid, subject), start, start.isNew ? 'routines' : undefined)
   // On its way out the form stays as it was saved.
   const [left, setLeft] = useState<EditorDraft | null>(null)
   const value = left ?? draft.value
@@ -66,16 +66,16 @@ export function useEditor(
 
   const save = () => {
     const sent = draft.value
-    // Whatever becomes of the answer, the phone knows under which ids this was sent, and which words may stand there.
-    draft.idFor()
     const write = async () => {
-      let isNewer = false
-      const problem = await saveDraft(uid, sent, (routine) => {
-        isNewer = true
-        setNewer(routine)
+      const answer = await draft.save(async (words, id) => {
+        const saved = await saveDraft(uid, words.isNew ? under(words, id) : words, setNewer)
+        if (saved.state === 'ready') setLeft(words)
+        return saved
       })
-      if (problem && !isNewer && sent.known) draft.change({ known: [...sent.known, knownOf(sent)] })
-      return problem
+      if (answer.state !== 'failed') return null
+      // Whatever became of it, these words may stand there.
+      if (answer.why !== 'newer' && sent.known) draft.change({ known: [...sent.known, knownOf(sent)] })
+      return answer.message || NOT_DONE
     }
     return action.run('save', write, {
       after: async () => {
@@ -86,7 +86,6 @@ export function useEditor(
             message: "The reminder couldn't be set. Check that notifications are on for Wendlow.",
           })
         }
-        await end(sent)
       },
       leave: goBack,
     })

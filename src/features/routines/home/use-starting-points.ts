@@ -41,7 +41,8 @@ export function useStartingPoints(uid: string, routines: readonly Routine[], rel
         const allowed = await askForReminders()
         const known = routines.find(({ id }) => id === draft.id)
         const place = known?.sortOrder ?? routines.length
-        const saved = await saveRoutine(uid, { ...draft, remindAt: allowed ? PART_REMIND_AT[part] : null }, place)
+        const words = { ...draft, isNew: !known, remindAt: allowed ? PART_REMIND_AT[part] : null }
+        const saved = await saveRoutine(uid, words, place)
         if (!saved.ok) {
           setTried((now) => ({ ...now, [key]: draft }))
           // It may have arrived in part.
