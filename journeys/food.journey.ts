@@ -45,6 +45,17 @@ journey("Yesterday's lunch comes back with a tap, once, and hidden calories are 
   await press('Remove Bread')
   await until(names, (left) => left.length === 1)
 
+  // What was said not to be saved shows as soon as the day is read again: it was, and can be taken back.
+  await loseAnswer(/rest\/v1\/food_logs/)
+  await page.getByRole('button', { name: 'Bread', exact: true }).click()
+  await see('Could not save this. Check your connection and try again.')
+  await page.getByRole('button', { name: 'Refresh' }).first().press('Enter')
+  await see(/^Saved to .*: Bread\.$/)
+  await until(names, (left) => left.length === 2)
+  await press(/^Undo$/)
+  await see('Taken back.')
+  await until(names, (left) => left.length === 1)
+
   await open('/')
   await see('Lunch: Lentil soup · 210 kcal')
   await press(/Lentil soup/)

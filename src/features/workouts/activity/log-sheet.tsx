@@ -4,7 +4,6 @@ import { useDraft } from '@/core/data/use-draft'
 import { useOpenedDay } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
 import { ACTIVITY_KINDS, type ActivityKind, kindLook } from '@/features/health/exercise-types'
-import { FieldsShut } from '@/ui/fields-shut'
 import { Sheet } from '@/ui/motion-kit'
 import { Chip, PrintedButton } from '@/ui/notebook-kit'
 import { ChipRow, ScrollRow, SheetTitle, TextBox, useAction } from '@/ui/screen-kit'
@@ -77,38 +76,36 @@ export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
           />
         ))}
       </ScrollRow>
-      <FieldsShut value={action.busy !== null}>
-        <TextBox
-          value={label}
-          placeholder="Name it, like push day"
-          maxLength={80}
-          onChangeText={(text) => type({ label: text })}
-        />
-        <ChipRow>
-          {MINUTES.map((one) => (
-            <Chip
-              key={one}
-              label={`${one} min`}
-              selected={minutes.trim() === String(one)}
-              onPress={() => type({ minutes: String(one) })}
-            />
-          ))}
-        </ChipRow>
-        <TextBox
-          value={minutes}
-          placeholder="Or type the minutes"
-          keyboardType="decimal-pad"
-          maxLength={4}
-          onChangeText={(text) => type({ minutes: text })}
-        />
-        <TextBox
-          multiline
-          value={note}
-          placeholder="How did it feel"
-          maxLength={2000}
-          onChangeText={(text) => type({ note: text })}
-        />
-      </FieldsShut>
+      <TextBox
+        value={label}
+        placeholder="Name it, like push day"
+        maxLength={80}
+        onChangeText={(text) => type({ label: text })}
+      />
+      <ChipRow>
+        {MINUTES.map((one) => (
+          <Chip
+            key={one}
+            label={`${one} min`}
+            selected={minutes.trim() === String(one)}
+            onPress={() => type({ minutes: String(one) })}
+          />
+        ))}
+      </ChipRow>
+      <TextBox
+        value={minutes}
+        placeholder="Or type the minutes"
+        keyboardType="decimal-pad"
+        maxLength={4}
+        onChangeText={(text) => type({ minutes: text })}
+      />
+      <TextBox
+        multiline
+        value={note}
+        placeholder="How did it feel"
+        maxLength={2000}
+        onChangeText={(text) => type({ note: text })}
+      />
     </Sheet>
   )
 }
