@@ -35,6 +35,8 @@ create table if not exists reports (
 create unique index if not exists reports_open on reports (reporter_id, target_type, target_id, reason) where status = 'open';
 create index if not exists reports_reporter on reports (reporter_id);
 create index if not exists reports_item on reports (target_type, target_id);
+-- A concern is an item by itself.
+create index if not exists reports_key on reports (target_type, coalesce(target_id, id::text));
 select shared_rows('reports', _insert => '{id, reporter_id, target_type, target_id, reason, details}');
 select limit_a_day('reports', 50);
 

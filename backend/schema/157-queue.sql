@@ -64,7 +64,7 @@ begin
     left join reported_items k on (k.target_type, k.target_id) = (w.target_type, w.target_id)
     left join private.report_turns() reported
       on w.item_type = 'report' and (reported.target_type, reported.target_id) = (w.target_type, w.target_id)
-    where private.staff_may('reports.child_safety') or not private.is_child_case(w.target_type, w.target_id)
+    where (select private.staff_may('reports.child_safety')) or not private.is_child_case(w.target_type, w.target_id)
   ), turns as (
     select *, row_number() over (partition by coalesce(author::text, target_id) order by urgency, first_at) as turn_of_author
     from known
