@@ -765,9 +765,11 @@ create or replace trigger add_circle_answer instead of insert on circle_prompt_a
 
 -- Shared goals ------------------------------------------------------------------------------------------------------
 
+select amend('circle_goals', 'taken away, they stay with whoever checked in', 'alter table circle_goals alter circle_id drop not null');
 create table if not exists circle_goals (
   id uuid primary key default gen_random_uuid(),
-  circle_id uuid not null references circles on delete cascade,
+  -- Empty: it was taken away, and only the days of those who checked in still tell of it.
+  circle_id uuid references circles on delete cascade,
   title text not null check (char_length(title) between 2 and 80),
   action text not null check (char_length(action) between 2 and 120),
   created_by uuid default auth.uid() references accounts on delete set null,
@@ -776,7 +778,7 @@ create table if not exists circle_goals (
 create index if not exists circle_goals_circle on circle_goals (circle_id, created_at desc);
 create index if not exists circle_goals_maker on circle_goals (created_by);
 select shared_rows('circle_goals', _insert => '{id, circle_id, title, action, created_by}', _delete => true);
-select refuse_restricted_in('circle_goals');
+select refuse_restricted_in('circle_goals', _writer => 'created_by');
 create policy "members see the goals, and whoever added one their own" on circle_goals for select to authenticated
   using (created_by = (select auth.uid()) or circle_id in (select private.my_circles()));
 create policy "members add goals" on circle_goals for insert to authenticated
@@ -818,6 +820,31 @@ create policy "members see who checked in" on circle_checkins for select to auth
   using (user_id = (select auth.uid()) or goal_id in (select private.my_circle_goals()));
 create policy "everybody the goals on which they checked in" on circle_goals for select to authenticated
   using (id in (select goal_id from circle_checkins where user_id = (select auth.uid())));
+
+/* Whoever takes a goal away leaves it to the days of the others, and it goes with the last of them. */
+create or replace function leave_goal_to_others() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  _left uuid := gen_random_uuid();
+begin
+  if exists (select from circle_checkins where goal_id = old.id and user_id <> auth.uid()) then
+    insert into circle_goals (id, title, action, created_by, created_at) values (_left, old.title, old.action, null, old.created_at);
+    update circle_checkins set goal_id = _left where goal_id = old.id and user_id <> auth.uid();
+  end if;
+  return old;
+end $$;
+create or replace trigger leave_goal_to_others before delete on circle_goals
+  for each row when (old.circle_id is not null and current_user = 'authenticated') execute function leave_goal_to_others();
+
+create or replace function drop_goal_of_nobody() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  delete from circle_goals where id = old.goal_id and circle_id is null
+    and not exists (select from circle_checkins where goal_id = old.goal_id);
+  return null;
+end $$;
+create or replace trigger drop_goal_of_nobody after delete on circle_checkins
+  for each row execute function drop_goal_of_nobody();
 
 /* Checks the caller in for today: the phone's day, as in the evening the server may have the next one already. */
 create or replace function circle_check_in(goal_id uuid, _today day default null) returns void

@@ -204,6 +204,22 @@ create policy "who leads a plan adds tasks" on plan_tasks for insert to authenti
 create policy "who leads a plan deletes tasks" on plan_tasks for delete to authenticated
   using (plan_id in (select private.my_plans('{owner,co_lead}')));
 
+/* Leaves somebody the task that they ticked, as it stands: their day tells of it, whatever becomes of the plan's own. */
+create or replace function private.keep_ticked(_task plan_tasks) returns void
+language sql security definer set search_path = public as $$
+  insert into plan_tasks (day_number, task_text, is_done, completed_at, completed_by_user_id)
+  select _task.day_number, _task.task_text, true, _task.completed_at, id from accounts where id = _task.completed_by_user_id
+$$;
+
+/* Whoever deletes a task leaves it to another who has done it. With a whole plan, that has been seen to. */
+create or replace function leave_ticked_task() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  perform private.keep_ticked(old) from plans where id = old.plan_id;
+  return old;
+end $$;
+create or replace trigger leave_ticked_task before delete on plan_tasks for each row
+  when (old.is_done and old.completed_by_user_id <> auth.uid()) execute function leave_ticked_task();
+
 /* A task belongs to who leads the plan; its ticks to all, each in their own name, as they stand in one's day. */
 create or replace function keep_task_rights() returns trigger language plpgsql security definer set search_path = public as $$
 begin
@@ -211,6 +227,14 @@ begin
     and not exists (select from private.my_plans('{owner,co_lead}') id where id = new.plan_id)
   then
     raise exception 'only who leads the plan' using errcode = '42501';
+  end if;
+  -- Who has left goes on reading what they ticked, but nothing new.
+  if old.is_done and (new.task_text <> old.task_text or not new.is_done) and not exists (
+    select from plan_members where (plan_id, user_id) = (old.plan_id, old.completed_by_user_id)
+  ) then
+    perform private.keep_ticked(old);
+    old.completed_by_user_id := null;
+    new.completed_by_user_id := null;
   end if;
   if not new.is_done then
     new.completed_at := null;
@@ -222,12 +246,6 @@ begin
     -- Where two tick it, it stays in the day of the first. Who deletes their account takes their name off.
     new.completed_at := old.completed_at;
     new.completed_by_user_id := (select id from accounts where id = old.completed_by_user_id);
-  end if;
-  -- Who has left goes on reading what they ticked, but nothing new.
-  if new.task_text <> old.task_text and not exists (
-    select from plan_members where (plan_id, user_id) = (new.plan_id, new.completed_by_user_id)
-  ) then
-    new.completed_by_user_id := null;
   end if;
   return new;
 end $$;

@@ -407,3 +407,17 @@ test('whoever is in a pause says nothing new to others, but keeps ticking', asyn
   expect(refused(moved)).toBe(words)
   expect((await tick(bob, habit, 0)).error).toBeNull()
 })
+
+test('a goal that is taken away stays in the days of the others who checked in, and goes with the last of them', async () => {
+  const goal = { circle_id: circle.id, title: 'Walks', action: 'Walk', created_by: ann.id }
+  const { data } = await ann.client.from('circle_goals').insert(goal).select('id').single()
+  for (const who of [ann, bob]) await who.client.rpc('circle_check_in', { goal_id: data?.id, _today: today })
+  await operate(`insert into user_restrictions (user_id, kind) values ($1, 'timeout')`, [ann.id])
+  expect((await ann.client.from('circle_goals').delete().eq('id', data?.id).select('id')).data).toHaveLength(1)
+  const told = async (who: Person) =>
+    (await who.client.from('circle_checkins').select('user_id, circle_goals(title, circle_id)')).data
+  expect(await told(bob)).toEqual([{ user_id: bob.id, circle_goals: { title: 'Walks', circle_id: null } }])
+  expect(await told(ann)).toEqual([])
+  await operate('delete from auth.users where id = $1', [bob.id])
+  expect(await operate('select from circle_goals where circle_id is null')).toEqual([])
+})

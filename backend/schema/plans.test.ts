@@ -154,6 +154,13 @@ test.each([
   expect((await ticked()).data).toEqual([{ task_text: 'Run' }])
   await ann.client.from('plan_tasks').update({ task_text: 'New words' }).eq('id', tasks[0])
   expect((await ticked()).data).toHaveLength(left)
+  const done = async () =>
+    (await bob.client.from('plan_tasks').select('task_text').eq('completed_by_user_id', bob.id)).data
+  const told = [{ task_text: left ? 'New words' : 'Run' }]
+  expect(await done()).toEqual(told)
+  // Nor does it go from there with the plan's own.
+  expect((await ann.client.from('plan_tasks').delete().eq('id', tasks[0]).select('id')).data).toHaveLength(1)
+  expect(await done()).toEqual(told)
 })
 
 test('whoever deletes a plan takes their own words along, and leaves those of the others', async () => {
