@@ -96,7 +96,10 @@ create or replace function admin_child_safety_holds() returns table (
 #variable_conflict use_column
 begin
   perform private.need_staff('reports.child_safety');
-  perform private.log_look('kept_records', null, 'open: kept records');
+  -- The first page asks each time. Where nothing is kept, nobody has looked at anything.
+  if exists (select from kept_records where filed_at is null or filed_at > now() - interval '90 days') then
+    perform private.log_look('kept_records', null, 'open: kept records');
+  end if;
   return query
   select k.id, k.target_type, k.author_id, k.author, k.content, k.media,
     (select count(distinct path)::int from held_files h where (h.target_type, h.target_id) = (k.target_type, k.target_id)),
