@@ -15,6 +15,13 @@ begin
   if _key = 'safety.raid_mode' then
     if _value -> 'on' is distinct from 'true' or _hours is null then raise exception 'staff:not_allowed' using errcode = '42501'; end if;
     if _hours > 24 then raise exception 'raid:too_long'; end if;
+    -- Pressed again, because the answer got lost, it is on as wished.
+    if private.raid_mode() and exists (
+      select from moderation_actions where (action, target_id, actor_id, reason) = ('config', _key, auth.uid(), trim(_reason))
+        and created_at > now() - interval '10 minutes'
+    ) then
+      return;
+    end if;
     if private.raid_mode() and private.staff_rank(auth.uid()) < 2 then raise exception 'raid:moderator_cannot'; end if;
     _value := jsonb_build_object('on', true, 'until', now() + make_interval(mins => (greatest(_hours, 1) * 60)::int));
     perform notify(user_id, null, 'safety_alert', null, null, 'Raid mode is on for the next day: ' || left(trim(_reason), 200))

@@ -153,3 +153,14 @@ test('the picture of a reported account stays with staff when its owner takes it
     expect.objectContaining({ author_id: bob.id, media: [`avatars/${path}`], copies: 1 }),
   )
 })
+
+test('raid mode is turned on once, also when its answer got lost, and no moderator draws it out', async () => {
+  const moderator = await staff('moderator')
+  const turnOn = (_reason: string) =>
+    call(moderator, 'admin_set_config', { _key: 'safety.raid_mode', _value: { on: true, hours: 24 }, _reason })
+  expect([await turnOn('Many came'), await turnOn('Many came')]).toEqual([null, null])
+  expect(await turnOn('Still many')).toContain('raid:moderator_cannot')
+  await operate("delete from app_config where key = 'safety.raid_mode'")
+  const told = await operate('select from notifications where user_id = $1 and type = $2', [owner.id, 'safety_alert'])
+  expect(told).toHaveLength(1)
+})
