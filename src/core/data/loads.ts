@@ -68,6 +68,14 @@ function begin<T>(key: string, load: () => Promise<T>, shared: boolean): Promise
   return started
 }
 
+/** What a place was given so lately, another one that takes over from it doesn't ask for once more. */
+const HANDED_MS = 500
+
+const isHanded = (key: string): boolean => {
+  const last = remembered.get(key)
+  return last?.writes === writesSoFar() && Date.now() - Date.parse(last.at) < HANDED_MS
+}
+
 const MOMENT_MS = 30_000
 
 /**
@@ -189,6 +197,10 @@ export function makeLoader<T>() {
     newest += 1
     const mine = newest
     knownWrites = writesSoFar()
+    if (shared && state.key !== key && isHanded(key)) {
+      loadedAt = remembered.get(key)?.at ?? ''
+      return show({ ...opening(key), fresh: true })
+    }
     const changesBefore = changes
     const asked = owner
     if (state.key !== key) {
