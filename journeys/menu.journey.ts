@@ -18,3 +18,22 @@ journey('The menu leads on, remembers what is held, and shows who somebody is no
   await page.keyboard.press('Escape')
   await name.waitFor({ state: 'hidden' })
 })
+
+journey('What lies over one tab lies over no other that a link opens', async ({ open, see, press, page }) => {
+  const follow = (path: string) =>
+    page.evaluate((to) => {
+      history.pushState(null, '', to)
+      dispatchEvent(new PopStateEvent('popstate'))
+    }, path)
+  for (const [presses, title] of [
+    [['Log something'], 'What do you want to note?'],
+    [['Open menu', /^Get help now/], "You're not alone"],
+  ] as const) {
+    await open('/')
+    for (const name of presses) await press(name)
+    await see(title)
+    await follow('/journal')
+    await see('Your days, in order.')
+    await page.getByText(title).waitFor({ state: 'hidden' })
+  }
+})

@@ -11,6 +11,7 @@ import { useStaff } from '@/features/safety/my-staff'
 import { tap } from '@/ui/haptics'
 import { Skeleton } from '@/ui/motion/press'
 import { go } from '@/ui/screen/navigation'
+import { useTab } from '../tabs/use-tab'
 import { NavRow, RowLine } from './nav-row'
 import { ProfileHead } from './profile-head'
 import { ADMIN, SETTINGS, type SidebarLink } from './sidebar-links'
@@ -30,7 +31,9 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
   const profile = useProfile(userId, opens)
   const isShown = useShownLinks(userId, opens)
   const { pins, toggle } = usePins()
-  const [helping, setHelping] = useState(false)
+  // A link or notification may open another tab below the sheet: it goes with its own.
+  const tab = useTab()
+  const [helpingAt, setHelpingAt] = useState<string | null>(null)
 
   const open = (href: string) => {
     tap()
@@ -84,7 +87,7 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
           icon="help-buoy-outline"
           onPress={() => {
             tap()
-            setHelping(true)
+            setHelpingAt(tab)
           }}
         />
         {hasPath(SETTINGS.href) && (
@@ -94,7 +97,7 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
           </>
         )}
       </View>
-      <HelplineSheet visible={helping} onClose={() => setHelping(false)} />
+      <HelplineSheet visible={helpingAt === tab} onClose={() => setHelpingAt(null)} />
     </View>
   )
 }

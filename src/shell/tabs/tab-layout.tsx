@@ -9,6 +9,7 @@ import { tap } from '@/ui/haptics'
 import { SidebarHost } from '../sidebar/sidebar-host'
 import { NotebookTabBar, TAB_BAR } from './tab-bar'
 import { TABS } from './tab-table'
+import { useTab } from './use-tab'
 
 /** The app's main screens as tabs, inside the sidebar drawer. */
 export function TabLayout() {
@@ -27,10 +28,13 @@ export function TabLayout() {
           <Tabs.Screen key={name} name={name} options={{ title }} />
         ))}
       </Tabs>
-      <QuickLogHost />
+      <QuickLog />
     </SidebarHost>
   )
 }
+
+/** A link or notification may open another tab below the sheet: it stays behind with its own. */
+const QuickLog = () => <QuickLogHost key={useTab()} />
 
 const crossFade: BottomTabNavigationOptions = {
   transitionSpec: { animation: 'timing', config: { duration: 200, easing: Easing.bezier(0.2, 0, 0, 1) } },

@@ -52,7 +52,7 @@ function Version({ title, text }: { title: string; text: string }) {
   const look = useNotebook()
   return (
     <View style={[styles.version, { backgroundColor: look.page, borderColor: look.line }]}>
-      <Text style={face(look, 'semibold', 12, { color: look.inkFaint, lineHeight: 16 })}>{title}</Text>
+      <Text style={face(look, 'semibold', 12, { color: look.inkSoft, lineHeight: 16 })}>{title}</Text>
       <Text selectable style={face(look, 'regular', 15, { lineHeight: 21 })}>
         {text || '(empty)'}
       </Text>

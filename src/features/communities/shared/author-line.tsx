@@ -60,7 +60,7 @@ export function AuthorLine({ item, facts, name = writerOf(item), size = 44, chil
           </Text>
           {children}
         </View>
-        <Text numberOfLines={1} style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>
+        <Text numberOfLines={2} style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>
           {[author?.username && `@${author.username}`, ...facts].filter(Boolean).join(' · ')}
         </Text>
       </Pressable>

@@ -30,6 +30,7 @@ export function ReactionPills({ id, reactions, isMine, counts }: Props) {
             aria-label={isMine && count > 0 ? `${label}: ${count}` : label}
             aria-pressed={isOn}
             disabled={isMine}
+            hitSlop={{ top: 4, bottom: 4 }}
             onPress={() => void reactions.toggle(kind)}
             style={[
               styles.pill,

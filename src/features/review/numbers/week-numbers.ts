@@ -67,7 +67,8 @@ export async function loadWeekNumbers(uid: string, monday: string, today: string
     loadCategories(uid),
   ])
   const written = value(pages)
-  if (!written || checkins.error) return null
+  // Not an empty week: what was shown before stays, and what the phone keeps of it.
+  if (!written || checkins.error) throw new Error('The week was not read')
   const since = aDayAgo()
   const recent = checkins.rows.filter(({ at }) => at >= since)
   if (needsSupport(recent, written, today, shiftDay)) return null

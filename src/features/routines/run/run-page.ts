@@ -24,8 +24,7 @@ export type DayHabit = { name: string; status: string | null }
 /** What the run's screen can do without. */
 export type RunExtras = {
   mood: { mood: string | null; hard: boolean }
-  /** Null when they couldn't be read. */
-  habits: Record<string, DayHabit> | null
+  habits: Record<string, DayHabit>
   away: RoutineAway | null
   lighterUntil: string | null
 }
@@ -37,6 +36,8 @@ export async function loadRunExtras(uid: string, routineId: string, day: string,
     isToday ? loadAways(uid, day) : null,
     isToday ? lighterUntil(uid) : null,
   ])
+  // What the phone keeps of the day stays, and with it that the routine rests.
+  if (!habits || aways?.state === 'failed') throw new Error('The day was not read')
   return {
     mood,
     habits,
@@ -45,7 +46,7 @@ export async function loadRunExtras(uid: string, routineId: string, day: string,
   }
 }
 
-export async function loadDayHabits(uid: string, day: string): Promise<Record<string, DayHabit> | null> {
+async function loadDayHabits(uid: string, day: string): Promise<Record<string, DayHabit> | null> {
   const rows = backend.from('habits').select('id, name, habit_logs(status)').eq('user_id', uid)
   const found = await ask(rows.eq('habit_logs.date', day))
   if (found.state !== 'ready') return null
