@@ -141,9 +141,7 @@ journey('To-dos typed one after another are two, also when the answer about the 
   const { count } = await person.client.from('todos').select('*', { count: 'exact', head: true })
   deepEqual(count, 3)
 
-  // "In 45 min" is another time when it is pressed again, and still the same to-do.
-  // Reminders are laid soon after the start, and whatever reads the list would find it there before the second press.
-  await atRest(page)
+  // "In 45 min" is another time when it is pressed again, and still the same to-do, also when reminders were laid meanwhile.
   await stage.loseAnswer(/rest\/v1\/todos/)
   await write('Add to your list', 'tea in 45 min')
   await press(/^Add$/)

@@ -1,5 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { UNSEEN } from '@/core/data/changed'
 import { justLoaded } from '@/core/data/loads'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import { isoDay, parseTime } from '@/core/days'
@@ -31,7 +32,13 @@ export function eveningWishes(time: string | null, now: Date, hasNoted: boolean)
 const notedOn = async (uid: string, day: string): Promise<Answer<boolean>> =>
   mapAnswer(
     await ask(
-      backend.from('money_entries').select('id').eq('user_id', uid).eq('local_date', day).limit(1),
+      backend
+        .from('money_entries')
+        .select('id')
+        .eq('user_id', uid)
+        .eq('local_date', day)
+        .limit(1)
+        .setHeader(UNSEEN, '1'),
       isMissingSchema,
     ),
     (rows) => rows.length > 0,

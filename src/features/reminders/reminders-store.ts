@@ -1,6 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { changed } from '@/core/data/changed'
+import { changed, UNSEEN } from '@/core/data/changed'
 import type { OwnWords } from '@/core/data/failure-words'
 import { callOnce } from '@/core/data/unanswered'
 import { TIME_REFUSALS } from './time-rules'
@@ -87,7 +87,8 @@ export const loadAhead = (uid: string, now: Date) =>
       .in('status', ['pending', 'sent'])
       .gt('fire_at', now.toISOString())
       .order('fire_at')
-      .limit(50),
+      .limit(50)
+      .setHeader(UNSEEN, '1'),
   )
 
 /** What was cancelled already stays so; what has gone out is refused. */
