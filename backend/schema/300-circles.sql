@@ -766,10 +766,13 @@ create or replace trigger add_circle_answer instead of insert on circle_prompt_a
 -- Shared goals ------------------------------------------------------------------------------------------------------
 
 select amend('circle_goals', 'taken away, they stay with whoever checked in', 'alter table circle_goals alter circle_id drop not null');
+select amend('circle_goals', 'with whom it was', 'alter table circle_goals add circle_name text');
 create table if not exists circle_goals (
   id uuid primary key default gen_random_uuid(),
   -- Empty: it was taken away, and only the days of those who checked in still tell of it.
   circle_id uuid references circles on delete cascade,
+  -- Of one that was taken away: with whom it was.
+  circle_name text,
   title text not null check (char_length(title) between 2 and 80),
   action text not null check (char_length(action) between 2 and 120),
   created_by uuid default auth.uid() references accounts on delete set null,
@@ -828,7 +831,8 @@ declare
   _left uuid := gen_random_uuid();
 begin
   if exists (select from circle_checkins where goal_id = old.id and user_id <> auth.uid()) then
-    insert into circle_goals (id, title, action, created_by, created_at) values (_left, old.title, old.action, null, old.created_at);
+    insert into circle_goals (id, circle_name, title, action, created_by, created_at)
+    select _left, name, old.title, old.action, null, old.created_at from circles where id = old.circle_id;
     update circle_checkins set goal_id = _left where goal_id = old.id and user_id <> auth.uid();
   end if;
   return old;

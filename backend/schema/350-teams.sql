@@ -154,6 +154,17 @@ create table if not exists team_activity_log (
 create index if not exists team_activity_log_vision on team_activity_log (vision_id, created_at desc);
 create index if not exists team_activity_log_target on team_activity_log (target_id, created_at desc);
 create index if not exists team_activity_log_user on team_activity_log (user_id);
+-- To whom a task was given, or the goal handed on.
+create index if not exists team_activity_log_named on team_activity_log (coalesce(metadata ->> 'assignee_id', metadata ->> 'heir'))
+  where metadata ?| '{assignee_id,heir}';
+select amend('team_activity_log', 'without those whose accounts are gone', $$
+  update team_activity_log set target_id = null
+  where action = 'member_left' and target_id is not null and not exists (select from accounts where id = target_id);
+  update team_activity_log set metadata = metadata - 'heir'
+  where metadata ? 'heir' and not exists (select from accounts where id::text = metadata ->> 'heir');
+  update team_activity_log set metadata = metadata || '{"assignee_id": "gone"}'
+  where metadata ? 'assignee_id' and not exists (select from accounts where id::text = metadata ->> 'assignee_id')
+$$);
 
 -- One note a week from each member. It outlives the goal for whoever wrote it, as old days tell of it.
 create table if not exists team_check_ins (
@@ -480,14 +491,17 @@ create or replace trigger log_vision_edit after update on team_visions for each 
 /* Keeps for these people what they added and finished in a goal, or what one of its tasks is to them. */
 create or replace function private.keep_own_tasks(_vision uuid, _people uuid[], _task uuid default null) returns void
 language sql security definer set search_path = public as $$
-  insert into team_tasks_kept (user_id, task_id, vision_title, title, description, added_at, completed_at)
+  insert into team_tasks_kept as k (user_id, task_id, vision_title, title, description, added_at, completed_at)
   select a.id, t.id, v.title, t.title, case t.created_by_user_id when a.id then t.description else '' end,
     case t.created_by_user_id when a.id then t.created_at end, case t.completed_by_user_id when a.id then t.completed_at end
   from team_tasks t
   join accounts a on a.id = any (_people) and a.id in (t.created_by_user_id, t.completed_by_user_id)
   left join team_visions v on v.id = t.vision_id
   where t.vision_id = _vision and (_task is null or t.id = _task)
-  on conflict do nothing
+  -- Kept when they left before, and finished once more since.
+  on conflict (user_id, task_id) do update
+  set vision_title = coalesce(excluded.vision_title, k.vision_title), title = excluded.title, completed_at = excluded.completed_at
+  where excluded.completed_at is distinct from k.completed_at and excluded.completed_at is not null
 $$;
 
 /*
@@ -538,9 +552,10 @@ begin
   update team_vision_invites set status = 'accepted', answered_at = now()
   where (vision_id, invited_user_id, status) = (new.vision_id, new.user_id, 'pending');
   delete from team_removed where (vision_id, user_id) = (new.vision_id, new.user_id);
-  -- They read the tasks themselves again.
+  -- They read the tasks themselves again, but for what others have finished anew since.
   delete from team_tasks_kept k using team_tasks t
-  where k.user_id = new.user_id and t.id = k.task_id and t.vision_id = new.vision_id;
+  where k.user_id = new.user_id and t.id = k.task_id and t.vision_id = new.vision_id
+    and (k.completed_at is null or (t.completed_by_user_id, t.completed_at) = (k.user_id, k.completed_at));
   perform private.log_team(new.vision_id, 'member_joined');
   return null;
 end $$;
@@ -599,7 +614,9 @@ create or replace function pass_on_visions() returns trigger language plpgsql se
 begin
   perform private.tell_heir(private.pass_on_vision(id, old.id), 'team_goal_handed_on', id, title, '/team/')
   from (select id, title from team_visions where owner_id = old.id order by id) owned;
-  update team_activity_log set metadata = metadata - 'name' where target_id = old.id;
+  update team_activity_log set metadata = metadata - 'name', target_id = null where target_id = old.id;
+  update team_activity_log set metadata = case when metadata ? 'heir' then metadata - 'heir' else metadata || '{"assignee_id": "gone"}' end
+  where metadata ?| '{assignee_id,heir}' and coalesce(metadata ->> 'assignee_id', metadata ->> 'heir') = old.id::text;
   return old;
 end $$;
 create or replace trigger pass_on_visions before delete on accounts for each row execute function pass_on_visions();

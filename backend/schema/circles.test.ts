@@ -415,8 +415,10 @@ test('a goal that is taken away stays in the days of the others who checked in, 
   await operate(`insert into user_restrictions (user_id, kind) values ($1, 'timeout')`, [ann.id])
   expect((await ann.client.from('circle_goals').delete().eq('id', data?.id).select('id')).data).toHaveLength(1)
   const told = async (who: Person) =>
-    (await who.client.from('circle_checkins').select('user_id, circle_goals(title, circle_id)')).data
-  expect(await told(bob)).toEqual([{ user_id: bob.id, circle_goals: { title: 'Walks', circle_id: null } }])
+    (await who.client.from('circle_checkins').select('user_id, circle_goals(title, circle_id, circle_name)')).data
+  expect(await told(bob)).toEqual([
+    { user_id: bob.id, circle_goals: { title: 'Walks', circle_id: null, circle_name: 'Crew' } },
+  ])
   expect(await told(ann)).toEqual([])
   await operate('delete from auth.users where id = $1', [bob.id])
   expect(await operate('select from circle_goals where circle_id is null')).toEqual([])

@@ -350,6 +350,7 @@ test('when the owner leaves the app the goal with all its tasks is the longest-s
     { ...links, body: 'Done', done_on: '2026-01-06' },
     { ...links, body: 'Open', done_on: null },
   ])
+  await bob.client.from('team_task_assignees').insert({ task_id: task, user_id: cat.id })
   await remove(goal, cat, cat)
   await operate('delete from auth.users where id = any ($1)', [[ann.id, cat.id]])
   expect(await rolesIn(goal, bob)).toEqual(['Bob owner'])
@@ -363,10 +364,12 @@ test('when the owner leaves the app the goal with all its tasks is the longest-s
     { status: 'not_started', created_by_user_id: null },
   ])
   expect(await operate('select from team_visions where id = $1', [alone])).toEqual([])
-  const left = await operate(`select metadata from team_activity_log where vision_id = $1 and action = 'member_left'`, [
-    goal,
+  const told = 'select action, target_id, metadata from team_activity_log'
+  const named = await operate(`${told} where vision_id = $1 and action in ('member_left', 'task_assigned')`, [goal])
+  expect(named).toEqual([
+    { action: 'task_assigned', target_id: task, metadata: { title: 'Book the pool', assignee_id: 'gone' } },
+    { action: 'member_left', target_id: null, metadata: { removed: false } },
   ])
-  expect(left).toEqual([{ metadata: { removed: false } }])
 
   await bob.client.from('team_check_ins').insert({ vision_id: goal, week_of: '2026-01-05', content: 'Well' })
   expect((await bob.client.from('team_visions').delete().eq('id', goal).select('id')).data).toEqual([{ id: goal }])

@@ -8,7 +8,7 @@ type Rows = {
   circle_checkins?: {
     goal_id: string
     created_at: string
-    circle_goals: { title: string; circle_id: string; circles: Circle } | null
+    circle_goals: { title: string; circle_id: string | null; circle_name?: string | null; circles: Circle } | null
   }[]
   circle_habit_checkins?: {
     habit_id: string
@@ -45,7 +45,10 @@ export default {
   rows: {
     circle_left: LEFT_CIRCLES,
     circle_checkins: {
-      columns: 'goal_id, created_at, circle_goals(title, circle_id, circles(id, name))',
+      columns: [
+        'goal_id, created_at, circle_goals(title, circle_id, circle_name, circles(id, name))',
+        'goal_id, created_at, circle_goals(title, circle_id, circles(id, name))',
+      ],
       where: day('date'),
       order: 'created_at',
     },
@@ -61,10 +64,18 @@ export default {
     },
   },
   lines: ({ circle_left = [], circle_checkins = [], circle_habit_checkins = [], circle_prompt_answers = [] }: Rows) => {
-    const left = (id: string | undefined) => leftCircle(circle_left, id)
+    const left = (id: string | null | undefined) => leftCircle(circle_left, id)
     return [
       ...circle_checkins.map(({ goal_id, created_at, circle_goals: goal }) => ({
-        ...line(`circle_checkin:${goal_id}`, '🤝', created_at, 'Checked in with', goal?.circles, left(goal?.circle_id)),
+        ...line(
+          `circle_checkin:${goal_id}`,
+          '🤝',
+          created_at,
+          'Checked in with',
+          goal?.circles,
+          // One that was taken away since.
+          goal?.circle_name ?? left(goal?.circle_id),
+        ),
         detail: goal?.title,
       })),
       ...circle_habit_checkins.map(({ habit_id, created_at, circle_habits: habit }) =>

@@ -172,10 +172,13 @@ export default {
       detail: goal?.title,
     })),
     // Of goals that the person has left, and of tasks that others have deleted.
-    ...team_tasks_kept.map(({ task_id, title, vision_title, completed_at }) => ({
-      ...line(`vision_task_done:${task_id}`, completed_at, '✅', `Finished ${title}`, null),
-      detail: vision_title,
-    })),
+    ...team_tasks_kept
+      // Finished once more on the same day, after they had come back.
+      .filter(({ task_id }) => !team_tasks.some(({ id }) => id === task_id))
+      .map(({ task_id, title, vision_title, completed_at }) => ({
+        ...line(`vision_task_done:${task_id}`, completed_at, '✅', `Finished ${title}`, null),
+        detail: vision_title,
+      })),
     ...team_task_comments.map(({ id, task_id, task_title, content, created_at, team_tasks: task }) => ({
       ...told(
         `vision_comment:${id}`,

@@ -287,6 +287,12 @@ test('whoever has left a goal goes on reading what they did and said there, and 
   await removeMember(theirs, me.id)
   await bob.client.from('team_tasks').update({ title: 'Only for us', description: 'Only for us' }).eq('id', task.id)
   expect(await lines()).toEqual(['Commented on Scrape the hull: My arms! ›', ...did])
+  // Finished by somebody else while they were away: their own day stays as it was, also once they are back.
+  for (const status of ['not_started', 'done']) await bob.client.from('team_tasks').update({ status }).eq('id', task.id)
+  await bob.client.from('team_vision_invites').insert({ vision_id: theirs, invited_user_id: me.id })
+  await joinVision(theirs, me.id)
+  expect((await lines()).slice(1)).toEqual([`${did[0]} ›`, did[1], did[2]])
+  await removeMember(theirs, me.id)
   await bob.client.from('team_visions').delete().eq('id', theirs)
   expect(await lines()).toEqual(['Commented on Scrape the hull: My arms!', ...did])
   const copy = await copied()
