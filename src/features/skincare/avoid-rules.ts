@@ -10,25 +10,40 @@ const ONE_WAY: [RegExp, string][] = [
   [/[\u2018\u2019\u02BC\u2032\u00B4`]/g, "'"],
   [/[\u2010-\u2013\u2212]/g, '-'],
   [/[\u00AD\u200B-\u200D\u2060\uFEFF]/g, ''],
+  // "2%BHA"
+  [/%/g, '% '],
 ]
 
 /**
  * A text in single words. Labels part and mark their ingredients in many ways, and with an allergy silence is the wrong
- * answer: whatever is neither a letter nor a digit parts them, but for hyphens, apostrophes, "+", "&" and "%" within a word.
+ * answer: whatever is neither a letter nor a digit parts them, but for hyphens and apostrophes within a word, and the "%" of a
+ * number.
  */
 function tokensOf(text: string): string[] {
   const plain = ONE_WAY.reduce((so, [signs, one]) => so.replace(signs, one), text.normalize('NFC'))
   return plain
     .toLowerCase()
-    .split(/[^\p{L}\p{M}\p{Nd}'&+%-]+/u)
-    .map((token) => token.replace(/^['+-]+|['+-]+$/g, ''))
+    .split(/[^\p{L}\p{M}\p{Nd}'%-]+/u)
+    .map((token) => token.replace(/^['-]+|['-]+$/g, ''))
     .filter((token) => token !== '')
 }
 
 const FRAGRANCE = ['fragrance', 'parfum', 'perfume']
 
-const stands = (form: string[], tokens: string[]) =>
+const follow = (form: string[], tokens: string[]) =>
   tokens.some((_token, at) => form.every((word, place) => tokens[at + place] === word))
+
+/**
+ * Labels write "Alpha-Isomethyl Ionone" where a person types "alpha isomethyl ionone". A single word isn't looked for beside
+ * hyphens: "fragrance-free" has none.
+ */
+const stands = (form: string[], tokens: string[]) =>
+  follow(form, tokens) ||
+  (form.length > 1 &&
+    follow(
+      form,
+      tokens.flatMap((token) => token.split('-')),
+    ))
 
 /** A product's texts cut into words, once for all words to avoid. */
 export type AvoidTexts = { ingredients: string[]; actives: string[][]; name: string[] }

@@ -93,6 +93,7 @@ test.each<[words: string[], given: Partial<SkinProduct>, line: string | null]>([
     "Your avoid list mentions shea butter. It's in the ingredients you typed.",
   ],
   [['shea-butter'], { ingredients: 'Butyrospermum Parkii (Shea) Butter' }, null],
+  [['fragrance'], { name: 'Fragrance-free cream' }, null],
   [
     ['Perfume'],
     { ingredients: 'Aqua, Parfum, Fragrance' },
@@ -115,6 +116,8 @@ test.each<[words: string[], given: Partial<SkinProduct>, line: string | null]>([
     ['citral', '‘Citral’+'],
     ["ti's oil", 'Ti’s Oil'],
     ['rosé', 'Rose\u0301 extract'],
+    ['alpha isomethyl ionone', 'Alpha-Isomethyl Ionone'],
+    ['bha', '2%BHA+AHA'],
   ].map(([word = '', ingredients = '']): [string[], Partial<SkinProduct>, string] => [
     [word],
     { ingredients },
