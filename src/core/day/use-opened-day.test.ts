@@ -1,13 +1,15 @@
 /** @jest-environment jsdom */
 import { act, createElement } from 'react'
-import { useOpenedDay } from './use-opened-day'
+import { useOpenedDay, useSheetDay } from './use-opened-day'
 
 const { createRoot } = require('react-dom/client')
 const unfinished = async (day: string) => day === '2025-03-03'
 const Screen = () => useOpenedDay(unfinished)
+const Form = ({ isOpen }: { isOpen: boolean }) => useSheetDay(isOpen)
+
+beforeAll(() => Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true }))
 
 test('a screen keeps its day past midnight, and gives it up after a night, unless something is unfinished', async () => {
-  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
   jest.useFakeTimers({ now: new Date(2025, 2, 1, 23, 58) })
   const page = document.createElement('div')
   const root = createRoot(page)
@@ -28,6 +30,23 @@ test('a screen keeps its day past midnight, and gives it up after a night, unles
   expect(await awayUntil(2, 7)).toBe('2025-03-02')
   expect(await awayUntil(3, 7)).toBe('2025-03-03')
   expect(await awayUntil(4, 7)).toBe('2025-03-03')
+  act(() => root.unmount())
+  jest.useRealTimers()
+})
+
+test('a sheet that is opened after midnight is about the new day, and an open one goes on with its own', () => {
+  jest.useFakeTimers({ now: new Date(2025, 2, 1, 23, 58) })
+  const page = document.createElement('div')
+  const root = createRoot(page)
+  const shown = (isOpen: boolean) => {
+    act(() => root.render(createElement(Form, { isOpen })))
+    return page.textContent
+  }
+  expect(shown(true)).toBe('2025-03-01')
+  act(() => jest.advanceTimersByTime(5 * 60_000))
+  expect(shown(true)).toBe('2025-03-01')
+  expect(shown(false)).toBe('2025-03-02')
+  expect(shown(true)).toBe('2025-03-02')
   act(() => root.unmount())
   jest.useRealTimers()
 })

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { onAppState } from '@/platform/app-state'
 import { isoDay } from '../days'
+import { useToday } from './use-today'
 
 const LONG_AWAY_MS = 3_600_000
 
@@ -10,10 +11,27 @@ const LONG_AWAY_MS = 3_600_000
  */
 export function useOpenedDay(unfinished?: (day: string) => Promise<boolean>): string {
   const [day, setDay] = useState(() => isoDay(new Date()))
-  const comeBack = useEffectEvent(async () => {
+  useLongAway(async () => {
     const today = isoDay(new Date())
     if (day !== today && !(await unfinished?.(day))) setDay(today)
   })
+  return day
+}
+
+/**
+ * The same for a sheet, which stands on its screen also while it is shut: the day on which it was opened itself. Whoever
+ * reads past midnight and then opens it writes about the new day.
+ */
+export function useSheetDay(isOpen: boolean): string {
+  const today = useToday()
+  const [day, setDay] = useState(today)
+  if (!isOpen && day !== today) setDay(today)
+  useLongAway(() => setDay(isoDay(new Date())))
+  return day
+}
+
+function useLongAway(onBack: () => unknown) {
+  const comeBack = useEffectEvent(onBack)
   useEffect(() => {
     let left = Number.POSITIVE_INFINITY
     return onAppState((state) => {
@@ -21,5 +39,4 @@ export function useOpenedDay(unfinished?: (day: string) => Promise<boolean>): st
       else if (Date.now() - left > LONG_AWAY_MS) void comeBack()
     })
   }, [])
-  return day
 }

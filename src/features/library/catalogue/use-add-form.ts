@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useDraft } from '@/core/data/use-draft'
-import { useOpenedDay } from '@/core/day/use-opened-day'
+import { useSheetDay } from '@/core/day/use-opened-day'
 import { useAction } from '@/ui/screen-kit'
 import type { LibraryItem, LibraryStatus } from '../item-rules'
 import { addItem, foundId, type NewItem } from '../items-store'
@@ -62,7 +62,7 @@ type Options = {
 
 /** The form that puts one thing on any shelf. What is typed stays until it is there, whether the form is open or not. */
 export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
-  const today = useOpenedDay()
+  const today = useSheetDay(find !== null)
   const action = useAction()
   const key = `wendlow:library:draft:${uid}:add:sheet${shelf ? `:${shelf}` : ''}`
   /** What is looked for: nothing once something was taken. */

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import type { useDraft } from '@/core/data/use-draft'
-import { useOpenedDay } from '@/core/day/use-opened-day'
+import { useSheetDay } from '@/core/day/use-opened-day'
 import { MOOD_LABEL } from '@/features/moods/mood-rules'
 import { FieldsShut } from '@/ui/fields-shut'
 import { Sheet } from '@/ui/motion-kit'
@@ -26,7 +26,7 @@ type Props = {
 
 /** Where a line is typed. Closed, it keeps what was typed. */
 export function LineSheet({ visible, uid, itemId, draft, onClose, onKept }: Props) {
-  const day = useOpenedDay()
+  const day = useSheetDay(visible)
   const action = useAction()
   const { body, place, mood } = draft.value
 
