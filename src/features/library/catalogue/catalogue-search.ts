@@ -56,9 +56,14 @@ export async function searchCatalogue(
 ): Promise<CatalogueHit[] | null> {
   const known = cachedCatalogue(niche, query)
   if (known) return known
+  /** Who has let this search wait in vain isn't asked for its other forms, or a dead line takes half a minute. */
+  const late = new Set<Source>()
   const search = await searchInOrder(niche, query, {
     ask: async (source, words) => {
+      if (late.has(source)) return null
+      const begun = Date.now()
       const answer = await answerOf(source, searchPath(source, niche, words), signal)
+      if (answer === null && Date.now() - begun >= WITHIN_MS) late.add(source)
       return answer === null ? null : readHits(source, niche, answer)
     },
     suggest: async (words) => {
