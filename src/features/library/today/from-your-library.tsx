@@ -13,7 +13,7 @@ import { TodayCard } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
 import { ErrorLine, LinkText, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
-import { drawLine, loadLine, muteLine, type ShelfLine } from './line-store'
+import { drawLine, LINE_COPIES, loadLine, muteLine, type ShelfLine } from './line-store'
 
 /** Brings back a line that was kept from a book or film, or a thought about one. On a hard day heavy ones rest. */
 export function FromYourLibrary({ uid, date, family }: Pick<TodayFacts, 'uid' | 'date' | 'family'>) {
@@ -23,7 +23,7 @@ export function FromYourLibrary({ uid, date, family }: Pick<TodayFacts, 'uid' | 
     () => loadLine(day),
     ['library_quotes', 'library_notes', 'library_items'],
     // It stands above most of the screen: on a slow line it would push all of that down.
-    `library-line:${date} ${day.isHard}`,
+    `${LINE_COPIES}${date} ${day.isHard}`,
   )
   const action = useAction()
   const [mutedId, setMutedId] = useState<string | null>(null)

@@ -1,5 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { forgetCopiesOf } from '@/core/data/copies'
 
 /** A kept line or a thought that comes back on a day. */
 export type ShelfLine = {
@@ -15,6 +16,9 @@ export type ShelfLine = {
   more: boolean
 }
 
+/** So begin the names of what the phone keeps of each day's line. */
+export const LINE_COPIES = 'library-line:'
+
 type Day = { today: string; isHard: boolean }
 
 const asked = async ({ today, isHard }: Day, another: boolean): Promise<Answer<ShelfLine | null>> => {
@@ -28,11 +32,14 @@ export const loadLine = (day: Day) => asked(day, false)
 /** One more. Null: that was all for today. */
 export const drawLine = (day: Day) => asked(day, true)
 
-/** The line never comes back, on any phone. */
-export const muteLine = (uid: string, { kind, id }: Pick<ShelfLine, 'kind' | 'id'>): Promise<Answer<unknown>> =>
-  ask(
+/** The line won't come back, also not from what this phone has kept of the day. */
+export async function muteLine(uid: string, { kind, id }: Pick<ShelfLine, 'kind' | 'id'>): Promise<Answer<unknown>> {
+  const muted = await ask(
     backend
       .from('library_resurface')
       .upsert({ user_id: uid, kind, ref_id: id, muted: true }, { onConflict: 'user_id,kind,ref_id' })
       .select('muted'),
   )
+  if (muted.state === 'ready') await forgetCopiesOf(uid, LINE_COPIES)
+  return muted
+}
