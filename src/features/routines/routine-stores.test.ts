@@ -1,14 +1,16 @@
 import { backend } from '@/core/data/backend'
+import { openDraft } from '@/core/data/form-draft'
 import { isoDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { newPerson } from '../../../backend/testing'
 import { answerStep } from './answer-step'
 import { draftOf, elsewhereOf, settled } from './editor/draft-rules'
+import { ENDS_IN } from './editor/editor-store'
 import { knownOf } from './other-phone'
 import type { Routine, RoutineRunRecord, RoutineStep } from './routine-rules'
 import { archiveRoutine, endAway, loadAways, loadRoutine, loadRoutines, startAway } from './routines-store'
 import { ensureRun, finishRun, loadRun, loadRunDays, loadRuns, usualMinutes } from './runs-store'
-import { newStep, type RoutineDraft, saveRoutine } from './save-routine'
+import { newStep, type RoutineDraft, saveRoutine, under } from './save-routine'
 
 const today = isoDay(new Date())
 let uid: string
@@ -119,6 +121,34 @@ test('a routine is saved once, and steps that another phone has added stay', asy
     ok: false,
     error: /^Your routine didn't save/,
   })
+})
+
+test('a new routine stays in its form until its steps have arrived, too', async () => {
+  const words = draft({ steps: [newStep({ title: 'Boil water' })] })
+  const opened = async () => {
+    const form = openDraft(`new routine ${uid}`, draft({ name: '' }), ENDS_IN)
+    await form.open()
+    await new Promise((done) => setTimeout(done, 200))
+    return form
+  }
+  const save = (form: Awaited<ReturnType<typeof opened>>) =>
+    form.save(async (now, id) => ({ ok: (await saveRoutine(uid, under(now, id))).ok }))
+  const real = globalThis.fetch
+  const watch = jest.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
+    const answer = await real(...call)
+    if (call[1]?.method === 'POST') throw new TypeError('Network request failed')
+    return answer
+  })
+  const first = await opened()
+  first.change(words)
+  await save(first)
+  watch.mockRestore()
+
+  const again = await opened()
+  expect(again.state().value.steps).toMatchObject([{ title: 'Boil water' }])
+  await save(again)
+  const all = await loadRoutines(uid)
+  expect(all).toMatchObject({ value: [{ name: 'Morning', steps: [{ title: 'Boil water' }] }] })
 })
 
 describe('answering a step', () => {

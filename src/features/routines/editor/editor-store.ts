@@ -15,6 +15,9 @@ const kindOf = ({ kind }: Subject) => (kind === 'skincare' ? 'skincare' : 'routi
 /** The name of its draft on the phone. */
 export const subjectKey = (subject: Subject): string => subject.id ?? `new:${subject.template ?? kindOf(subject)}`
 
+/** Where a new routine ends. Its steps are written after it: without them it hasn't arrived, and the form keeps them. */
+export const ENDS_IN = 'routine_steps.routine_id'
+
 /** The form as nobody has touched it; null when its routine is gone. */
 export async function loadFresh(uid: string, subject: Subject): Promise<Answer<EditorDraft | null>> {
   if (subject.id) return mapAnswer(await loadRoutine(subject.id), (routine) => routine && draftOf(routine))

@@ -11,7 +11,7 @@ import type { Routine } from '../routine-rules'
 import { archiveRoutine } from '../routines-store'
 import { newStep, type StepDraft, under } from '../save-routine'
 import { type EditorDraft, elsewhereOf, settled, withSteps } from './draft-rules'
-import { loadFresh, type Subject, saveDraft, subjectKey } from './editor-store'
+import { ENDS_IN, loadFresh, type Subject, saveDraft, subjectKey } from './editor-store'
 
 const NOT_DONE = "That didn't work. Try again."
 
@@ -24,7 +24,7 @@ export function useEditor(
   start: EditorDraft,
   onStart: (fresh: EditorDraft | null) => void,
 ) {
-  const draft = useDraft<EditorDraft>(editorKey(uid, subject), start, start.isNew ? 'routines' : undefined)
+  const draft = useDraft<EditorDraft>(editorKey(uid, subject), start, start.isNew ? ENDS_IN : undefined)
   // On its way out the form stays as it was saved.
   const [left, setLeft] = useState<EditorDraft | null>(null)
   const value = left ?? draft.value
