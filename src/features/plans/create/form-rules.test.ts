@@ -97,8 +97,8 @@ test('daily items become habits, tasks or nothing, and a typed habit comes along
 
 test('who looks at the other templates and comes back finds their own words', () => {
   const picked = (id: string | null, from: PlanForm) => ({ ...from, ...begunWith(id ? template(id) : null, from) })
-  const mine = { ...picked('nano-writing', form({})), title: 'My book', step: 'pick' as const }
-  expect(picked('nano-writing', mine)).toMatchObject({ step: 'form', title: 'My book' })
+  const mine = { ...picked('nano-writing', form({})), title: 'My book' }
+  expect(picked('nano-writing', mine)).toMatchObject({ title: 'My book' })
   expect(picked('75-hard', mine)).toMatchObject({ title: '75-hard inspired', days: '75' })
   expect(picked(null, mine)).toMatchObject({ title: '', templateId: null, days: '30' })
 })

@@ -1,4 +1,5 @@
 import { cutText } from '@/core/cut-text'
+import { isSame } from '@/core/data/same'
 import { mondayOf, parseDay, shiftDay } from '@/core/days'
 import type { PlanType } from '@/features/plan-rows/plan-looks'
 import type { NewPlan, NewPlanHabit, NewPlanTask } from '@/features/plan-rows/plan-writes'
@@ -8,7 +9,6 @@ export const MAX = { title: 80, description: 2000, line: 200, days: 365, habit: 
 
 /** What is typed and chosen, as the phone keeps it until the plan is made. */
 export type PlanForm = {
-  step: 'pick' | 'form'
   templateId: string | null
   title: string
   description: string
@@ -32,7 +32,6 @@ const BLANK = { title: '', description: '', ifThen: '', ifHard: '', type: 'custo
 
 export const newForm = (visionId: string | null): PlanForm => ({
   ...BLANK,
-  step: 'pick',
   templateId: null,
   visionId,
   asHabits: true,
@@ -40,6 +39,12 @@ export const newForm = (visionId: string | null): PlanForm => ({
   habits: [],
   habit: '',
 })
+
+/** Whoever has begun one finds it open. */
+export const isBegun = (form: PlanForm): boolean => {
+  const blank = newForm(form.visionId)
+  return (Object.keys(blank) as (keyof PlanForm)[]).some((part) => !isSame(form[part], blank[part]))
+}
 
 export const templateOf = ({ templateId }: Pick<PlanForm, 'templateId'>): PlanTemplate | null =>
   PLAN_TEMPLATES.find(({ id }) => id === templateId) ?? null
@@ -49,7 +54,7 @@ export const templateOf = ({ templateId }: Pick<PlanForm, 'templateId'>): PlanTe
  * team goal and the typed habits stay in any case.
  */
 export function begunWith(template: PlanTemplate | null, { templateId }: PlanForm): Partial<PlanForm> {
-  if (templateId === (template?.id ?? null)) return { step: 'form' }
+  if (templateId === (template?.id ?? null)) return {}
   const filled = template && {
     title: template.title,
     description: template.description,
@@ -57,7 +62,7 @@ export function begunWith(template: PlanTemplate | null, { templateId }: PlanFor
     days: String(template.days),
     asHabits: true,
   }
-  return { ...BLANK, ...filled, step: 'form', templateId: template?.id ?? null, takenOut: [] }
+  return { ...BLANK, ...filled, templateId: template?.id ?? null, takenOut: [] }
 }
 
 /** The first day as it is written. One that has passed since it was chosen is today. */

@@ -22,9 +22,7 @@ export default function NewPlan() {
     if (hasPath(page)) router.replace(page as Href)
     else goBack('/plans')
   })
-  const { ready, form, change } = state
-  const writes = ready && form.step === 'form'
-  const toPicking = () => change({ step: 'pick' })
+  const { ready, form, writes, toPicking } = state
   useStepBack(writes, toPicking)
   return (
     <Page
@@ -49,7 +47,7 @@ export default function NewPlan() {
       }
     >
       {ready && (
-        <PageBody key={form.step} keyboardShouldPersistTaps="handled">
+        <PageBody key={writes ? 'form' : 'pick'} keyboardShouldPersistTaps="handled">
           <FieldsShut value={state.creating}>
             {writes ? <FormStep state={state} /> : <PickStep state={state} />}
           </FieldsShut>

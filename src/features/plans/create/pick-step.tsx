@@ -12,17 +12,16 @@ import { Card } from '@/ui/notebook-kit'
 import { SectionLabel, Soft } from '@/ui/screen-kit'
 import { MetaChip } from '../meta-chip'
 import { TypeMark } from '../type-mark'
-import { begunWith } from './form-rules'
 import { PLAN_TEMPLATES, type PlanTemplate } from './templates'
 import type { NewPlanState } from './use-new-plan'
 
 /** A blank plan, or a template to begin with. */
-export function PickStep({ state: { form, change } }: { state: NewPlanState }) {
+export function PickStep({ state: { begin } }: { state: NewPlanState }) {
   const look = useNotebook()
   const tr = useT()
   const pick = (template: PlanTemplate | null) => {
     tap()
-    change(begunWith(template, form))
+    begin(template)
   }
   return (
     <>

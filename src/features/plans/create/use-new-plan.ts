@@ -7,7 +7,8 @@ import { t } from '@/core/look/texts'
 import { createPlan } from '@/features/plan-rows/plan-writes'
 import { loadMyVisions } from '@/features/plan-rows/visions'
 import { useAction } from '@/ui/screen-kit'
-import { newForm, type PlanForm, problemOf, requestOf, withTypedHabit } from './form-rules'
+import { begunWith, isBegun, newForm, type PlanForm, problemOf, requestOf, withTypedHabit } from './form-rules'
+import type { PlanTemplate } from './templates'
 
 /** The form of a new plan, kept on the phone until the plan is made. One begun for a team goal is kept for itself. */
 export function useNewPlan(uid: string, forGoal: string | null, onCreated: (planId: string) => void) {
@@ -15,6 +16,8 @@ export function useNewPlan(uid: string, forGoal: string | null, onCreated: (plan
   const draft = useDraft<PlanForm>(`wendlow:plan-new:draft:${uid}:${forGoal ?? ''}`, newForm(forGoal), 'plans')
   const visions = useLoad(uid && `visions:${uid}`, () => loadMyVisions(uid))
   const action = useAction()
+  /** No part of the words: who looks at the templates again has written nothing else. */
+  const [step, setStep] = useState<'pick' | 'form' | null>(null)
   /** What was sent stays on the screen until the plan's own page has come. */
   const [made, setMade] = useState<PlanForm | null>(null)
 
@@ -50,6 +53,14 @@ export function useNewPlan(uid: string, forGoal: string | null, onCreated: (plan
   }
   return {
     ready: draft.ready,
+    /** The form is open, and not the choice of a template. */
+    writes: draft.ready && (step ?? (isBegun(form) ? 'form' : 'pick')) === 'form',
+    toPicking: () => setStep('pick'),
+    /** Opens the form as a template fills it; null for a blank plan. */
+    begin: (template: PlanTemplate | null) => {
+      change(begunWith(template, form))
+      setStep('form')
+    },
     today,
     form: { ...form, visionId },
     change,
