@@ -1,6 +1,7 @@
 import { deepEqual } from 'node:assert/strict'
 import { hold } from './hold.ts'
 import { until } from './notices.ts'
+import { storeOf } from './phone-store.ts'
 import { journey, movingJourney } from './stage.ts'
 
 journey('A mood is one tap, and never lost or doubled', async ({ open, see, press, write, person, page, ...net }) => {
@@ -152,4 +153,35 @@ journey('A good day gets one idea, and a heavy one somebody to talk to, until th
   await see(/Checked in at .* · Down/)
   await see('Add a daily habit')
   if (await page.getByText('For a heavy day').count()) throw new Error('What was put away is back')
+})
+
+journey('On the first opening of a day the page keeps its place below what comes later', async (stage) => {
+  const { page, person, open, see, keep } = stage
+  const today = new Date().toISOString().slice(0, 10)
+  const date = `${Number(today.slice(0, 4)) - 1}${today.slice(4)}`.replace('02-29', '02-28')
+  await person.client.from('journal_entries').insert({ date, content: '<p>The heron stood on the ice.</p>' })
+  await open('/')
+  await see('“The heron stood on the ice.”')
+  const rooms = async () => (await storeOf(page)).find(([key]) => key.endsWith('today:rooms'))
+  const [key = '', kept = ''] = (await until(rooms, (found) => found !== undefined)) ?? []
+
+  // The phone was last used yesterday.
+  const copy = JSON.parse(kept)
+  copy.value.day = '2026-01-01'
+  await keep({ [key]: JSON.stringify(copy), [`wendlow:copy:${person.id}:on-this-day`]: 'null' })
+  await page.addInitScript(() => {
+    const places: number[] = []
+    Object.assign(globalThis, { places })
+    const look = () => {
+      const button = [...document.querySelectorAll('[role=button]')].find((one) => one.textContent === 'Write today')
+      if (button) places.push(button.getBoundingClientRect().top)
+      requestAnimationFrame(look)
+    }
+    look()
+  })
+  await page.reload()
+  await see('“The heron stood on the ice.”')
+  const places = await page.evaluate(() => (globalThis as unknown as { places: number[] }).places)
+  const moved = Math.max(...places) - Math.min(...places)
+  if (moved > 60) throw new Error(`It moved by ${Math.round(moved)} points`)
 })

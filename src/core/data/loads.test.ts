@@ -194,6 +194,20 @@ test('without a network the phone shows what it kept, and since when', async () 
   expect(later.state()).toMatchObject({ data: ['b'], fresh: true, failed: false, savedAt: null })
 })
 
+test('of answers that the phone keeps only in part the others leave an earlier one, or take it away', async () => {
+  loadsAreOf('picky')
+  const loader = makeLoader<string>()
+  const kept: (string | undefined)[] = []
+  for (const answer of ['whole', 'half', 'gone']) {
+    const keeps = (it: string) => it === 'whole' || (it === 'half' && 'earlier')
+    loader.want('picky', async () => answer, [], { name: 'picky', keeps })
+    await loader.reload()
+    await settle()
+    kept.push((await readCopy<string>('picky', 'picky'))?.value)
+  }
+  expect(kept).toEqual(['whole', 'whole', undefined])
+})
+
 test('a place that takes over from another has its answer, until something is written', async () => {
   const { asked, load } = slowServer()
   screen('handed', load).visit()

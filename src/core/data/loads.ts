@@ -104,7 +104,9 @@ const nameOf = <T>(copy: string | CopyOfSome<T>) => (typeof copy === 'string' ? 
 
 function keep<T>(copy: string | CopyOfSome<T>, answer: Shown<T>) {
   const name = nameOf(copy)
-  if (typeof copy !== 'string' && !copy.keeps(answer)) return forgetCopy(owner, name)
+  const keeps = typeof copy === 'string' || copy.keeps(answer)
+  if (keeps === 'earlier') return
+  if (!keeps) return forgetCopy(owner, name)
   const [kind = '', one] = name.split(':')
   return keepCopy(owner, name, answer, one === undefined ? undefined : { name: kind, keep: MOST_OF_A_KIND })
 }
@@ -119,8 +121,8 @@ function opening<T>(key: string | null): LoadState<T> {
 /** Told which tables were written to, when that is why it loads again. */
 export type Loading<T> = (written?: ReadonlySet<TableName>) => Promise<T>
 
-/** A copy that the phone keeps of some answers only. Any other answer takes away the one from before. */
-export type CopyOfSome<T> = { name: string; keeps: (answer: Shown<T>) => boolean }
+/** A copy that the phone keeps of some answers only. Any other takes away the one from before, unless that is to stay. */
+export type CopyOfSome<T> = { name: string; keeps: (answer: Shown<T>) => boolean | 'earlier' }
 
 type Wanted<T> = { key: string | null; load: Loading<T>; follows: Follows; copy: string | CopyOfSome<T> | null }
 

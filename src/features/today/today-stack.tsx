@@ -3,6 +3,7 @@ import type { TodayFacts } from '@/core/places'
 import { AsNeeded } from '@/ui/as-needed'
 import { Close } from '@/ui/notebook/close'
 import { CardGuard, cardsAt, Placed } from '@/ui/placed-cards'
+import { KeptRoom, useRooms } from './kept-room'
 import { FIRST_CARDS, LATER_CARDS, type TodaySlot } from './today-cards'
 import type { TodayView } from './use-today-view'
 
@@ -13,18 +14,25 @@ const AT_ONCE = LATER_CARDS.findIndex(({ name }) => name === 'habits') + 1
 export function TodayStack({ today }: { today: TodayView }) {
   const placed = cardsAt('today')
   const facts = factsOf(today)
-  const draw = (slots: TodaySlot[]) =>
+  const rooms = useRooms(today)
+  const draw = (slots: TodaySlot[], keepsRoom = false) =>
     slots.map(({ name, when, card }) => {
       if (when && !when(today)) return null
       const other = placed[name]
       if (card) return <CardGuard key={name}>{card(today)}</CardGuard>
-      return other ? <Placed key={name} card={other} facts={facts} /> : null
+      if (!other) return null
+      if (!keepsRoom) return <Placed key={name} card={other} facts={facts} />
+      return (
+        <KeptRoom key={name} height={rooms.heightOf(name)} onHeight={(height) => rooms.note(name, height)}>
+          <Placed card={other} facts={facts} />
+        </KeptRoom>
+      )
     })
   const named = new Set([...FIRST_CARDS, ...LATER_CARDS].map(({ name }) => name))
   const others = Object.keys(placed).flatMap((name) => (named.has(name) ? [] : { name }))
   return (
     <Close.Provider value={true}>
-      {today.data.begun && draw(FIRST_CARDS)}
+      {today.data.begun && draw(FIRST_CARDS, true)}
       {today.painted && <AsNeeded first={AT_ONCE}>{draw([...LATER_CARDS, ...others])}</AsNeeded>}
     </Close.Provider>
   )

@@ -51,12 +51,16 @@ export type TodayHabits = {
 /** What a day has collected. */
 export type TodayLines = { day: string; items: DayItem[] }
 
+/** How high other features' cards were on a day's first opening. */
+export type TodayRooms = { day: string; heights: Record<string, number> }
+
 export type TodayParts = {
   profile: TodayProfile
   journal: TodayJournal
   moods: TodayMoods
   habits: TodayHabits
   lines: TodayLines
+  rooms: TodayRooms
 }
 type Part = keyof TodayParts
 
@@ -112,15 +116,16 @@ export type SavedToday = { [P in Part]?: TodayParts[P] } & { settings: DaySettin
 /** What the phone kept of each part. */
 export async function savedToday(uid: string): Promise<SavedToday> {
   const read = async <P extends Part>(part: P) => (await readCopy<TodayParts[P]>(uid, copyName(part)))?.value
-  const [settings, profile, journal, moods, habits, lines] = await Promise.all([
+  const [settings, profile, journal, moods, habits, lines, rooms] = await Promise.all([
     keptDaySettings(uid),
     read('profile'),
     read('journal'),
     read('moods'),
     read('habits'),
     read('lines'),
+    read('rooms'),
   ])
-  return { settings, profile, journal, moods, habits: habits && withDays(habits), lines }
+  return { settings, profile, journal, moods, habits: habits && withDays(habits), lines, rooms }
 }
 
 /** When the journal was last loaded on this phone. */

@@ -92,6 +92,7 @@ export function useTodayData(uid: string) {
       checkins: moodsShown?.checkins ? withCheckin(moodsShown.checkins, moods.data ? null : early) : null,
     },
     savedLines: saved?.lines,
+    rooms: saved?.rooms,
     reload,
     /** All of it, for whoever pulls the screen down. */
     refresh: () => Promise.all([journal.refresh(), rest()]),

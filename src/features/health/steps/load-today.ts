@@ -42,6 +42,9 @@ export async function loadStepsToday(uid: string, today: string): Promise<StepsT
   const sources = { live, stored: stored.value ?? new Map(), sessions: sessions.value ?? [], diary: new Map() }
   const kept = sources.stored.get(today)?.steps
   const measured = phone.steps.get(today) ?? null
+  const partial = !stored.ok || !sessions.ok
+  // What the phone counts itself can be told without the rest. Where it doesn't, what was shown before stays.
+  if (partial && measured === null) throw new Error('The steps were not read')
   return {
     healthConnect: measured ?? kept?.healthConnect ?? null,
     measured,
@@ -49,7 +52,7 @@ export async function loadStepsToday(uid: string, today: string): Promise<StepsT
     walked: walkedOn(sources.sessions, today),
     week: seriesOf('steps', dates, sources),
     goal: goals.value?.steps ?? null,
-    partial: !stored.ok || !sessions.ok,
+    partial,
     canConnect: phone.canConnect,
     copies: goals.ok && goals.value?.keepCopies ? copiesDue([today], ['steps'], sources) : [],
   }

@@ -31,9 +31,10 @@ function Day({ uid, date: today, joinedOn }: TodayFacts) {
   const look = useNotebook()
   const load = useLoad(`steps-today:${uid}:${today}`, () => loadStepsToday(uid, today), FOLLOWS, {
     name: `steps-today:${today}`,
-    keeps: ({ partial }) => !partial,
+    keeps: ({ partial }) => !partial || 'earlier',
   })
-  const { data, fresh, reload, change } = load
+  const { fresh, reload, change } = load
+  const data = useWhole(load.data)
   const [copyFailed, setCopyFailed] = useState(false)
   const [ticked, setTicked] = useState(false)
   const [connecting, setConnecting] = useState(false)
@@ -47,13 +48,14 @@ function Day({ uid, date: today, joinedOn }: TodayFacts) {
     void tell(measured)
     setCopyFailed(!(await keepCopies(uid, copies)))
   })
+  const { data: loaded } = load
   useEffect(() => {
-    if (data && fresh) void follow(data)
-  }, [data, fresh])
+    if (loaded && fresh) void follow(loaded)
+  }, [loaded, fresh])
 
   // Nobody is asked for anything on their first day.
   const mayAsk = joinedOn !== null && joinedOn < today
-  const liveSinceStart = useLiveSteps(today, { on: data !== null && data.healthConnect === null, mayAsk })
+  const liveSinceStart = useLiveSteps(today, { on: data ? data.healthConnect === null : load.failed, mayAsk })
   const shown = resolveDisplayTotal({
     healthConnect: data?.healthConnect ?? null,
     manual: data?.typed ?? data?.walked ?? null,
@@ -107,6 +109,15 @@ function Day({ uid, date: today, joinedOn }: TodayFacts) {
       />
     </Card>
   )
+}
+
+/** With what is known of the week from before, where only today's steps could be read. */
+function useWhole(loaded: Steps | null): Steps | null {
+  const [whole, setWhole] = useState<Steps | null>(null)
+  if (loaded && !loaded.partial && loaded !== whole) setWhole(loaded)
+  if (!loaded?.partial || !whole) return loaded
+  const { healthConnect, canConnect } = loaded
+  return { ...whole, healthConnect, canConnect, typed: loaded.typed ?? whole.typed }
 }
 
 function sourceOf({ source }: StepsTotal, data: Steps | null): string | null {
