@@ -66,10 +66,8 @@ export async function loadWeekNumbers(uid: string, monday: string, today: string
     loadPrefs(uid),
     loadCategories(uid),
   ])
-  // Each part does without the others, but without a network there is nothing to tell, and what was told before stays.
-  if (pages.state === 'failed' && pages.why === 'offline') throw new Error('The week could not be read')
   const written = value(pages)
-  // Not an empty week: what was shown before stays, and what the phone keeps of it.
+  // The other parts may be missing. Without these there is nothing to tell, and what was told before stays.
   if (!written || checkins.error) throw new Error('The week was not read')
   const since = aDayAgo()
   const recent = checkins.rows.filter(({ at }) => at >= since)
