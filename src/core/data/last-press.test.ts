@@ -1,4 +1,5 @@
-import { makeLastPress } from './last-press'
+import { failed } from './answer'
+import { makeLastPress, surely } from './last-press'
 
 test.each([
   ['once', [true], [true], true],
@@ -23,4 +24,14 @@ test('a press that fails leaves what was stored, and the next one begins anew', 
   const press = makeLastPress<boolean>()
   expect(await press('a', false, true, () => Promise.reject(new Error('offline')))).toBe(false)
   expect(await press('a', false, true, async () => true)).toBe(true)
+})
+
+test.each([
+  ['only its answer got lost', [failed('offline'), { state: 'ready', value: 1 }], 'ready', 2],
+  ['there is no line', [failed('offline'), failed('offline')], 'failed', 2],
+  ['it is refused', [failed('refused')], 'failed', 1],
+] as const)('a tick is written once more where no answer came: %s', async (_what, answers, state, sent) => {
+  let written = 0
+  const answer = await surely<number>(async () => answers[written++] ?? failed('gone'))
+  expect([answer.state, written]).toEqual([state, sent])
 })

@@ -3,6 +3,7 @@ import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
 import { forgetCopiesOf } from '@/core/data/copies'
 import { clearDraft } from '@/core/data/drafts'
+import { surely } from '@/core/data/last-press'
 import { changeFrom, deleteSeen, writeOver } from '@/core/data/write-over'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { daysBetween, parseDay, shiftDay } from '@/core/days'
@@ -271,7 +272,7 @@ export function saveRamadanDay(
     ...(taraweeh !== undefined && { taraweeh }),
     ...(quranPages !== undefined && { quran_pages: quranPages === null ? null : clampPages(quranPages) }),
   }
-  return ask(backend.from('ramadan_days').upsert(row))
+  return surely(() => ask(backend.from('ramadan_days').upsert(row)))
 }
 
 export const ANSWER_MAX = 4000
@@ -332,9 +333,11 @@ export const setPrayer = (
   prayer: Prayer,
   state: PrayerMark['state'] | null,
 ): Promise<Answer<unknown>> =>
-  state
-    ? ask(backend.from('prayer_log').upsert({ user_id: uid, on_date: date, prayer, state }))
-    : deleteOne('prayer_log', { user_id: uid, on_date: date, prayer })
+  surely<unknown>(() =>
+    state
+      ? ask(backend.from('prayer_log').upsert({ user_id: uid, on_date: date, prayer, state }))
+      : deleteOne('prayer_log', { user_id: uid, on_date: date, prayer }),
+  )
 
 export type Qaza = { id: string; prayer: QazaPrayer; owedOn: string | null; madeUpAt: string | null; createdAt: string }
 

@@ -1,5 +1,6 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { isMissing } from '@/core/data/missing'
 import { deleteOne, updateOne } from '@/core/data/writes'
 import { isoDay, shiftDay } from '@/core/days'
@@ -215,5 +216,6 @@ export async function untick(
   const found = shown ? { state: 'ready' as const, value: shown } : await ruleTickOf(habitId, day)
   if (found.state === 'failed') return found
   const byRule = found.state === 'ready' ? found.value : null
-  return byRule?.ruleId ? undoRuleTick(byRule.logId, byRule.ruleId, day) : clearDay(uid, habitId, day)
+  const { logId = '', ruleId } = byRule ?? {}
+  return ruleId ? surely(() => undoRuleTick(logId, ruleId, day)) : clearDay(uid, habitId, day)
 }

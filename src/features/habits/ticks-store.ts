@@ -1,5 +1,6 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
 import { createdDay, shiftDay } from '@/core/days'
@@ -22,7 +23,7 @@ export const BACKFILL_DAYS = 2
  */
 export async function writeDay(day: DayWrite): Promise<Answer<unknown>> {
   const write = (row: DayWrite) =>
-    ask(backend.from('habit_logs').upsert(row, { onConflict: 'habit_id,date' }), isMissingSchema)
+    surely(() => ask(backend.from('habit_logs').upsert(row, { onConflict: 'habit_id,date' }), isMissingSchema))
   const saved = await write({ ...day, ticked_by_rule: false, rule_id: null })
   return saved.state === 'missing' ? write(day) : saved
 }
@@ -40,7 +41,7 @@ export const skipToday = (uid: string, habitId: string, day: string): Promise<An
 
 /** Opens a habit's day again, whatever stands there. */
 export const clearDay = async (uid: string, habitId: string, date: string): Promise<Answer<unknown>> =>
-  uid ? ask(backend.from('habit_logs').delete().match({ habit_id: habitId, user_id: uid, date })) : NOBODY
+  uid ? surely(() => ask(backend.from('habit_logs').delete().match({ habit_id: habitId, user_id: uid, date }))) : NOBODY
 
 /** The days before today that can still be set, newest first. */
 export const backfillDates = (today: string): string[] =>

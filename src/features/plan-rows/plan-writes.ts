@@ -1,6 +1,7 @@
 import { type Answer, ask, failed, isShutOut, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
 import { callOnce } from '@/core/data/unanswered'
@@ -66,11 +67,11 @@ export const changePlan = (planId: string, change: PlanChange) => inPlan(updateO
 export const deletePlan = (planId: string) => deleteOne('plans', planId)
 
 /** Ticks or unticks a plan's task in the person's own name. */
-export const tickPlanTask = (taskId: string, done: boolean, uid: string) =>
-  inPlan(
-    updateOne('plan_tasks', taskId, {
-      is_done: done,
-      completed_at: done ? new Date().toISOString() : null,
-      completed_by_user_id: done ? uid : null,
-    }),
-  )
+export const tickPlanTask = (taskId: string, done: boolean, uid: string) => {
+  const words = {
+    is_done: done,
+    completed_at: done ? new Date().toISOString() : null,
+    completed_by_user_id: done ? uid : null,
+  }
+  return inPlan(surely(() => updateOne('plan_tasks', taskId, words)))
+}

@@ -1,6 +1,7 @@
 import { cutText } from '@/core/cut-text'
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { uuidv4 } from '@/core/ids'
 import type { RoutineRunRecord, RoutineStep, StepAnswer, StepStatus } from './routine-rules'
 
@@ -56,7 +57,9 @@ export async function answerStep(
   }
 
   if (status === null) {
-    const taken = await ask(backend.from('routine_run_steps').delete().eq('run_id', run.id).eq('step_id', step.id))
+    const taken = await surely(() =>
+      ask(backend.from('routine_run_steps').delete().eq('run_id', run.id).eq('step_id', step.id)),
+    )
     if (taken.state !== 'ready') return { ok: false, habit }
     const { [step.id]: _, ...steps } = run.steps
     return { ok: true, run: { ...run, steps }, habit }
@@ -76,18 +79,16 @@ export async function answerStep(
   }
 
   const answer = { status, at: new Date().toISOString() }
-  const written = await ask(
-    backend.from('routine_run_steps').upsert(
-      {
-        run_id: run.id,
-        step_id: step.id,
-        user_id: uid,
-        ...answer,
-        ticked_habit_id: link.tickedHabitId,
-        ticked_habit_log_id: link.tickedHabitLogId,
-      },
-      { onConflict: 'run_id,step_id' },
-    ),
+  const row = {
+    run_id: run.id,
+    step_id: step.id,
+    user_id: uid,
+    ...answer,
+    ticked_habit_id: link.tickedHabitId,
+    ticked_habit_log_id: link.tickedHabitLogId,
+  }
+  const written = await surely(() =>
+    ask(backend.from('routine_run_steps').upsert(row, { onConflict: 'run_id,step_id' })),
   )
   if (written.state !== 'ready') return { ok: false, habit: habit?.kind === 'undone' ? habit : undefined }
 
