@@ -875,7 +875,11 @@ language sql stable security definer set search_path = public as $$
   with goals as materialized (
     select id from circle_goals where circle_id = _circle and _circle in (select private.my_circles())
   ), done as materialized (
-    select c.goal_id, c.date, count(*)::int as count, bool_or(c.user_id = auth.uid()) as mine, array_agg(c.user_id) as who
+    -- Whether all have done it today is told by their number: whoever has left since isn't among them.
+    select c.goal_id, c.date, (count(*) filter (
+        where c.date < _today or c.user_id in (select user_id from circle_members where circle_id = _circle)
+      ))::int as count,
+      bool_or(c.user_id = auth.uid()) as mine, array_agg(c.user_id) as who
     from goals join circle_checkins c on c.goal_id = goals.id
     where c.date between _today - 60 and _today
     group by c.goal_id, c.date

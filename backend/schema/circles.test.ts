@@ -386,6 +386,8 @@ test('goals are checked on the day that the phone has, and counted a day', async
   await leave(bob)
   expect((await bob.client.from('circle_goals').select('title')).data).toEqual([{ title: 'Walks' }])
   expect((await bob.client.from('circle_checkins').select('user_id').neq('user_id', bob.id)).data).toEqual([])
+  // Nor do they count among those who are there today.
+  expect((await days(ann)).data).toMatchObject([{ date: ago(1), count: 2 }])
 })
 
 test('whoever is in a pause says nothing new to others, but keeps ticking', async () => {
