@@ -146,6 +146,7 @@ export async function playTwoPhones(seed: number, trial: Trial): Promise<string[
   const both = ['a', 'b'].map((name) => new Phone(name, me, trial, chances(chance() * 1e9)))
   const steps: string[] = []
   const written = new Set<string>()
+  let count = 0
 
   const choose = async (phone: Phone, one: Tried) => {
     if (!one.isOpen()) return
@@ -166,7 +167,8 @@ export async function playTwoPhones(seed: number, trial: Trial): Promise<string[
     await sleep(5)
     const luck = chance()
     if (luck < 0.4) {
-      const word = `${phone.name}w${written.size + steps.length}`
+      count += 1
+      const word = `${phone.name}w${count}`
       one.type(`${one.text()} ${word}`)
       phone.typedAt = Date.now()
       written.add(word)
