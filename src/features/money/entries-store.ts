@@ -193,8 +193,14 @@ export async function addReceipt(uid: string, entry: MoneyEntryRecord, photo: Pi
   return stored
 }
 
-export async function removeReceipt(entry: MoneyEntryRecord): Promise<Answer<unknown>> {
-  const changed = await updateOne('money_entries', entry.id, { receipt_path: null })
-  if (changed.state === 'ready' && entry.receiptPath) await receiptPhotos.remove([entry.receiptPath])
-  return changed
+/** Removes the receipt that is shown. One that another phone has put in its place stays. */
+export async function removeReceipt({
+  id,
+  receiptPath,
+}: Pick<MoneyEntryRecord, 'id' | 'receiptPath'>): Promise<Answer<unknown>> {
+  if (!receiptPath) return { state: 'ready', value: null }
+  const changed = await updateOne('money_entries', { id, receipt_path: receiptPath }, { receipt_path: null })
+  if (changed.state !== 'ready' && !(changed.state === 'failed' && changed.why === 'gone')) return changed
+  await receiptPhotos.remove([receiptPath])
+  return { state: 'ready', value: null }
 }

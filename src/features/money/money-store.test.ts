@@ -1,7 +1,15 @@
 import { backend } from '@/core/data/backend'
 import { uuidv4 } from '@/core/ids'
 import { newPerson, type Person } from '../../../backend/testing'
-import { addEntry, changeEntry, deleteEntry, type EntryWords, loadEntries } from './entries-store'
+import {
+  addEntry,
+  changeEntry,
+  deleteEntry,
+  type EntryWords,
+  loadEntries,
+  loadEntry,
+  removeReceipt,
+} from './entries-store'
 import { loadPrefs, saveOptions, savePrefs } from './prefs-store'
 import { dueItems } from './repeat-rules'
 import { addFromRule, loadRecurring, saveRecurring, setRecurringPaused, skipRule, stopRecurring } from './repeat-store'
@@ -92,4 +100,15 @@ test('a month of more entries than the server answers with at once is read whole
   await backend.from('money_entries').insert(many)
   const found = ready(await loadEntries(me.id, '2025-07-01', '2025-07-31'))
   expect(new Set(found.map(({ id }) => id)).size).toBe(1003)
+})
+
+test('a receipt that is removed takes none along that another phone has put in its place', async () => {
+  const [older, newer] = [`${me.id}/2026-01-05-a.jpg`, `${me.id}/2026-01-05-b.jpg`]
+  const entry = ready(await addEntry(me.id, uuidv4(), lunch))
+  const receipt = async () => ready(await loadEntry(entry.id))?.receiptPath
+  await backend.from('money_entries').update({ receipt_path: newer }).eq('id', entry.id)
+  ready(await removeReceipt({ id: entry.id, receiptPath: older }))
+  expect(await receipt()).toBe(newer)
+  ready(await removeReceipt({ id: entry.id, receiptPath: newer }))
+  expect(await receipt()).toBeNull()
 })
