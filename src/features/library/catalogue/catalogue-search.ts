@@ -19,15 +19,24 @@ const SERVICES: Record<Source, Service> = {
 }
 const WITHIN_MS = 6000
 const SUGGESTION_WITHIN_MS = 5000
-/** Who didn't answer in time is left alone for so long: each search would wait for nothing. */
+/**
+ * Who let so many searches wait in vain, one after another, is left alone for so long: each would wait for nothing. A single
+ * slow answer is no reason yet, as what stands in for a catalogue knows neither years nor pages.
+ */
+const MOST_LATE = 2
 const REST_MS = 180_000
 /** Nobody stands in for it. */
 const LAST_RESORT: Source = 'wikipedia'
 
 const turns = new Map<Source, ReturnType<typeof makeTurns>>()
 const restsUntil = new Map<Source, number>()
+const lateInTurn = new Map<Source, number>()
 // The line may be another one by now.
-onAppState((state) => state === 'active' && restsUntil.clear())
+onAppState((state) => {
+  if (state !== 'active') return
+  restsUntil.clear()
+  lateInTurn.clear()
+})
 
 /** A service's answer, or null for none. */
 async function answerOf(source: Source, path: string, signal?: AbortSignal, most = WITHIN_MS): Promise<unknown> {
@@ -38,8 +47,11 @@ async function answerOf(source: Source, path: string, signal?: AbortSignal, most
   if (!(await turn(signal))) return null
   const begun = Date.now()
   const answer = await getJson(reached(at + path), { within, signal, withName })
-  const isLate = answer === null && !signal?.aborted && Date.now() - begun >= within
-  if (isLate && source !== LAST_RESORT) restsUntil.set(source, Date.now() + REST_MS)
+  if (signal?.aborted || source === LAST_RESORT) return answer
+  const isLate = answer === null && Date.now() - begun >= within
+  const late = isLate ? (lateInTurn.get(source) ?? 0) + 1 : 0
+  lateInTurn.set(source, late)
+  if (late >= MOST_LATE) restsUntil.set(source, Date.now() + REST_MS)
   return answer
 }
 
