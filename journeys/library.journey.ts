@@ -1,4 +1,5 @@
-import { deepEqual, match } from 'node:assert/strict'
+import { deepEqual, equal, match } from 'node:assert/strict'
+import { settled } from '../scripts/tools/phone.ts'
 import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
@@ -80,7 +81,7 @@ journey(
 journey(
   'A kept line comes back on Today, but no heavy one on a hard day, and none that was sent away',
   async (stage) => {
-    const { page, person, open, see, press } = stage
+    const { page, person, open, see, press, offline, online } = stage
     const today = await page.evaluate(() => new Date().toLocaleDateString('sv'))
     const keep = async (title: string, body: string, heads_up: string[]) => {
       const id = crypto.randomUUID()
@@ -99,6 +100,12 @@ journey(
     await keep('The Garden', 'The whole world is a garden.', [])
     await press('Not again')
     await see("That one won't come back.")
+    await offline()
+    await open('/')
+    await see(/^You're offline/)
+    await settled(page)
+    equal(await page.getByText('From your library', { exact: true }).count(), 0)
+    await online()
     await open('/')
     await see('“The whole world is a garden.”')
   },

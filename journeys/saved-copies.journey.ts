@@ -23,6 +23,7 @@ journey("The weekly review, skin photos and a shared page of one's own are there
   const pages = [
     ['/review', /^You worked out on/],
     ['/skincare-photos', /^5 Mar 2026$/],
+    ['/skincare', 'Add a morning skincare routine'],
     [`/entry/${mine?.id}`, 'The heron came back'],
     [`/entry/${other?.id}`, 'Only while I share it'],
   ] as const
@@ -31,7 +32,7 @@ journey("The weekly review, skin photos and a shared page of one's own are there
     await see(words)
   }
   await offline()
-  for (const [path, words] of pages.slice(0, 3)) {
+  for (const [path, words] of pages.slice(0, 4)) {
     await open(path)
     await see(/^You're offline\. This is what your phone saved/)
     await see(words)
@@ -40,7 +41,7 @@ journey("The weekly review, skin photos and a shared page of one's own are there
   await open(pages[0][0])
   await see(pages[0][1])
   // What others share is theirs to take down.
-  await open(pages[3][0])
+  await open(pages[4][0])
   await see("Couldn't load this page")
   equal(await page.getByText('Only while I share it').count(), 0)
   await online()

@@ -29,15 +29,17 @@ function runWords(routine: Routine, run: RoutineRunRecord | null, day: string): 
 
 /** Skincare routines on skincare's own page, with what is missing for a morning or an evening. */
 export function SkincareRoutines({ uid, date }: { uid: string; date: string }) {
-  const { data, failed, reload } = useLoad(uid && todayRoutinesKey(uid, date), () => loadTodayRoutines(uid, date), [
-    'routines',
-    'routine_steps',
-    'routine_runs',
-    'routine_run_steps',
-    'routine_away',
-  ])
+  const { data, failed, reload } = useLoad(
+    uid && todayRoutinesKey(uid, date),
+    () => loadTodayRoutines(uid, date),
+    ['routines', 'routine_steps', 'routine_runs', 'routine_run_steps', 'routine_away'],
+    'skincare-routines',
+  )
   if (data?.state === 'missing' || (!data && !failed)) return null
-  const { routines = [], runs = [] } = data?.state === 'ready' ? data.value : {}
+  const known = data?.state === 'ready' ? data.value : null
+  const routines = known?.routines ?? []
+  // What the phone has kept may tell of another day.
+  const runs = known?.day === date ? known.runs : []
   const own = routines.filter(({ kind }) => kind === 'skincare')
   const missing = data ? STARTS.filter(({ part }) => !own.some((routine) => routine.part === part)) : []
   const rows = [
