@@ -129,6 +129,17 @@ begin
 end $$;
 create or replace trigger tell_of_reply after insert on entry_comments for each row execute function tell_of_reply();
 
+/* A reply that goes to one person in place of everybody is told of once. */
+create or replace function forget_reply() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  delete from notifications
+  where actor_id = new.author_id and type in ('post_commented', 'comment_replied') and target_id = new.entry_id::text
+    and created_at = new.created_at;
+  return null;
+end $$;
+create or replace trigger forget_reply after update on entry_comments
+  for each row when (old.deleted_at is null and new.deleted_at is not null) execute function forget_reply();
+
 -- Reactions and looks -----------------------------------------------------------------------------------------------
 
 create table if not exists entry_reactions (

@@ -154,6 +154,22 @@ end $$;
 create or replace trigger tell_of_thought after insert on thought_comments for each row execute function tell_of_thought();
 create or replace trigger tell_of_thought after insert on thought_reactions for each row execute function tell_of_thought();
 
+/*
+ * What was taken back may stand there again without a name: no notice says any longer who it was. One that also stands for
+ * later answers stays.
+ */
+create or replace function unname_reply() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  update notifications n set actor_id = null, summary = 'A member replied to your thought.'
+  where n.actor_id = new.user_id and n.type = 'post_commented' and n.target_id = new.thought_id::text and n.created_at = new.created_at
+    and exists (select from thought_comments c where c.thought_id = new.thought_id and c.created_at > n.created_at and c.deleted_at is null);
+  delete from notifications n
+  where n.actor_id = new.user_id and n.type = 'post_commented' and n.target_id = new.thought_id::text and n.created_at = new.created_at;
+  return null;
+end $$;
+create or replace trigger unname_reply after update on thought_comments
+  for each row when (old.deleted_at is null and new.deleted_at is not null) execute function unname_reply();
+
 -- Reading -----------------------------------------------------------------------------------------------------------
 
 /*

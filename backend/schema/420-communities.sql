@@ -435,6 +435,21 @@ create or replace trigger forget_taken_back after update on community_posts
   for each row when ((new.title = '' and old.title <> '') or (new.status = 'removed' and old.status <> 'removed'))
   execute function forget_post_notices();
 
+/* A reply that was taken back may stand there again without a name, as under thoughts. */
+create or replace function unname_community_reply() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  update notifications n set actor_id = null, summary = 'A member ' || n.summary
+  where n.actor_id = new.author_id and n.type = 'community_reply' and n.target_id = new.post_id::text
+    and n.created_at in (new.created_at, new.reviewed_at)
+    and exists (select from community_replies r where r.post_id = new.post_id and r.created_at > n.created_at and r.deleted_at is null);
+  delete from notifications n
+  where n.actor_id = new.author_id and n.type = 'community_reply' and n.target_id = new.post_id::text
+    and n.created_at in (new.created_at, new.reviewed_at);
+  return null;
+end $$;
+create or replace trigger unname_reply after update on community_replies
+  for each row when (old.deleted_at is null and new.deleted_at is not null) execute function unname_community_reply();
+
 /* Whether the caller reads a post: their own, those of their communities as a moderator, and else what stands and whose
  * community is open to them. One without a name also shows across a block, or its absence would tell who wrote it. */
 create or replace function private.reads_post(_p community_posts) returns boolean

@@ -245,6 +245,16 @@ test("a post's title leaves others' notices with the post", async () => {
   expect(await notices(bob)).toEqual([])
 })
 
+test('a reply that was taken back names nobody in a notice', async () => {
+  const { data } = await post(ann)
+  for (const is_anonymous of [false, true]) {
+    const reply = await answer(bob, data?.id, { is_anonymous })
+    expect(await notices(ann)).toMatchObject([{ type: 'community_reply', actor_id: is_anonymous ? null : bob.id }])
+    const taken = { deleted_at: new Date().toISOString() }
+    if (!is_anonymous) await bob.client.from('community_replies').update(taken).eq('id', reply.data?.id)
+  }
+})
+
 test('what staff hide for a child’s sake is gone for moderators too, and stands for its author', async () => {
   const { data } = await post(ann)
   const reply = await answer(bob, data?.id)

@@ -215,6 +215,32 @@ test('whoever has no name writes ten times a day under a thought, which tells it
   expect((await unread).data).toEqual([{ actor_id: null }])
 })
 
+test('a reply that was taken back names nobody in a notice, since it may stand there again without a name', async () => {
+  const thought_id = crypto.randomUUID()
+  await ann.client.from('thoughts').insert({ id: thought_id, content: 'Snow at last' })
+  const say = async (who: Person, is_anonymous: boolean) => {
+    const id = crypto.randomUUID()
+    await who.client.from('thought_comments').insert({ id, thought_id, body: 'Me too', is_anonymous })
+    return id
+  }
+  const takeBack = (who: Person, id: string) =>
+    who.client.from('thought_comments').update({ deleted_at: new Date().toISOString() }).eq('id', id)
+  const told = async () =>
+    (await ann.client.from('notifications').select('actor_id, summary').eq('target_id', thought_id)).data
+  const nameless = [{ actor_id: null, summary: 'A member replied to your thought.' }]
+  await takeBack(bob, await say(bob, false))
+  expect(await told()).toEqual([])
+  await say(bob, true)
+  expect(await told()).toEqual(nameless)
+
+  // Somebody else has answered since, and no notice of their own tells of it.
+  await ann.client.from('notifications').update({ is_read: true }).eq('target_id', thought_id)
+  const named = await say(bob, false)
+  await say(eve, false)
+  await takeBack(bob, named)
+  expect(await told()).toEqual([...nameless, ...nameless])
+})
+
 test("nobody fills everybody's Feed, and pages past a day's are stored, but stay private", async () => {
   const pages = Array.from({ length: 25 }, (_, ago) => ({ date: day(ago), content: '<p>Buy</p>', is_published: true }))
   const { data } = await ann.client.from('journal_entries').insert(pages).select('is_published')

@@ -119,6 +119,7 @@ export function Comments({ shown }: { shown: Shown }) {
             placeholder="Write a comment for the people in this team goal"
             aria-label="New comment"
             value={draft.value.text}
+            editable={!draft.saving}
             maxLength={MAX_COMMENT}
             onChangeText={(text) => {
               clear()
