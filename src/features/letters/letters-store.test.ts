@@ -3,6 +3,7 @@ import { isoDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { store } from '@/platform/store'
 import { newPerson, operate, type Person } from '../../../backend/testing'
+import { openFutureLetter, postFutureLetter } from './future/future-draft'
 import { loadLettersToSelf, postLetterToSelf } from './future/future-store'
 import { deleteDraft, keepDraft, type LetterDraft, listDrafts } from './letter-drafts'
 import { loadMailbox, loadWords, postLetter, unsend } from './letters-store'
@@ -123,4 +124,43 @@ test('a letter to oneself that came long after its lost answer takes no newer wo
   expect(await postLetterToSelf(newer)).toMatchObject({ state: 'ready' })
   expect(await postLetterToSelf(newer)).toMatchObject({ state: 'ready' })
   expect(await loadLettersToSelf()).toMatchObject({ value: [{ id: expect.not.stringMatching(id) }] })
+})
+
+test('a letter to oneself whose answer got lost is never written over by the next one', async () => {
+  const me: Person = await newPerson()
+  await backend.auth.signInWithPassword(me)
+  const today = isoDay(new Date())
+  const day = shiftDay(today, 200)
+  const send = globalThis.fetch
+  let isDeaf = false
+  const line = jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    const answer = await send(input, init)
+    if (isDeaf) throw new TypeError('Failed to fetch')
+    return answer
+  })
+  const loseAnswer = async (body: string) => {
+    const letter = await openFutureLetter(me.id, today)
+    letter.change({ body, deliverOn: day })
+    isDeaf = true
+    expect(await postFutureLetter(letter, day)).toMatchObject({ why: 'offline' })
+    await letter.close()
+  }
+  const sealed = async () => {
+    const letters = await loadLettersToSelf()
+    return letters.state === 'ready' && letters.value.length
+  }
+  await loseAnswer(BODY)
+  isDeaf = false
+  const second = await openFutureLetter(me.id, today)
+  expect(second.letter().body).toBe('')
+
+  // Opened again while the line is still bad, its words are there, and others are another letter.
+  await loseAnswer(`${BODY} Two.`)
+  const third = await openFutureLetter(me.id, today)
+  expect(third.letter().body).toBe(`${BODY} Two.`)
+  third.change({ body: `${BODY} Three.` })
+  isDeaf = false
+  expect(await postFutureLetter(third, day)).toMatchObject({ state: 'ready' })
+  expect(await sealed()).toBe(3)
+  line.mockRestore()
 })

@@ -12,8 +12,8 @@ import { letterDate, letterProblem, problemMessage } from '../letter-rules'
 import { usePaper } from '../paper-page'
 import { FutureDayChoice } from './future-day-choice'
 import { clampFutureDay } from './future-days'
-import { type FutureLetterDraft, rememberPosted } from './future-draft'
-import { POST_WORDS, postLetterToSelf } from './future-store'
+import { type FutureLetterDraft, postFutureLetter } from './future-draft'
+import { POST_WORDS } from './future-store'
 
 const UNKEPT = 'could not keep a draft on this phone'
 const KEPT = { saved: 'kept on this phone', full: UNKEPT, failed: UNKEPT }
@@ -38,7 +38,7 @@ export function FutureComposer({ letter, onClosed, onPosted }: Props) {
   }
 
   const post = (sent: FutureLetterDraft) => {
-    const { id, subject, body, stationery, stamp } = sent.letter()
+    const { deliverOn, subject, body, stationery, stamp } = sent.letter()
     const problem = letterProblem({ body, subject, viaLink: true })
     if (problem) {
       warn()
@@ -48,17 +48,12 @@ export function FutureComposer({ letter, onClosed, onPosted }: Props) {
     let opens = ''
     void action.run(
       'post',
-      () =>
-        sent.post(async (draft) => {
-          // Open since yesterday, its day may be too near by now.
-          const deliverOn = clampFutureDay(draft.deliverOn, isoDay(new Date()))
-          const answer = await postLetterToSelf({ ...draft, deliverOn })
-          if (answer.state === 'ready') {
-            opens = answer.value
-            rememberPosted(id)
-          }
-          return answer
-        }),
+      async () => {
+        // Open since yesterday, its day may be too near by now.
+        const answer = await postFutureLetter(sent, clampFutureDay(deliverOn, isoDay(new Date())))
+        if (answer.state === 'ready') opens = answer.value
+        return answer
+      },
       {
         failed: POST_WORDS,
         after: () => {

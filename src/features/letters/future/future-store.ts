@@ -23,6 +23,12 @@ export async function loadLettersToSelf(): Promise<Answer<FutureLetter[]>> {
   )
 }
 
+/** Whether a letter waits for its day; null where that can't be told just now. */
+export async function isSealed(id: string): Promise<boolean | null> {
+  const sealed = await loadLettersToSelf()
+  return sealed.state === 'ready' ? sealed.value.some((letter) => letter.id === id) : null
+}
+
 /** East of UTC is positive. */
 export const utcOffset = (): number => -new Date().getTimezoneOffset()
 
