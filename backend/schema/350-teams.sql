@@ -514,6 +514,8 @@ declare
   _vision uuid := case tg_table_name when 'team_visions' then old.id else (to_jsonb(old) ->> 'vision_id')::uuid end;
   _task uuid := case tg_table_name when 'team_tasks' then old.id end;
 begin
+  -- With a whole goal, that has been seen to.
+  if _task is not null and not exists (select from team_visions where id = _vision) then return old; end if;
   perform private.keep_own_tasks(_vision, array(
     select user_id from team_members where vision_id = _vision and user_id is distinct from auth.uid()
   ), _task);
