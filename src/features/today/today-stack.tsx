@@ -1,8 +1,11 @@
+import type { ReactNode } from 'react'
+import { useBlank } from '@/core/data/first-look'
 import { isoDay } from '@/core/days'
 import type { TodayFacts } from '@/core/places'
 import { AsNeeded } from '@/ui/as-needed'
 import { Close } from '@/ui/notebook/close'
 import { CardGuard, cardsAt, Placed } from '@/ui/placed-cards'
+import { Unseen, useTogether, WAITING } from '@/ui/together'
 import { KeptRoom, useRooms } from './kept-room'
 import { FIRST_CARDS, LATER_CARDS, type TodaySlot } from './today-cards'
 import type { TodayView } from './use-today-view'
@@ -30,11 +33,41 @@ export function TodayStack({ today }: { today: TodayView }) {
     })
   const named = new Set([...FIRST_CARDS, ...LATER_CARDS].map(({ name }) => name))
   const others = Object.keys(placed).flatMap((name) => (named.has(name) ? [] : { name }))
+  const { begun, isNewPhone, journal, moods } = today.data
+  const Cards = isNewPhone ? CardsTogether : CardsAsTheyCome
   return (
     <Close.Provider value={true}>
-      {today.data.begun && draw(FIRST_CARDS, true)}
-      {today.painted && <AsNeeded first={AT_ONCE}>{draw([...LATER_CARDS, ...others])}</AsNeeded>}
+      {begun && (
+        <Cards
+          isKnown={!journal.loading && !moods.waiting}
+          first={draw(FIRST_CARDS, true)}
+          later={today.painted && <AsNeeded first={AT_ONCE}>{draw([...LATER_CARDS, ...others])}</AsNeeded>}
+        />
+      )}
     </Close.Provider>
+  )
+}
+
+type CardsProps = { isKnown: boolean; first: ReactNode; later: ReactNode }
+
+/** What the phone kept stands there at once, and keeps its place. */
+const CardsAsTheyCome = ({ first, later }: CardsProps) => (
+  <>
+    {first}
+    {later}
+  </>
+)
+
+/** Without that, each card above "Write today" would push it away from under the finger. */
+function CardsTogether({ isKnown, first, later }: CardsProps) {
+  const waits = useTogether()
+  useBlank(!isKnown)
+  return (
+    <>
+      {waits && WAITING}
+      <Unseen when={waits}>{first}</Unseen>
+      {!waits && later}
+    </>
   )
 }
 

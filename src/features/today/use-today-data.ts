@@ -69,6 +69,8 @@ export function useTodayData(uid: string) {
     today,
     /** False for the moment in which the phone looks up what it kept. */
     begun: saved !== null,
+    /** Nothing of an earlier visit stands in: the first cards come with their answers. */
+    isNewPhone: saved !== null && !saved.journal,
     savedAt,
     profile: { ...profile, data: shownOf(profile, saved?.profile), answered: profile.fresh ? profile.data : null },
     journal: { ...journal, data: shownOf(journal, saved?.journal) },

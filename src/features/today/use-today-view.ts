@@ -106,7 +106,8 @@ export function useTodayView(uid: string) {
     settings,
     suggestion: suggests ? suggestionFor(family, now, { thanksDue }) : null,
     items,
-    itemsFailed: (lines.failed || data.settings.failed) && items.length === 0,
+    /** Not where the whole screen says that it is what the phone kept, and that was an empty day. */
+    itemsFailed: (lines.failed || data.settings.failed) && items.length === 0 && !(data.savedAt && savedLines),
     isNew: first === 'onboarding',
     asksProfile: first === 'profile',
     onCheckin,

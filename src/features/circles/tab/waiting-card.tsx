@@ -50,7 +50,8 @@ export function WaitingTodayCard({ uid, date, moodKnown, quiet, hasPage }: Today
     <Gliding entering={rise()}>
       <Card style={styles.card}>
         <CardHead title="Circles waiting on you" />
-        {load.failed && <LoadError compact title="Couldn't load your circles" onRetry={load.reload} />}
+        {/* Without a network Today says once for all cards that they are what the phone kept. */}
+        {load.failed && !load.savedAt && <LoadError compact title="Couldn't load your circles" onRetry={load.reload} />}
         {shown.map((row) => (
           <Gliding key={row.circleId}>
             <Row row={row} isPrimary={row === primary} onTick={() => tick(row)} />
