@@ -41,7 +41,9 @@ journey('Somebody who uses everything gets Today in one wave, and a tick asks fo
   const heights = await last.evaluate((text) => {
     let row: Element = text
     while (row.parentElement && row.parentElement.children.length < 12) row = row.parentElement
-    const cards = [...(row.parentElement?.children ?? [])]
+    // On a new phone the first cards come together, in a frame of their own.
+    const isFrame = ({ textContent }: Element) => /waiting on you.*Your streak/s.test(textContent ?? '')
+    const cards = [...(row.parentElement?.children ?? [])].flatMap((it) => (isFrame(it) ? [...it.children] : it))
     return cards.map((card) => ({ height: card.clientHeight, text: card.textContent?.slice(0, 40) }))
   })
   assert.ok(heights.length >= 12, 'The cards were not found')

@@ -77,7 +77,7 @@ function Day({ uid, date: today, joinedOn }: TodayFacts) {
         shown={shown}
         today={today}
         source={copyFailed ? 'counting, but not saved yet' : sourceOf(shown, data)}
-        failed={load.failed || data?.partial === true}
+        failed={(load.failed && !load.savedAt) || data?.partial === true}
         onRetry={reload}
         onEdit={() => setSheet({ open: true, opening: sheet.opening + 1 })}
       />
