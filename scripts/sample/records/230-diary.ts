@@ -38,7 +38,9 @@ const escaped = (text: string) => text.replaceAll('&', '&amp;')
 
 /** A page on four days of five, from one line to a long evening's worth. Today is left to whoever looks. */
 export const fill: Fill = async (me, days) => {
-  const pages = days.slice(0, -1).filter((day) => chance(day, 'wrote') < 0.8)
+  const old = oldPages(me, days.at(-1) as string)
+  const isOld = new Set(old.map(({ date }) => date))
+  const pages = days.slice(0, -1).filter((day) => !isOld.has(day) && chance(day, 'wrote') < 0.8)
   const rows = pages.map((day) => {
     const length = Math.floor(chance(day, 'length') ** 3 * 12)
     const lines = [
@@ -66,25 +68,21 @@ export const fill: Fill = async (me, days) => {
   })
   await insertAll(me, 'journal_entries', rows)
   await addPictures(me, pages)
-  await addOldPages(me, days.at(-1) as string)
+  await insertAll(me, 'journal_entries', old)
 }
 
 /** A good day of a year ago comes back today, and a hard one of the year before brings no photos along. */
-async function addOldPages(me: Person, today: string) {
+function oldPages(me: Person, today: string) {
   const old = [
     ['We walked to the lighthouse after all, and the rain held off until the very last mile.', 'grateful'],
     ['A heavy day. I would rather not look at it again for a while.', 'down'],
   ]
-  await insertAll(
-    me,
-    'journal_entries',
-    old.map(([line, mood], n) => ({
-      user_id: me.id,
-      date: yearsBefore(today, n + 1),
-      content: `<p>${line}</p>`,
-      mood,
-    })),
-  )
+  return old.map(([line, mood], n) => ({
+    user_id: me.id,
+    date: yearsBefore(today, n + 1),
+    content: `<p>${line}</p>`,
+    mood,
+  }))
 }
 
 /** On one page in thirty, and on the last two. */
