@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { htmlToPreview } from '@/core/day/diary-text'
 import { useNow } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -43,7 +44,7 @@ export function FeedCard({ uid, item, onMore, onReacted }: Props) {
   })
   const [pops, setPops] = useState(0)
   const tappedAt = useRef(0)
-  const text = (isPage ? item.opening : item.content).trim()
+  const text = (isPage ? htmlToPreview(item.opening) : item.content).trim()
   const photo = isPage ? item.photo : item.photo_url
   const open = opening(`/${item.kind}/${item.id}`)
   const faint = face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import type { Answer } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
+import { htmlToPreview } from '@/core/day/diary-text'
 import { useNow, useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -159,7 +160,7 @@ function PageCard({ page }: { page: SharedPage }) {
           {isOpen && <Icon name="chevron-forward" size={16} color={look.inkSoft} />}
         </View>
         <Text numberOfLines={2} style={face(look, 'regular', 15, { lineHeight: 22 })}>
-          {page.opening.trim() || 'No words this day.'}
+          {htmlToPreview(page.opening) || 'No words this day.'}
         </Text>
       </Card>
     </Pressable>

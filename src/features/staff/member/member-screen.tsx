@@ -131,7 +131,7 @@ function Entries({ id }: { id: string }) {
               <Tag label={entry.is_published ? 'shared' : 'private'} />
             </View>
             <Text numberOfLines={3} style={face(look, 'regular', 14.5, { lineHeight: 21 })}>
-              {entry.opening.trim() || 'No words this day.'}
+              {htmlToPreview(entry.opening) || 'No words this day.'}
             </Text>
           </Card>
         ))}
