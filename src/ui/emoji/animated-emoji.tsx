@@ -19,10 +19,12 @@ type Props = {
   playKey?: string | number
   /** Milliseconds to wait before playing. */
   delay?: number
+  /** It has begun to move. */
+  onMoves?: () => void
 }
 
 /** An emoji that moves once where there is an animation of it, and is text where there is none. */
-export function AnimatedEmoji({ emoji, size = 32, play = true, patient, playKey = 0, delay = 0 }: Props) {
+export function AnimatedEmoji({ emoji, size = 32, play = true, patient, playKey = 0, delay = 0, onMoves }: Props) {
   const remote = useRemote()
   const still = useReducedMotion()
   const due = useDue(delay, playKey)
@@ -38,6 +40,7 @@ export function AnimatedEmoji({ emoji, size = 32, play = true, patient, playKey 
           playing={play && due && !still}
           patient={patient}
           run={playKey}
+          onMoves={onMoves}
         />
       ) : (
         <Written emoji={emoji} size={size} />
@@ -67,9 +70,10 @@ type PictureProps = {
   playing: boolean
   patient?: boolean
   run: string | number
+  onMoves?: () => void
 }
 
-function Picture({ animation: { src, ms, key, stored }, emoji, size, playing, patient, run }: PictureProps) {
+function Picture({ animation: { src, ms, key, stored }, emoji, size, playing, patient, run, onMoves }: PictureProps) {
   const [loaded, setLoaded] = useState(false)
   const waiting = (stored || PICTURES_TRAVEL) && !loaded
   return (
@@ -84,6 +88,7 @@ function Picture({ animation: { src, ms, key, stored }, emoji, size, playing, pa
           patient={patient}
           ms={ms}
           run={run}
+          onMoves={onMoves}
           onLoad={() => setLoaded(true)}
           onError={stored ? () => markFailed(key) : undefined}
         />

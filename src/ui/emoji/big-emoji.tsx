@@ -14,7 +14,7 @@ import { DUR, EASE, timing } from '@/ui/motion/tokens'
 import { Pressable } from '@/ui/pressable'
 import { AnimatedEmoji } from './animated-emoji'
 import { emojiOnly } from './emoji-text'
-import { useFirstSight } from './first-sight'
+import { useFirstSight, wasSeen } from './first-sight'
 
 const SIZES = [104, 80, 64]
 const RIPPLE = 90
@@ -43,7 +43,8 @@ type RowProps = Omit<Props, 'text' | 'fresh'> & { emoji: string[]; fresh: boolea
 
 function BigRow({ emoji, id, fresh, size = SIZES[emoji.length - 1] }: RowProps) {
   const tr = useT()
-  const first = useFirstSight(id && `big:${id}`)
+  const key = id && `big:${id}`
+  const first = useFirstSight(key)
   const [plays, setPlays] = useState(first || !id ? 1 : 0)
   const place = useRef<ComponentRef<typeof View>>(null)
   const shower = () => showerFrom(place.current, emoji[0] ?? '')
@@ -68,6 +69,7 @@ function BigRow({ emoji, id, fresh, size = SIZES[emoji.length - 1] }: RowProps) 
               patient={plays === 1 && !fresh}
               playKey={plays}
               delay={plays === 1 ? i * RIPPLE : 0}
+              onMoves={() => wasSeen(key)}
             />
           ))}
         </View>

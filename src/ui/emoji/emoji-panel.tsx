@@ -1,5 +1,6 @@
-import { lazy, Suspense } from 'react'
+import { Suspense } from 'react'
 import { View } from 'react-native'
+import { lazy } from '@/core/lazy'
 import { useNotebook } from '@/core/look/notebook'
 import type { PanelProps } from './panel/panel'
 

@@ -1,5 +1,5 @@
 import { Image } from 'expo-image'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { Asset } from './animated'
 import { STAYS_MS } from './first-sight'
 
@@ -19,6 +19,7 @@ export type MovingPictureProps = {
   ms?: number
   /** A change starts the animation from its beginning. */
   run?: unknown
+  onMoves?: () => void
   onLoad?: () => void
   onError?: () => void
 }
@@ -37,6 +38,10 @@ export function MovingPicture({
 }: MovingPictureProps) {
   const picture = useRef<Image>(null)
   const playing = useStays(patient) && wanted
+  const moves = useEffectEvent(() => on.onMoves?.())
+  useEffect(() => {
+    if (playing) moves()
+  }, [playing])
   const key = typeof source === 'object' ? source.uri : source
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another run or another picture starts the time afresh

@@ -47,6 +47,7 @@ export function MovingPicture({
           style={{ ...style, opacity: moving ? 1 : 0 }}
           onLoad={() => {
             setShown(address)
+            on.onMoves?.()
             on.onLoad?.()
           }}
           onError={on.onError}

@@ -8,7 +8,7 @@ import { Burst } from '@/ui/motion/bursts'
 import { DUR, EASE, timing } from '@/ui/motion/tokens'
 import { Pressable } from '@/ui/pressable'
 import { AnimatedEmoji } from './animated-emoji'
-import { useFirstSight } from './first-sight'
+import { useFirstSight, wasSeen } from './first-sight'
 
 /** A view that is drawn this long after its reaction landed celebrates it all the same. */
 const JUST_NOW_MS = 2500
@@ -80,6 +80,7 @@ function Reaction({ pair, emoji, index, size = 18 }: EmojiProps & { pair: string
         patient={celebrations === 0}
         playKey={plays}
         delay={first && plays === 1 ? index * APART_MS : 0}
+        onMoves={() => wasSeen(`rx:${pair}`)}
       />
       <Burst trigger={celebrations} size={size + 10} />
     </Animated.View>
