@@ -20,6 +20,8 @@ import { useNotebook } from '@/core/look/notebook'
 import { bump } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { SPRING } from '@/ui/motion/tokens'
+import { RecycledRow } from '@/ui/recycled-row'
+import { endOfHold } from './end-of-hold'
 import { pulled, REPLIES_AT } from './pulled'
 
 type Props = {
@@ -44,21 +46,27 @@ const TWICE_MS = 250
  * have each gesture set up anew, and that takes longer than to draw the message.
  */
 function usePresses(presses: Presses) {
-  const latest = useRef(presses)
+  const row = useContext(RecycledRow)
+  const latest = useRef({ ...presses, row })
   useEffect(() => {
-    latest.current = presses
+    latest.current = { ...presses, row }
   })
   const [own] = useState(() => {
     let waiting: ReturnType<typeof setTimeout> | undefined
+    let tapped: string | null = null
     return {
       reply: () => latest.current.onReply?.(),
-      hold: () => latest.current.onLongPress(),
+      hold() {
+        endOfHold()
+        latest.current.onLongPress()
+      },
       /** Where a double tap means something else, a tap waits for the second one. */
       tap() {
-        const { onTap, onDoubleTap } = latest.current
-        const isSecond = waiting !== undefined
+        const { onTap, onDoubleTap, row } = latest.current
+        const isSecond = waiting !== undefined && tapped === row
         clearTimeout(waiting)
         waiting = undefined
+        tapped = row
         if (!onDoubleTap) onTap?.()
         else if (isSecond) onDoubleTap()
         else

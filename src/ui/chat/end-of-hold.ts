@@ -1,0 +1,2 @@
+/** A phone gives the end of a touch to whatever it began on. */
+export const endOfHold = () => {}
