@@ -3,7 +3,7 @@ import type { Browser, BrowserContext, Page, Request } from 'playwright-core'
 import { lookBeforePressing } from './taps.ts'
 
 /** The browser says itself when a request was refused; the app is there to deal with it. */
-export const BROWSERS_OWN = /^Failed to load resource|^WebSocket connection to/
+export const BROWSERS_OWN = /^Failed to load resource|^WebSocket connection to|^AsyncRequireError/
 
 /** `still` asks for less motion, as a person can in the phone's settings. */
 export type Phone = { width: number; height: number; dark: boolean; still: boolean }

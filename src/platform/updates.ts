@@ -14,3 +14,6 @@ export const useUpdatePending = (): boolean => useUpdates().isUpdatePending
 
 /** Restarts the app into the update. */
 export const applyUpdate = (): Promise<void> => reloadAsync()
+
+/** A phone has all of the app's code. */
+export const renew = async (): Promise<void> => {}

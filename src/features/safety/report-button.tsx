@@ -1,4 +1,5 @@
-import { lazy, Suspense, useState } from 'react'
+import { Suspense, useState } from 'react'
+import { lazy } from '@/core/lazy'
 import { MenuRow } from '@/ui/theme-kit'
 import type { ReportTarget } from './report-store'
 

@@ -1,6 +1,7 @@
-import { lazy, Suspense, useState } from 'react'
+import { Suspense, useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
+import { lazy } from '@/core/lazy'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { acceptTerms, GUIDELINES, termsAccepted } from '@/features/safety/guidelines'

@@ -1,6 +1,7 @@
-import { lazy, Suspense, useState } from 'react'
+import { Suspense, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
+import { lazy } from '@/core/lazy'
 import { QuietButton } from '@/ui/notebook-kit'
 import { Soft } from '@/ui/screen-kit'
 import type { PhotoPrefs } from '../dishes/gate-rules'

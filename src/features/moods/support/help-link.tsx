@@ -1,4 +1,5 @@
-import { lazy, Suspense, useState } from 'react'
+import { Suspense, useState } from 'react'
+import { lazy } from '@/core/lazy'
 import { LinkText } from '@/ui/screen/words'
 import { moodValence } from '../mood-rules'
 

@@ -1,4 +1,5 @@
-import { lazy, Suspense, useEffect, useEffectEvent, useState } from 'react'
+import { Suspense, useEffect, useEffectEvent, useState } from 'react'
+import { lazy } from '@/core/lazy'
 import { useUserId } from '@/core/session/session'
 import type { CheckinRow } from '@/features/moods/checkin-store'
 import { bump } from '@/ui/haptics'

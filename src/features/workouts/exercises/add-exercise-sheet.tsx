@@ -1,4 +1,5 @@
-import { lazy, Suspense, useState } from 'react'
+import { Suspense, useState } from 'react'
+import { lazy } from '@/core/lazy'
 import { Sheet } from '@/ui/motion-kit'
 import type { PickerGroup } from './search'
 

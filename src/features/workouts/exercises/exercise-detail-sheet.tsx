@@ -1,4 +1,5 @@
-import { lazy, Suspense } from 'react'
+import { Suspense } from 'react'
+import { lazy } from '@/core/lazy'
 import { Sheet } from '@/ui/motion-kit'
 import type { DbExercise } from './words'
 

@@ -1,4 +1,5 @@
-import { lazy, Suspense } from 'react'
+import { Suspense } from 'react'
+import { lazy } from '@/core/lazy'
 import { PROGRAM_LETTERS_VISIBLE } from '@/core/switches'
 
 type Props = {
