@@ -41,6 +41,9 @@ export function useWriting({ uid, chatId, messages, refresh, say, onRefused }: A
   /** The message that was changed last, with the words that may stand there though no answer came. */
   const changes = useRef<{ id: string; sent: string[] }>({ id: '', sent: [] })
 
+  /** What was typed last, as often as it was sent: words under its id that are none of these come from another phone. */
+  const tries = useRef<{ id: string; words: string[] }>({ id: '', words: [] })
+
   /** Another phone has changed what is being changed here: its words are to stand above those from here. */
   const isAsked = useRef(false)
 
@@ -56,7 +59,9 @@ export function useWriting({ uid, chatId, messages, refresh, say, onRefused }: A
       composer.edit(changed, text)
     }
     const last = composer.last()
-    const isThere = !!last && holds(messages, last.id, last.text)
+    const there = last && messages.find(({ id }) => id === last.id)
+    const isTheirs = !!there && tries.current.id === there.id && !tries.current.words.includes(there.body)
+    const isThere = !!last && (isTheirs || there?.body === last.text)
     const isGivenThere = !!unsure && holds(messages, unsure.id, unsure.content)
     if (isThere) composer.arrived(last.id)
     if (isGivenThere) setUnsure(null)
@@ -102,7 +107,10 @@ export function useWriting({ uid, chatId, messages, refresh, say, onRefused }: A
   }
   const sendTyped = async () => {
     const words = composer.take('same')
-    if (words) composer.settle(await deliver(words, 'Not sent. It waits in its chat.'))
+    if (!words) return
+    const { id, words: before } = tries.current
+    tries.current = { id: words.id, words: id === words.id ? [...before, words.content] : [words.content] }
+    composer.settle(await deliver(words, 'Not sent. It waits in its chat.'))
   }
   const saveChange = async (message: BotMessage, typed: string) => {
     const words = typed.trim()
