@@ -1,6 +1,7 @@
 import { Fragment, type ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
@@ -29,6 +30,7 @@ function runWords(routine: Routine, run: RoutineRunRecord | null, day: string): 
 
 /** Skincare routines on skincare's own page, with what is missing for a morning or an evening. */
 export function SkincareRoutines({ uid, date }: { uid: string; date: string }) {
+  const today = useToday()
   const { data, failed, reload } = useLoad(
     uid && todayRoutinesKey(uid, date),
     () => loadTodayRoutines(uid, date),
@@ -40,6 +42,8 @@ export function SkincareRoutines({ uid, date }: { uid: string; date: string }) {
   const routines = known?.routines ?? []
   // What the phone has kept may tell of another day.
   const runs = known?.day === date ? known.runs : []
+  // The page holds its day past midnight. What was begun on it goes on there, and not from its first step.
+  const onItsDay = date < today ? `&date=${date}` : ''
   const own = routines.filter(({ kind }) => kind === 'skincare')
   const missing = data ? STARTS.filter(({ part }) => !own.some((routine) => routine.part === part)) : []
   const rows = [
@@ -49,7 +53,7 @@ export function SkincareRoutines({ uid, date }: { uid: string; date: string }) {
       label: routine.name,
       spoken: `Open ${routine.name}`,
       words: failed ? '' : runWords(routine, runs.find(({ routineId }) => routineId === routine.id) ?? null, date),
-      href: `/routine-run?id=${encodeURIComponent(routine.id)}`,
+      href: `/routine-run?id=${encodeURIComponent(routine.id)}${onItsDay}`,
     })),
     ...missing.map(({ label, template }) => ({
       key: template,
