@@ -20,6 +20,20 @@ test.each([
   expect([written, answers]).toEqual([sent, [end, ...presses.slice(1).map(() => undefined)]])
 })
 
+test('what is pressed while a write gets no answer is written, though it is how it was at first', async () => {
+  const press = makeLastPress<boolean>()
+  const written: boolean[] = []
+  const write = async (done: boolean) => {
+    await new Promise((on) => setTimeout(on, 5))
+    return written.push(done) > 1
+  }
+  const answers = await Promise.all([press('a', false, true, write), press('a', true, false, write)])
+  expect([written, answers]).toEqual([
+    [true, false],
+    [false, undefined],
+  ])
+})
+
 test('a press that fails leaves what was stored, and the next one begins anew', async () => {
   const press = makeLastPress<boolean>()
   expect(await press('a', false, true, () => Promise.reject(new Error('offline')))).toBe(false)

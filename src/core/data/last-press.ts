@@ -33,9 +33,12 @@ export function makeLastPress<T>() {
     wanted.set(id, to)
     if (isRunning) return undefined
     let stored = from
-    for (let next = to; next !== stored; next = wanted.get(id) as T) {
-      if (!(await write(next).catch(() => false))) break
-      stored = next
+    let isUnsure = false
+    for (let next = to; isUnsure || next !== stored; next = wanted.get(id) as T) {
+      isUnsure = !(await write(next).catch(() => false))
+      if (!isUnsure) stored = next
+      // It may have arrived all the same: a press that came since has to be written in any case.
+      else if (wanted.get(id) === next) break
     }
     wanted.delete(id)
     return stored
