@@ -35,6 +35,7 @@ export async function overKnown<V extends Stored, T>({
   read,
   write,
   mark,
+  isWritten = () => true,
   toWritten,
   anew = true,
 }: Over<V> & {
@@ -42,6 +43,8 @@ export async function overKnown<V extends Stored, T>({
   mark: string
   /** Whether words whose place was deleted meanwhile make a new one. Else that is "gone". */
   anew?: boolean
+  /** With the same words: whether all that was sent beside them stands there, too. A mark doesn't tell of that. */
+  isWritten?: (now: V) => boolean
   /** The stored version holds these words: only the answer got lost. */
   toWritten: (now: V) => T
 }): Promise<Answer<T>> {
@@ -52,7 +55,8 @@ export async function overKnown<V extends Stored, T>({
     if (!isUnsure && !isElse(answer)) return answer
     const now = await (isUnsure ? lookAgain(read) : read())
     if (now.state !== 'ready') return isUnsure ? answer : now
-    if (isUnsure && now.value?.mark === mark) return { state: 'ready', value: toWritten(now.value) }
+    if (isUnsure && now.value?.mark === mark && isWritten(now.value))
+      return { state: 'ready', value: toWritten(now.value) }
     if (now.value && !isKnown(now.value.mark)) return failed('newer')
     if (!now.value && over && !anew) return failed('gone')
     if (tries === TRIES) return answer

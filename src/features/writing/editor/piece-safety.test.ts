@@ -66,6 +66,20 @@ test('"Only you" holds while the piece is on its way to others', async () => {
   expect([await shared, await isOpen(), first.state().visibility]).toEqual([false, false, 'private'])
 })
 
+test('a mood that never reached the server is not taken for saved beside the same words', async () => {
+  const [editor] = await written('A night by the river.')
+  globalThis.fetch = async (input, init) => {
+    if (init?.method === 'PATCH') throw new TypeError('fetch failed')
+    return realFetch(input, init)
+  }
+  editor.edit({ mood: 'calm' })
+  expect([await editor.save(), editor.state().mood]).toEqual([false, 'calm'])
+  globalThis.fetch = realFetch
+  expect(await editor.save()).toBe(true)
+  const { data } = await me.client.from('writing_pieces').select('mood').eq('user_id', me.id).single()
+  expect(data).toEqual({ mood: 'calm' })
+})
+
 test('a piece whose publishing got no answer can be closed at once', async () => {
   const [editor] = await written('Perhaps read by others.')
   loseAnswers()

@@ -42,6 +42,7 @@ export function savingOf({ uid, page, place, readers, fail }: Around) {
       mark,
       isKnown: (other) => from.includes(other),
       read: () => loadPiece(id),
+      isWritten: (now) => !changedParts(words, now).some((part) => parts?.has(part)),
       toWritten: (now) => now,
       write: (now) =>
         now
