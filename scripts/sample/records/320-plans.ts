@@ -81,12 +81,18 @@ export const fill: Fill = async (me, days) => {
     ).flat()
     must(await me.client.rpc('create_plan', { _plan: { ...plan, id, start_date }, _tasks: tasks }))
     if (habits.length > 0) must(await me.client.from('habits').update({ plan_id: id }).in('name', habits))
-    // Each was ticked on the evening of its day.
     await operate(
-      `update plan_tasks set is_done = true, completed_by_user_id = $2,
-         completed_at = least(now(), $3::date + day_number - 1 + make_interval(hours => 18, mins => sort_order * 7))
-       where plan_id = $1 and day_number <= $4 and day_number <> all ($5)`,
-      [id, me.id, start_date, begun, undone],
+      `update plan_tasks set is_done = true, completed_by_user_id = $2
+       where plan_id = $1 and day_number <= $3 and day_number <> all ($4)`,
+      [id, me.id, begun, undone],
+      url,
+    )
+    // Each on the evening of its day. Said with the tick, what is older than two weeks would be of now.
+    await operate(
+      `update plan_tasks set
+         completed_at = least(now(), $2::date + day_number - 1 + make_interval(hours => 18, mins => sort_order * 7))
+       where plan_id = $1 and is_done`,
+      [id, start_date],
       url,
     )
     await operate('update plans set created_at = $2 where id = $1', [id, `${start_date}T07:00Z`], url)
