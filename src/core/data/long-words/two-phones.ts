@@ -162,9 +162,12 @@ export async function playTwoPhones(seed: number, trial: Trial): Promise<string[
       phone.line = GOOD
       await one.load()
     }
-    await choose(phone, one)
-    // The phone knows a draft by its millisecond, and nobody types sooner after a press.
-    await sleep(5)
+    // The other version may come onto the screen at any moment, and nobody can write there before they have chosen.
+    do {
+      await choose(phone, one)
+      // The phone knows a draft by its millisecond, and nobody types sooner after a press.
+      await sleep(5)
+    } while (one.isOpen())
     const luck = chance()
     if (luck < 0.4) {
       count += 1
