@@ -55,10 +55,7 @@ function useDue(delay: number, playKey: string | number): boolean {
   useEffect(() => {
     if (delay <= 0) return
     const timer = setTimeout(() => setDueFor(playKey), delay)
-    return () => {
-      clearTimeout(timer)
-      setDueFor(null)
-    }
+    return () => clearTimeout(timer)
   }, [delay, playKey])
   return delay <= 0 || dueFor === playKey
 }

@@ -76,17 +76,20 @@ function blobOf(uri: string): Promise<Blob> {
 /** An address that no earlier run has used; the picture's own where the run doesn't matter. */
 function useAddress(uri: string, run: unknown, playing: boolean): string {
   const [made, setMade] = useState('')
+  /** A list that rested while a page lay over it begins all its effects anew: what has moved doesn't do so once more. */
+  const moved = useRef<unknown>(undefined)
   const once = run !== undefined
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another run needs another address
   useEffect(() => {
-    if (!once || !playing) return
+    if (!playing) moved.current = undefined
+    if (!once || !playing || moved.current === run) return
     let address = ''
     let over = false
     blobOf(uri).then(
       (blob) => {
         if (over) return
         address = URL.createObjectURL(blob)
+        moved.current = run
         setMade(address)
       },
       () => {},

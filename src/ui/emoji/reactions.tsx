@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withSequence, withTiming } from 'react-native-reanimated'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -63,16 +63,18 @@ function Reaction({ pair, emoji, index, size = 18 }: EmojiProps & { pair: string
       }),
     [pair],
   )
+  const popped = useRef(0)
   useEffect(() => {
-    if (celebrations === 0) return
+    if (celebrations === popped.current) return
+    popped.current = celebrations
     pop.set(
       withSequence(withTiming(1.25, timing(DUR.press + 30, EASE.out)), withTiming(1, timing(DUR.quick, EASE.move))),
     )
   }, [celebrations, pop])
 
-  const popped = useAnimatedStyle(() => ({ transform: [{ scale: pop.get() }] }))
+  const swells = useAnimatedStyle(() => ({ transform: [{ scale: pop.get() }] }))
   return (
-    <Animated.View style={[{ width: size, height: size }, popped]}>
+    <Animated.View style={[{ width: size, height: size }, swells]}>
       <AnimatedEmoji
         emoji={emoji}
         size={size}

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import Animated, {
   type SharedValue,
@@ -139,9 +139,12 @@ export function Burst({ trigger, size = 28 }: BurstProps) {
 function Sparks({ trigger, size }: { trigger: unknown; size: number }) {
   const { amber } = useNotebook()
   const progress = useSharedValue(1)
+  /** A list that has rested begins its effects anew: nothing bursts twice. */
+  const last = useRef<unknown>(undefined)
 
   useEffect(() => {
-    if (!trigger) return
+    if (!trigger || trigger === last.current) return
+    last.current = trigger
     progress.set(0)
     progress.set(withTiming(1, timing(520)))
   }, [trigger, progress])
