@@ -66,6 +66,7 @@ export default function Messages() {
         failedAgain="Couldn't refresh your chats"
         waiting={<SkeletonFeed count={5} />}
         lead={<InboxTitle uid={uid} onNew={begin} />}
+        together
         above={
           inArchive ? (
             <ArchiveHead onBack={leaveArchive} />
