@@ -19,7 +19,8 @@ export async function loadAnswers(circleId: string, day: string): Promise<Answer
 }
 
 const NOT_SAVED = 'Your answer did not save. Check your connection and try again.'
-const TAKEN = 'Your first answer is there already.'
+/** Other words were sent after one whose answer got lost: they are gone, and the person must hear why. */
+export const TAKEN = 'Your first answer is there already.'
 
 export async function saveAnswer(uid: string, circleId: string, day: string, text: string): Promise<Saved> {
   const answer = text.trim()

@@ -11,7 +11,7 @@ import { LoadError } from '@/ui/states'
 import { CIRCLE_KIND_META } from '../circle-kinds'
 import { useCircle } from '../page/use-circle'
 import { questionFor } from '../questions'
-import type { CirclePromptAnswer } from './answers-store'
+import { type CirclePromptAnswer, TAKEN } from './answers-store'
 import { useQuestion } from './use-question'
 
 type Props = {
@@ -73,6 +73,7 @@ export function DailyPrompt({ circleId, focus = false, onReady, afterAnswer }: P
             nameOf={(id) => circle.members.find((member) => member.id === id)?.displayName ?? 'Someone'}
             waiting={isNewHere ? 0 : circle.memberCount - rows.length}
           />
+          <ErrorLine text={question.error === TAKEN ? TAKEN : null} />
           {toToday}
           {afterAnswer}
         </>
