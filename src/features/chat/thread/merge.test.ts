@@ -46,6 +46,9 @@ test('a message that is read once more as it was stays the same one', () => {
   expect(merge(held, [read('👍')])[0]).toBe(known)
   expect(merge(held, [said('a', 1)])[0]).toBe(known)
   expect(merge(held, [read('🔥')])[0]?.reactions).toEqual([{ userId: 'ben', emoji: '🔥' }])
+  // The late answer to a press has put one there that is gone.
+  const late = { ...(known as ChatMessage), reactions: [{ userId: 'ann', emoji: '🔥' }] }
+  expect(merge([late], [read('👍')])[0]?.reactions).toEqual([{ userId: 'ben', emoji: '👍' }])
 })
 
 test('a change of a message that stands above the pages on the phone leaves no gap', () => {

@@ -41,9 +41,15 @@ function newest(known: ChatMessage, came: ChatMessage): ChatMessage {
   return { ...came, row, reactions: came.row.reactions ? came.reactions : known.reactions }
 }
 
-/** What was said lately is read once more with each new message. The same one stays, and so nobody draws it anew. */
+/**
+ * What was said lately is read once more with each new message. The same one stays, and so nobody draws it anew. Reactions may
+ * have changed here alone: the answer to a press can come after another phone has taken it back.
+ */
 const tellsNothingNew = (known: ChatMessage, came: ChatMessage): boolean =>
-  Object.entries(came.row).every(([name, value]) => JSON.stringify(value) === JSON.stringify(known.row[name]))
+  Object.entries(came.row).every(([name, value]) => isAlike(value, known.row[name])) &&
+  (!came.row.reactions || isAlike(came.reactions, known.reactions))
+
+const isAlike = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
 /** What hasn't gone out stands last: the phone's clock says nothing about where the others' words are. */
 function inOrder(a: ChatMessage, b: ChatMessage): number {
