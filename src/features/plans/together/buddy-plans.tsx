@@ -173,9 +173,7 @@ function PlanRow({ plan, isQuiet, action, onAnswer, onOpen }: RowProps) {
       <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
         {title}
       </Text>
-      <Text numberOfLines={2} style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>
-        {statusOf(plan, isQuiet)}
-      </Text>
+      <Text style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>{statusOf(plan, isQuiet)}</Text>
     </>
   )
   return (
