@@ -134,3 +134,21 @@ journey('An owner sets up a circle, and whoever is removed reads nothing more', 
   await ada.open(path)
   await ada.see("You aren't in this circle")
 })
+
+journey('Whoever is removed from a circle sees nothing more of its open chat, nor of its page', async (ada) => {
+  const { path, code } = await newCircle(ada)
+  const circle = path.replace('/circle/', '')
+  const [ben, cleo] = await Promise.all([ada.another('Ben'), ada.another('Cleo')])
+  await Promise.all([joins(ben, code), joins(cleo, code)])
+  await ada.person.client
+    .from('circle_messages')
+    .insert({ circle_id: circle, user_id: ada.person.id, content: 'The key is under the mat' })
+  await ben.open(`/chat/${circle}?kind=circle&title=Crew`)
+  await ben.see('The key is under the mat')
+  await cleo.open(path)
+  await cleo.see('Nobody has yet today')
+  const members = ada.person.client.from('circle_members').delete().eq('circle_id', circle)
+  await members.in('user_id', [ben.person.id, cleo.person.id])
+  await ben.see("You aren't in this circle, or no longer.")
+  await cleo.see("You aren't in this circle")
+})

@@ -59,6 +59,8 @@ type RoomEvents = {
   hear?: Record<string, (payload: Record<string, unknown>) => void>
   /** Who is here, oneself among them. Only who asks for it is seen by the others. */
   here?: (userIds: ReadonlySet<string>) => void
+  /** The server has closed the room to oneself, while the line itself stands. */
+  closed?: () => void
 }
 
 export type Room = { send: (event: string, payload: Record<string, unknown>) => void; leave: () => void }
@@ -114,8 +116,11 @@ function open(name: string, uid: string): OpenRoom {
   })
   channel.on('presence', { event: 'sync' }, () => room.standing && tellPresence(room))
   channel.subscribe((status) => {
+    const hadStood = room.standing
     room.standing = status === 'SUBSCRIBED'
     clearTimeout(room.emptying)
+    if (hadStood && !room.standing && backend.realtime.isConnected())
+      for (const guest of [...room.guests]) guest.closed?.()
     if (room.standing) greet(room, uid)
     else if (room.guests.size > 0) room.emptying = setTimeout(tellPresence, GONE_AFTER_MS, room)
   })

@@ -7,6 +7,7 @@ import { isMuted } from '@/features/circles/circle-mutes'
 import { HISTORY_FROM_LINE } from '@/features/circles/joining/visibility-store'
 import { MemberSheet } from '@/features/circles/members/member-sheet'
 import { useCircleDay } from '@/features/circles/use-circle-day'
+import { useMembership } from '@/features/circles/use-membership'
 import type { TalkListRef } from '@/ui/chat/talk-list'
 import { useComposer } from '@/ui/chat/use-composer'
 import { Page } from '@/ui/page'
@@ -104,6 +105,7 @@ function Chat({ uid, id, kind, link }: Props) {
       newest: messages.at(-1),
     },
   )
+  useMembership(uid, kind === 'circle' && !isClosed ? id : null)
   const search = useChatSearch(messages, list)
   const readAt = (channel ? channel.readAt : opening?.readAt) ?? null
   const isKnown = load.fresh || load.failed

@@ -11,6 +11,7 @@ import { awayWords, currentAway } from '../away/away-rules'
 import { parseUnsaved } from '../create-circle'
 import { asHabitSource } from '../habit-rules'
 import { type CircleMember, canModerate } from '../members/members-store'
+import { useMembership } from '../use-membership'
 import { AboveMembers } from './above-members'
 import { BelowMembers } from './below-members'
 import { CardsAhead } from './cards-ahead'
@@ -42,6 +43,7 @@ function CirclePage({ id, told }: { id: string; told: Omit<Params, 'id'> }) {
   const load = useCircle(id)
   const { show } = load
   const circle = load.data?.circle ?? null
+  useMembership(uid, circle && id)
   const [removing, setRemoving] = useState<CircleMember | null>(null)
 
   const list = useRef<RecyclingListRef<CircleMember>>(null)
