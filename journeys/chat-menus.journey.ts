@@ -61,3 +61,29 @@ journey('A message in a circle is liked, changed, pinned, passed on and taken ba
   await press(/Delete for everyone/)
   await ann.page.getByText('We meet at six').first().waitFor({ state: 'detached' })
 })
+
+journey("Clearing a circle's chat leaves nothing new in its other channels", async (stage) => {
+  const { page, person, open, see, press, another } = stage
+  const ann = await another('Ann')
+  const { data: circle } = await person.client
+    .rpc('create_circle_v2', { circle_name: 'Crew' })
+    .single<{ id: string; join_code: string }>()
+  await ann.person.client.rpc('join_circle', { code: circle?.join_code })
+  const { data: plans } = await person.client.rpc('create_circle_channel', { _circle: circle?.id, _name: 'plans' })
+  const say = (content: string, channel_id: string | null) =>
+    ann.person.client
+      .from('circle_messages')
+      .insert({ circle_id: circle?.id, user_id: ann.person.id, channel_id, content })
+  await say('Tea at four', null)
+  await say('Or a walk', plans)
+  await open(`/chat/${circle?.id}?kind=circle&title=Crew`)
+  await see('Tea at four')
+  const unread = page.getByRole('button', { name: /^#plans.*1/ })
+  await unread.waitFor()
+  await press('Chat menu')
+  await press('Clear chat')
+  await unread.waitFor({ state: 'detached' })
+  await page.reload()
+  await page.getByRole('button', { name: /^#plans/ }).waitFor()
+  if (await unread.count()) throw new Error('What was cleared is new again')
+})

@@ -40,7 +40,7 @@ import { useRoom } from './thread/room'
 import { quoteOf } from './thread/rows'
 import { useThread } from './thread/thread'
 import { standsIn } from './thread/thread-live'
-import { clearChat, isHidden } from './thread/thread-store'
+import { isHidden } from './thread/thread-store'
 import { useChat } from './thread/use-chat'
 
 type Params = {
@@ -69,7 +69,7 @@ function Chat({ uid, id, kind, link }: Props) {
   const list = useRef<TalkListRef>(null)
   const [openedAt] = useState(Date.now)
   const [sheet, setSheet] = useState<'members' | 'channel' | null>(null)
-  const { load, opening, isClosed, thread, channel, show, switchChannel } = useChat(uid, kind, id, link.channel)
+  const { load, opening, isClosed, thread, channel, show, switchChannel, clear } = useChat(uid, kind, id, link.channel)
   const shown = useThread(thread)
   const { messages } = shown
   const key = thread ?? { uid, kind, id, channelId: null }
@@ -130,7 +130,7 @@ function Chat({ uid, id, kind, link }: Props) {
     jumpTo,
     openMembers: () => setSheet('members'),
     onRenamed: (name) => show(() => ({ title: name })),
-    clear: () => void clearChat(key),
+    clear: () => void clear(),
     toggleBlock: block,
   })
   const menu = useMessageMenu({ thread: key, chat: facts, reply: composer.reply, edit: composer.edit, jumpTo })

@@ -157,9 +157,9 @@ export function clearUntil(chat: ChatKey, at: string) {
 
 /**
  * Clears a chat on this phone, with all its channels: what comes from now on is shown, whatever the phone's clock says. Those
- * that aren't open may have the newest words, of which the server knows, or the copies on this phone.
+ * that aren't open may have the newest words, of which the server knows, or the copies on this phone. Answers up to when.
  */
-export async function clearChat(chat: ChatKey): Promise<void> {
+export async function clearChat(chat: ChatKey): Promise<string | undefined> {
   const clear = async (messages: readonly ChatMessage[]) => {
     const until = messages.reduce((at, { sending, createdAt }) => (!sending && createdAt > at ? createdAt : at), '')
     clearUntil(chat, until)
@@ -168,6 +168,7 @@ export async function clearChat(chat: ChatKey): Promise<void> {
   await clear(threadsOf(chat).flatMap(({ held }) => held))
   const newest = await readMessages({ ...chat, channelId: null }, { most: 1 })
   await clear(newest.state === 'ready' ? newest.value : await readCopies(chat))
+  return cleared.get(chatOf(chat))
 }
 
 async function readCopies(chat: ChatKey): Promise<ChatMessage[]> {

@@ -6,8 +6,9 @@ import { useLoad } from '@/core/data/use-load'
 import { mentionsUser } from '@/features/circles/chat/mentions'
 import type { ChatKind, ThreadKey } from './chat-message'
 import { type Channel, generalOf, type Opening, readOpening } from './opening'
+import { makeMarks } from './read-marks'
 import { listenToChat } from './thread-live'
-import { clearUntil, closeThread, setOutOfSight, shownOf } from './thread-store'
+import { clearChat, clearUntil, closeThread, setOutOfSight, shownOf } from './thread-store'
 
 const FOLLOWS = [
   'circles',
@@ -103,6 +104,13 @@ export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string
     thread: isSettled ? thread : null,
     channel,
     show,
+    /** Clears the chat on this phone. What went out of sight with it isn't new in any channel. */
+    async clear() {
+      const until = await clearChat({ uid, kind, id })
+      if (kind === 'dm' || !until) return
+      makeMarks({ uid, kind, id, channelId: null }).saw(until)
+      show((now) => ({ channels: now.channels.map((one) => ({ ...one, unread: 0, mentions: 0 })) }))
+    },
     switchChannel(to: string) {
       setChosen(to)
       keepChannel(to)
