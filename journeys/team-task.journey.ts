@@ -134,3 +134,22 @@ journey(
     await page.getByText('My arms!').filter({ visible: true }).waitFor({ state: 'detached' })
   },
 )
+
+journey('Whoever has left a private team goal takes back what they said there', async (stage) => {
+  const { page, person, open, see, press } = stage
+  const bea = await stage.another('Bea')
+  const { goal, id: task } = await makeTask(bea.person, 'Scrape the hull')
+  await person.client.from('team_members').insert({ vision_id: goal, user_id: person.id })
+  await person.client.from('team_task_comments').insert({ task_id: task, content: 'My arms!' })
+  await bea.person.client.from('team_visions').update({ is_public: false }).eq('id', goal)
+  await person.client.from('team_members').delete().match({ vision_id: goal, user_id: person.id })
+  await open('/day')
+  await press('Commented on Scrape the hull')
+  await see("You aren't in this team goal any more")
+  await see('My arms!')
+  await press('Delete your comment')
+  await press(/^Delete$/)
+  await page.getByText('My arms!').filter({ visible: true }).waitFor({ state: 'detached' })
+  const left = await bea.person.client.from('team_task_comments').select('id').eq('task_id', task)
+  deepEqual(left.data, [])
+})

@@ -60,6 +60,8 @@ export type TaskPage = {
   comments: TeamTaskComment[]
   /** Of members and of whoever commented. */
   names: Record<string, string>
+  /** They have left a private goal, of which they only read what they said themselves. */
+  isLeft?: true
 }
 
 type Named = { display_name: string; username: string } | null
@@ -109,21 +111,27 @@ async function loadOpenTask(taskId: string): Promise<Answer<TaskPage | null>> {
   if (found.state !== 'ready') return found
   if (comments.state === 'failed') return comments
   const task = found.value.tasks.find(({ id }) => id === taskId)
-  if (!task) return { state: 'ready', value: null }
-  return {
-    state: 'ready',
-    value: {
-      task,
-      subtasks: found.value.tasks.filter(({ parentId }) => parentId === taskId),
-      visionTitle: found.value.title,
-      completedAt: null,
-      myRole: null,
-      members: [],
-      names: {},
-      comments: comments.state === 'ready' ? comments.value.map(toComment) : [],
-    },
+  const own = {
+    visionTitle: found.value.title,
+    completedAt: null,
+    myRole: null,
+    members: [],
+    names: {},
+    comments: comments.state === 'ready' ? comments.value.map(toComment) : [],
   }
+  if (task) {
+    const subtasks = found.value.tasks.filter(({ parentId }) => parentId === taskId)
+    return { state: 'ready', value: { ...own, task, subtasks } }
+  }
+  if (own.comments.length === 0) return { state: 'ready', value: null }
+  return { state: 'ready', value: { ...own, task: unseenTask(taskId), subtasks: [], isLeft: true } }
 }
+
+const unseenTask = (id: string) =>
+  toTask({
+    ...{ id, vision_id: '', title: '', status: '', priority: null, due_date: null, parent_task_id: null },
+    ...{ created_by_user_id: null, completed_at: null, completed_by_user_id: null, sort_order: null, created_at: '' },
+  })
 
 /** The tasks of an open goal for somebody who isn't in it. */
 export async function loadOpenTasks(

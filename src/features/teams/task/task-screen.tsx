@@ -26,7 +26,7 @@ export default function VisionTaskScreen() {
 function TaskById({ id, visionId }: { id: string; visionId?: string }) {
   const state = useTaskPage(id)
   const { load, page } = state
-  const home = page?.task.visionId ?? visionId
+  const home = page?.task.visionId || visionId
   const back = () => goBack(home ? `/team/${home}` : '/teams')
   return (
     <Page
@@ -36,20 +36,27 @@ function TaskById({ id, visionId }: { id: string; visionId?: string }) {
       failedAgain="Couldn't load this"
       waiting={[140, 110, 160].map((height) => <SkeletonCard key={height} height={height} />)}
     >
-      {page === null && <Gone onBack={back} />}
-      {page && <Content shown={{ ...state, page, isMember: page.myRole !== null }} onDeleted={back} />}
+      {(page === null || page?.isLeft) && <Gone isLeft={!!page} onBack={back} />}
+      {page?.isLeft && <Comments shown={{ ...state, page, isMember: false }} />}
+      {page && !page.isLeft && <Content shown={{ ...state, page, isMember: page.myRole !== null }} onDeleted={back} />}
     </Page>
   )
 }
 
-function Gone({ onBack }: { onBack: () => void }) {
+function Gone({ isLeft, onBack }: { isLeft: boolean; onBack: () => void }) {
   const look = useNotebook()
   return (
     <Card style={{ gap: 10 }}>
       <Text role="heading" aria-level={2} style={face(look, 'bold', 17, { lineHeight: 23 })}>
-        This task isn't here any more
+        {isLeft ? "You aren't in this team goal any more" : "This task isn't here any more"}
       </Text>
-      <Soft text="It may have been deleted, or it belongs to a team goal you are not in." />
+      <Soft
+        text={
+          isLeft
+            ? 'The people there go on reading what you said about this task, until you delete it.'
+            : 'It may have been deleted, or it belongs to a team goal you are not in.'
+        }
+      />
       <QuietButton label="Back" onPress={onBack} style={{ alignSelf: 'flex-start', marginTop: 4 }} />
     </Card>
   )
