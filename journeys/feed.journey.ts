@@ -44,6 +44,8 @@ journey('A page of last winter that is shared today stands in the Feed, and clos
 
   await open(`/entry/${page}`)
   await see('Are you warm now?')
+  // A private note of the writer's would go to themselves.
+  await see('Replies here are public.')
   await press('Reply to Eve')
   await see('Replying to Eve')
   await press('Replying to Eve')

@@ -61,7 +61,9 @@ export default function EntryScreen() {
       load={load}
       failed="Couldn't load this page"
       composer={
-        page && mayReply ? <ReplyComposer key={page.id} page={page} composer={reply} onSent={load.reload} /> : undefined
+        page && mayReply ? (
+          <ReplyComposer key={page.id} uid={uid} page={page} composer={reply} onSent={load.reload} />
+        ) : undefined
       }
     >
       {page && <SharedPage uid={uid} page={page} isMine={isMine} />}

@@ -15,6 +15,10 @@ function readerOf(page: SharedEntry, { target, visibility }: Words): Visibility 
   return target?.visibility ?? (mode === 'both' ? visibility : mode === 'public' ? 'public' : 'private')
 }
 
+/** On one's own page a private note would go to oneself. Words that were begun as one go to everybody only when that is chosen. */
+const choosesReader = (page: SharedEntry, uid: string, { visibility }: Words) =>
+  modeOf(page) === 'both' && (page.user_id !== uid || visibility === 'private')
+
 /** One's answer to a page. It keeps whom it answers: what was meant for one person must never go to everybody. */
 export const useReply = (uid: string, entryId: string, page: SharedEntry | null) =>
   useComposer({
@@ -43,13 +47,14 @@ export const useReply = (uid: string, entryId: string, page: SharedEntry | null)
   })
 
 type Props = {
+  uid: string
   page: SharedEntry
   composer: ReturnType<typeof useReply>
   onSent: () => Promise<unknown>
 }
 
 /** Answers a page, for everybody or for its writer alone. */
-export function ReplyComposer({ page, composer, onSent }: Props) {
+export function ReplyComposer({ uid, page, composer, onSent }: Props) {
   const { words, change } = composer
   const { target } = words
   const mode = modeOf(page)
@@ -62,7 +67,7 @@ export function ReplyComposer({ page, composer, onSent }: Props) {
       label={target.visibility === 'private' ? `Privately to ${target.name}` : `Replying to ${target.name}`}
       onPress={() => change({ target: null })}
     />
-  ) : mode === 'both' ? (
+  ) : choosesReader(page, uid, words) ? (
     <>
       <Chip
         icon="chatbubbles-outline"
