@@ -153,6 +153,10 @@ begin
     raise exception 'not yours' using errcode = '42501';
   end if;
   if coalesce(char_length(_words), 0) not between 1 and 1000 then raise exception 'appeal:length'; end if;
+  if exists (
+    select from appeals a where (a.user_id, a.target_type, a.target_id, a.status) = (auth.uid(), _target_type, _target_id, 'open')
+      and position(_words in a.body) = 0 and char_length(a.body) + 2 + char_length(_words) > 5000
+  ) then raise exception 'appeal:full'; end if;
   insert into appeals (user_id, target_type, target_id, body) values (auth.uid(), _target_type, _target_id, _words)
   on conflict (user_id, target_type, target_id) where status = 'open' do update
   set body = appeals.body || E'\n\n' || _words where position(_words in appeals.body) = 0;

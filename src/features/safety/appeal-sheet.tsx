@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native'
+import type { Answer } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
 import { useUserId } from '@/core/session/session'
 import { ButtonRow } from '@/ui/foot'
@@ -13,8 +14,8 @@ type Props = {
   /** What the person was told of it, with the reason. */
   told?: string
   onClose: () => void
-  /** Answers whether the appeal was filed; the caller then closes the sheet. */
-  onSubmit: (text: string) => Promise<boolean>
+  /** Files the appeal; the caller then closes the sheet. */
+  onSubmit: (text: string) => Promise<Answer<unknown>>
 }
 
 const NOTHING = { text: '' }
@@ -33,7 +34,10 @@ export function AppealSheet({ open, about, told, onClose, onSubmit }: Props) {
   const send = () => {
     const sent = draft.value
     void action.run('send', () => onSubmit(text.trim()), {
-      failed: 'Not sent. Your words are safe here. Try again.',
+      failed: {
+        'appeal:full': 'Not sent. Your appeal is full: what you wrote before is there, and a person will read it.',
+        otherwise: 'Not sent. Your words are safe here. Try again.',
+      },
       after: () => draft.drop(sent),
     })
   }

@@ -1,10 +1,6 @@
-import { ask } from '@/core/data/answer'
+import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 
 /** Asks staff for a second look at a decision: a pause, or an item that was removed or is held. */
-export async function fileAppeal(targetType: string, targetId: string, body: string): Promise<boolean> {
-  const { state } = await ask(
-    backend.rpc('file_appeal', { _target_type: targetType, _target_id: targetId, _body: body }),
-  )
-  return state === 'ready'
-}
+export const fileAppeal = (targetType: string, targetId: string, body: string): Promise<Answer<unknown>> =>
+  ask(backend.rpc('file_appeal', { _target_type: targetType, _target_id: targetId, _body: body }))

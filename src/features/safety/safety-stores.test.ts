@@ -60,26 +60,34 @@ test('only those whom a decision was about appeal it, and words sent twice are t
     [me.id],
   )
   const id = pause?.id ?? ''
+  const file = async (...appeal: Parameters<typeof fileAppeal>) => (await fileAppeal(...appeal)).state === 'ready'
   for (const words of ['It was a quote. ', 'It was a quote.', 'From a song.']) {
-    expect(await fileAppeal('restriction', id, words)).toBe(true)
+    expect(await file('restriction', id, words)).toBe(true)
   }
-  expect(await fileAppeal('community_post', 'p', 'Why?')).toBe(false)
+  expect(await file('community_post', 'p', 'Why?')).toBe(false)
   await operate(`select notify($1, null, 'moderation_notice', null, null, 'Removed', $2)`, [
     me.id,
     { kind: 'removed', target_type: 'community_post', target_id: 'p' },
   ])
-  expect([await fileAppeal('community_post', 'p', 'Why?'), await fileAppeal('community_post', 'q', 'Why?')]).toEqual([
-    true,
-    false,
-  ])
+  expect([await file('community_post', 'p', 'Why?'), await file('community_post', 'q', 'Why?')]).toEqual([true, false])
   await backend.auth.signInWithPassword(await newPerson())
-  expect(await fileAppeal('restriction', id, 'Let me in')).toBe(false)
+  expect(await file('restriction', id, 'Let me in')).toBe(false)
   expect(
     await operate('select target_type, body from appeals where user_id = $1 order by created_at', [me.id]),
   ).toEqual([
     { target_type: 'restriction', body: 'It was a quote.\n\nFrom a song.' },
     { target_type: 'community_post', body: 'Why?' },
   ])
+})
+
+test('an appeal to which much was added says that it is full, and takes what it has once more', async () => {
+  const [pause] = await operate<{ id: string }>(
+    `insert into user_restrictions (user_id, kind) values ($1, 'ban') returning id`,
+    [me.id],
+  )
+  const add = (sign: string) => fileAppeal('restriction', pause?.id ?? '', sign.repeat(1000))
+  for (const sign of 'abcd') expect((await add(sign)).state).toBe('ready')
+  expect([await add('e'), await add('a')]).toMatchObject([{ message: 'appeal:full' }, { state: 'ready' }])
 })
 
 test('what was hidden stays hidden, also when the list could not be read for a while', async () => {

@@ -255,9 +255,9 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
         about={`community_post:${post.id}`}
         onClose={() => setAppealing(false)}
         onSubmit={async (text) => {
-          const isFiled = await fileAppeal('community_post', post.id, text)
-          if (isFiled) setAppealing(false)
-          return isFiled
+          const filed = await fileAppeal('community_post', post.id, text)
+          if (filed.state === 'ready') setAppealing(false)
+          return filed
         }}
       />
     </>

@@ -98,7 +98,7 @@ export default function Notifications() {
           onClose={closeAppeal}
           onSubmit={async (words) => {
             const filed = await fileAppeal(appeal.type, appeal.id, words)
-            if (filed) closeAppeal()
+            if (filed.state === 'ready') closeAppeal()
             return filed
           }}
         />
