@@ -185,14 +185,10 @@ begin
   return _count;
 end $$;
 
-create or replace function due_staff_figures() returns void language plpgsql security definer set search_path = public as $$
+create or replace function private.count_staff_figures() returns void language plpgsql security definer set search_path = public as $$
 declare
   _week constant interval := '7 days';
 begin
-  -- It counts everybody's rows. While none of the staff is there, once a day is enough.
-  if not coalesce(private.is_time_for('staff figures', case when exists (
-    select from staff join auth.sessions s using (user_id) where s.refreshed_at > now() - interval '2 hours'
-  ) then '10 minutes' else '1 day' end::interval), false) then return; end if;
   insert into staff_figures (what, figures) values
     ('stats', jsonb_build_object(
       'users', private.count_all('accounts'), 'entries', private.count_all('journal_entries'),
@@ -234,6 +230,15 @@ begin
       ) from seen
     ))
   on conflict (what) do update set figures = excluded.figures, at = now();
+end $$;
+
+create or replace function due_staff_figures() returns void language plpgsql security definer set search_path = public as $$
+begin
+  -- It counts everybody's rows. While none of the staff is there, once a day is enough.
+  if not coalesce(private.is_time_for('staff figures', case when exists (
+    select from staff join auth.sessions s using (user_id) where s.refreshed_at > now() - interval '2 hours'
+  ) then '10 minutes' else '1 day' end::interval), false) then return; end if;
+  perform private.count_staff_figures();
   if private.is_time_for('staff figures of a week', '7 days') then
     insert into staff_figures (what, figures) select 'health a week ago', figures from staff_figures where what = 'health'
     on conflict (what) do update set figures = excluded.figures, at = now();
@@ -256,17 +261,27 @@ language sql stable security definer set search_path = public as $$
     and r.first_at is not null and (r.crisis or not _crisis)
 $$;
 
-create or replace function admin_stats() returns jsonb language plpgsql stable security definer set search_path = public as $$
+/* On a new server the last count is soon wrong, and a new one takes no time: whoever looks there sees how it is now. */
+create or replace function private.count_while_new() returns void language plpgsql security definer set search_path = public as $$
+begin
+  if coalesce((select (figures ->> 'users')::int from staff_figures where what = 'stats'), 0) < 300 then
+    perform private.count_staff_figures();
+  end if;
+end $$;
+
+create or replace function admin_stats() returns jsonb language plpgsql security definer set search_path = public as $$
 begin
   perform private.need_staff('members.read');
+  perform private.count_while_new();
   return (select figures from staff_figures where what = 'stats');
 end $$;
 grant execute on function admin_stats to authenticated;
 
 /* The figures, with the queue as it is at this moment. */
-create or replace function admin_health() returns jsonb language plpgsql stable security definer set search_path = public as $$
+create or replace function admin_health() returns jsonb language plpgsql security definer set search_path = public as $$
 begin
   perform private.need_staff('members.read');
+  perform private.count_while_new();
   return coalesce((select figures from staff_figures where what = 'health'), '{}') || (
     select jsonb_build_object(
       'queue_open', (select count(distinct (target_type, coalesce(target_id, id::text))) from reports where status = 'open')

@@ -327,7 +327,9 @@ test('staff read no page that was never shown to anybody, and a decision finds w
 
 test('figures and members come without a private word', async () => {
   await runDue()
-  expect(await call(owner, 'admin_stats')).toMatchObject({ users: expect.any(Number) })
+  // Counted when nobody was there yet.
+  await operate(`update staff_figures set figures = '{"users": 0}' where what = 'stats'`)
+  expect(((await call(owner, 'admin_stats')) as { users: number }).users).toBeGreaterThan(1)
   expect(await call(owner, 'admin_health')).toMatchObject({
     people_total: expect.any(Number),
     queue_open: expect.any(Number),
