@@ -206,6 +206,24 @@ create policy "deleting a chat for oneself" on conversation_members for delete t
   using (user_id = (select auth.uid()));
 
 /*
+ * Names a chat for the caller. False: it bears another name than those that they have seen, from another phone, and keeps it.
+ * The row rules can't tell, as the other one of the two reads the same columns.
+ */
+create or replace function name_conversation(_conversation uuid, _title text, _seen text[]) returns boolean
+language plpgsql security definer set search_path = public as $$
+declare
+  _name constant text := btrim(_title);
+begin
+  if coalesce(char_length(_name), 0) not between 1 and 60 then raise exception 'name:length'; end if;
+  update conversation_members set title = _name
+  where (conversation_id, user_id) = (_conversation, auth.uid()) and coalesce(title = any (_seen || _name), true);
+  if found then return true; end if;
+  if exists (select from conversation_members where (conversation_id, user_id) = (_conversation, auth.uid())) then return false; end if;
+  raise exception 'not yours' using errcode = '42501';
+end $$;
+grant execute on function name_conversation to authenticated;
+
+/*
  * Whoever deletes a chat stays in it, out of sight: otherwise the other one would write to nobody. Only an account that goes
  * takes its row along.
  */

@@ -4,6 +4,8 @@ import { RENAME_WORDS, renameCircle } from '@/features/circles/members/members-s
 import { Dialog, OtherVersion, TextBox, useAction } from '@/ui/screen-kit'
 import { renameTalk } from './chat-store'
 
+const namesIn = (seen: readonly { name?: string }[]) => seen.flatMap(({ name }) => name ?? [])
+
 type Props = { chat: ChatFacts; visible: boolean; onClose: () => void; onRenamed: (name: string) => void }
 
 /** Gives a circle another name, for everybody, or a chat of two, for oneself. */
@@ -22,7 +24,7 @@ export function RenameDialog({ chat: { uid, chat, title }, visible, onClose, onR
     if (name === title) return close()
     const rename = () =>
       form.save((_changes, seen) =>
-        chat.kind === 'circle' ? renameCircle(chat.id, { name }, seen) : renameTalk(uid, chat.id, name),
+        chat.kind === 'circle' ? renameCircle(chat.id, { name }, seen) : renameTalk(chat.id, name, namesIn(seen)),
       )
     void action.run('name', rename, {
       failed: {
