@@ -22,6 +22,11 @@ export type Load<T> = Omit<LoadState<T>, 'key'> & {
   change: (update: (data: T) => T) => void
 }
 
+const inView = new Set<() => Promise<void>>()
+
+/** Loads all that is on the screen anew, for a page of cards that each load their own: one pull or "Try again" is for all. */
+export const loadAllInView = () => Promise.all([...inView].map((visit) => visit()))
+
 /**
  * Loads what a screen or card shows: whenever its screen or the app comes into view, when `key` changes, and after every write to
  * the tables that it `follows`. It begins with what was last shown under its key. The key tells apart everything that the
@@ -52,7 +57,12 @@ export function useLoad<T>(
     useCallback(() => {
       if (key === null) return
       loader.visit()
-      const stops = [onChanged(loader.hear), onAppState((state) => state === 'active' && void loader.visit())]
+      inView.add(loader.visit)
+      const stops = [
+        () => inView.delete(loader.visit),
+        onChanged(loader.hear),
+        onAppState((state) => state === 'active' && void loader.visit()),
+      ]
       return () => {
         for (const stop of stops) stop()
       }

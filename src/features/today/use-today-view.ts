@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 import type { OutboxItem } from '@/core/data/outbox'
-import { useLoad } from '@/core/data/use-load'
+import { loadAllInView, useLoad } from '@/core/data/use-load'
 import { useOutbox } from '@/core/data/use-outbox'
 import { type DayItem, hiddenFilter } from '@/core/day/day-lines'
 import { DEFAULT_DAY_SETTINGS } from '@/core/day/day-settings'
@@ -114,10 +114,10 @@ export function useTodayView(uid: string) {
     onCheckinGone: data.checkinGone,
     refresh: () => {
       release()
-      return Promise.all([data.refresh(), lines.reload()])
+      return Promise.all([data.refresh(), lines.reload(), loadAllInView()])
     },
     /** Everything once more, for "Try again". What is written is followed by itself. */
-    reload: () => Promise.all([data.reload(), lines.reload()]),
+    reload: () => Promise.all([data.reload(), lines.reload(), loadAllInView()]),
   }
 }
 

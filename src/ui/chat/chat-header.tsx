@@ -8,6 +8,7 @@ import { Icon } from '@/ui/icon'
 import { Tag } from '@/ui/notebook/tag'
 import { BackButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
+import { goBack } from '@/ui/screen/navigation'
 
 type Props = {
   title: string
@@ -23,6 +24,9 @@ type Props = {
   /** `HeaderAction`s. */
   children: ReactNode
 }
+
+/** A chat that a notice has opened has nothing before it. */
+const toChats = () => goBack('/messages')
 
 /** Who one talks to, and what can be opened about the chat. */
 export function ChatHeader({ title, tag, picture, status, tone, isMuted = false, onTitle, children }: Props) {
@@ -58,7 +62,7 @@ export function ChatHeader({ title, tag, picture, status, tone, isMuted = false,
   )
   return (
     <View style={[styles.row, { backgroundColor: look.sheet, borderColor: look.line, paddingTop: top + 8 }]}>
-      <BackButton />
+      <BackButton onPress={toChats} />
       {onTitle ? (
         <Pressable
           role="button"

@@ -11,7 +11,7 @@ import { ListPage } from '@/ui/list-page'
 import { SkeletonFeed } from '@/ui/motion/press'
 import { Card, PageHeader } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { SearchField, SectionLabel, useAction } from '@/ui/screen-kit'
+import { goBack, SearchField, SectionLabel, useAction } from '@/ui/screen-kit'
 import { EmptyState, LoadError } from '@/ui/states'
 import { startChat } from '../direct/start-chat'
 import { type FoundPerson, usePeopleSearch } from './people-search'
@@ -50,7 +50,11 @@ export default function NewChat() {
     <ListPage
       header={
         <>
-          <PageHeader title="Start a conversation" eyebrow="Find someone by name or @handle" />
+          <PageHeader
+            title="Start a conversation"
+            eyebrow="Find someone by name or @handle"
+            onBack={() => goBack('/messages')}
+          />
           <View style={styles.search}>
             <SearchField
               autoFocus
