@@ -35,7 +35,8 @@ export function AppealSheet({ open, about, told, onClose, onSubmit }: Props) {
     const sent = draft.value
     void action.run('send', () => onSubmit(text.trim()), {
       failed: {
-        'appeal:full': 'Not sent. Your appeal is full: what you wrote before is there, and a person will read it.',
+        'appeal:full':
+          "Not sent. Your appeal can't take that much more. What you sent before is there, and a person will read it.",
         otherwise: 'Not sent. Your words are safe here. Try again.',
       },
       after: () => draft.drop(sent),
