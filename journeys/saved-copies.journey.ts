@@ -1,4 +1,5 @@
-import { equal } from 'node:assert/strict'
+import { deepEqual, equal } from 'node:assert/strict'
+import { atRest, settled } from '../scripts/tools/phone.ts'
 import { journey } from './stage.ts'
 
 journey("The weekly review, skin photos and a shared page of one's own are there without a network", async (stage) => {
@@ -46,3 +47,83 @@ journey("The weekly review, skin photos and a shared page of one's own are there
   equal(await page.getByText('Only while I share it').count(), 0)
   await online()
 })
+
+journey(
+  'What one keeps, alone or with others, is there without a network until it is theirs no more',
+  async (stage) => {
+    const { page, person, open, see, offline, online, another } = stage
+    const { client, id: user_id } = person
+    const local_date = new Date().toLocaleDateString('sv')
+    const add = async (table: string, row: object): Promise<string> => {
+      const { data, error } = await client.from(table).insert(row).select('id').single()
+      equal(error, null)
+      return data?.id
+    }
+    const bo = await another('Bo')
+    const { data: circle } = await bo.person.client
+      .rpc('create_circle_v2', { circle_name: 'Crew' })
+      .single<{ id: string; join_code: string }>()
+    await bo.person.client.from('circle_habits').insert({ circle_id: circle?.id, name: 'Walk 30 minutes' })
+    await client.rpc('join_circle', { code: circle?.join_code })
+    const { data: users } = await client.from('users').select('id, username').in('id', [user_id, bo.person.id])
+    const nameOf = (id: string) => users?.find((user) => user.id === id)?.username
+    await client.from('users').update({ bio: 'Slow mornings' }).eq('id', user_id)
+    await client.from('body_profile').insert({ user_id, fasting_on: true })
+    await add('water_logs', { user_id, local_date, ml: 330 })
+    const fasted = { started_at: `${local_date}T00:00:00Z`, ended_at: `${local_date}T00:30:00Z`, local_date }
+    await add('fasts', { user_id, ...fasted })
+    const goal = crypto.randomUUID()
+    await client.from('team_visions').insert({ id: goal, owner_id: user_id, title: 'Swim to the raft' })
+    const task = await add('team_tasks', { vision_id: goal, title: 'Book the pool' })
+    const walk = await add('activity_sessions', {
+      user_id,
+      kind: 'walk',
+      local_date,
+      distance_m: 1310,
+      duration_s: 960,
+    })
+    const cream = await add('skin_products', { name: 'Barrier cream' })
+    const lunch = await add('money_entries', { local_date, amount_minor: 500, currency: 'EUR' })
+
+    const pages: [path: string, words: string | RegExp][] = [
+      ['/health/water', "Today's glasses"],
+      ['/health/fasting', 'Past fasts'],
+      [`/team/${goal}`, 'Book the pool'],
+      [`/team/task/${task}?visionId=${goal}`, 'Book the pool'],
+      [`/u/${nameOf(user_id)}`, 'Slow mornings'],
+      [`/walks/${walk}`, /^1\.31/],
+      [`/skincare-product?id=${cream}`, 'Barrier cream'],
+      [`/money-entry?id=${lunch}`, 'What was it for?'],
+      [`/circle/${circle?.id}`, 'Walk 30 minutes'],
+    ]
+    for (const [path, words] of pages) {
+      await open(path)
+      await see(words)
+      // Its cards are loaded by themselves.
+      await settled(page)
+    }
+    await open(`/u/${nameOf(bo.person.id)}`)
+    await see('Joined')
+    await offline()
+    for (const [path, words] of pages) {
+      await open(path)
+      await see(/^You're offline\. This is what your phone saved/)
+      await see(words)
+      // Who reads one's diary is nothing to be told from a copy.
+      deepEqual(await page.getByText(/^Couldn't load (?!your diary sharing)/).allTextContents(), [], path)
+    }
+    await open(`/u/${nameOf(bo.person.id)}`)
+    await see("Couldn't load this profile")
+
+    // Somebody else takes them out of the circle: the phone hears of it from the list.
+    await bo.person.client.from('circle_members').delete().match({ circle_id: circle?.id, user_id })
+    await online()
+    await open('/circles')
+    await see('A small space for you two or a group.')
+    await atRest(page)
+    await offline()
+    await open(`/circle/${circle?.id}`)
+    await see("Couldn't load this circle")
+    await online()
+  },
+)

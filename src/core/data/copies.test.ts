@@ -1,6 +1,6 @@
 import { store } from '@/platform/store'
 import { shiftDay } from '../days'
-import { forgetCopiesOf, isOffline, keepCopy, readCopy, savedWhen } from './copies'
+import { forgetCopiesBut, forgetCopiesOf, isOffline, keepCopy, readCopy, savedWhen } from './copies'
 
 test('only the newest copies of an index stay', async () => {
   const days = Array.from({ length: 15 }, (_, n) => `day:${shiftDay('2025-03-01', n)}`)
@@ -13,6 +13,19 @@ test('only the newest copies of an index stay', async () => {
   await keepCopy('anna', 'today', 1)
   await forgetCopiesOf('ann')
   expect(await store.keys('wendlow:copy:ann')).toEqual(['wendlow:copy:anna:today'])
+})
+
+test('with a circle that somebody has left go its cards and its chat, and no other', async () => {
+  const [mine, left] = ['a0000000-0000-4000-8000-000000000001', 'a0000000-0000-4000-8000-000000000002']
+  const index = { name: 'circle', keep: 40 }
+  for (const id of [mine, left]) {
+    await keepCopy('joy', `circle:${id}`, 1, index)
+    for (const name of [`circle-answers:${id} 2025-03-01`, `chat:circle:${id}:general`]) await keepCopy('joy', name, 1)
+  }
+  expect(await forgetCopiesBut('joy', 'circle', [mine])).toBe(true)
+  expect((await store.keys('wendlow:copy:joy:')).filter((key) => key.includes(left))).toEqual([])
+  expect(await store.keys('wendlow:copy:joy:')).toHaveLength(4)
+  expect(await forgetCopiesBut('joy', 'circle', [mine])).toBe(false)
 })
 
 test('maps and sets come back as such', async () => {

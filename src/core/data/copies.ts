@@ -1,6 +1,7 @@
 import { store } from '@/platform/store'
 import { timeWords } from '../date-words'
 import { isoDay, shiftDay } from '../days'
+import { isId } from '../ids'
 import { settings } from '../settings'
 import { oneAtATime } from './one-at-a-time'
 
@@ -63,6 +64,33 @@ export async function forgetCopiesOf(uid: string, start = '') {
   try {
     await store.remove(...(await store.keys(copiesOf(uid) + start)))
   } catch {}
+}
+
+/** Those that name this id. Of a circle that one has left go its page, its cards and its chat. */
+export async function forgetCopiesAbout(uid: string, id: string) {
+  if (!uid || !id) return
+  try {
+    const start = copiesOf(uid)
+    const keys = await store.keys(start)
+    await store.remove(...keys.filter((key) => key.includes(id, start.length)))
+  } catch {}
+}
+
+/**
+ * For who has just read the whole list of their circles, or the like: of all others that have a copy, such as "circle:ID",
+ * nothing stays. Answers whether there were any.
+ */
+export async function forgetCopiesBut(uid: string, kind: string, ids: readonly string[]): Promise<boolean> {
+  if (!uid) return false
+  try {
+    const start = `${copiesOf(uid)}${kind}:`
+    const known = (await store.keys(start)).map((key) => key.slice(start.length))
+    const gone = known.filter((id) => isId(id) && !ids.includes(id))
+    for (const id of gone) await forgetCopiesAbout(uid, id)
+    return gone.length > 0
+  } catch {
+    return false
+  }
 }
 
 const NO_NETWORK = /network request failed|failed to fetch|fetch failed|load failed|network ?error|timed? ?out/i

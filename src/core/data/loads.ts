@@ -1,6 +1,7 @@
+import { isId } from '../ids'
 import { awaited } from './at-rest'
 import { hasRead, type TableName, writesSoFar } from './changed'
-import { forgetCopy, keepCopy, readCopy, saysOffline } from './copies'
+import { forgetCopiesAbout, forgetCopy, keepCopy, readCopy, saysOffline } from './copies'
 import { isCutOff } from './patient-fetch'
 
 /** An answer that says it failed isn't shown: the one before it stays. */
@@ -106,8 +107,9 @@ function keep<T>(copy: string | CopyOfSome<T>, answer: Shown<T>) {
   const name = nameOf(copy)
   const keeps = typeof copy === 'string' || copy.keeps(answer)
   if (keeps === 'earlier') return
-  if (!keeps) return forgetCopy(owner, name)
   const [kind = '', one] = name.split(':')
+  // What stood on the page of a circle or a goal is no more to be read than the page itself.
+  if (!keeps) return one && isId(one) ? forgetCopiesAbout(owner, one) : forgetCopy(owner, name)
   return keepCopy(owner, name, answer, one === undefined ? undefined : { name: kind, keep: MOST_OF_A_KIND })
 }
 

@@ -15,6 +15,7 @@ export function useCircleDay(uid: string, circleId: string | null) {
     uid && circleId ? `circle-day:${uid}:${circleId}:${date}` : null,
     () => loadCircleToday(circleId ?? '', uid, date),
     FOLLOWS,
+    `circle-day:${circleId} ${date}`,
   )
   const day = load.data?.state === 'ready' ? load.data.value : null
   const isDone = day?.done.includes(uid) ?? false

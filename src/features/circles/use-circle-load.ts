@@ -8,7 +8,13 @@ import { useCircle } from './page/use-circle'
 export function useCircleLoad<T>(circleId: string, name: string, load: (uid: string) => Promise<T>, follows?: Follows) {
   const uid = useUserId()
   const { refreshing } = useCircle(circleId)
-  const loaded = useLoad(uid && circleId ? `circle-${name}:${uid}:${circleId}` : null, () => load(uid), follows)
+  const [card, day = ''] = name.split(':')
+  const loaded = useLoad(
+    uid && circleId ? `circle-${name}:${uid}:${circleId}` : null,
+    () => load(uid),
+    follows,
+    `circle-${card}:${circleId} ${day}`,
+  )
   const { reload } = loaded
   useEffect(() => {
     if (refreshing) void reload()

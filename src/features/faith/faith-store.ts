@@ -378,7 +378,7 @@ export async function deleteNotes(uid: string, of: 'ramadan' | 'prayers'): Promi
     if (answer.state !== 'ready') return answer
   }
   // The phone's own copies tell of them as well.
-  await Promise.all(['prayers:', 'day:', 'today:lines'].map((copies) => forgetCopiesOf(uid, copies)))
+  await Promise.all(['prayers:', 'qaza', 'day:', 'today:lines'].map((copies) => forgetCopiesOf(uid, copies)))
   if (of === 'ramadan') {
     // What was typed and not saved; among the copies is also which evenings were skipped.
     const keys = (await store.keys('wendlow:faith:draft:').catch(() => [])).filter(

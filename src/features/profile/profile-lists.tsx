@@ -27,7 +27,7 @@ import {
   type Thought,
 } from './profile-store'
 
-type Loaded<T> = { data: Answer<T> | null; failed: boolean; reload: () => Promise<unknown> }
+type Loaded<T> = { data: Answer<T> | null; failed: boolean; savedAt: string | null; reload: () => Promise<unknown> }
 type Props = {
   uid: string
   personId: string
@@ -38,13 +38,26 @@ type Props = {
 /** What somebody shows of themselves. Each part loads alone. */
 export function ProfileLists({ uid, personId, isMe, shared }: Props) {
   const today = useToday()
-  const badges = useLoad(`profile-badges:${uid}:${personId}`, () => loadBadges(personId), ['user_badges'])
+  /** Only of one's own the phone keeps a copy. */
+  const copy = (name: string) => (isMe ? name : undefined)
+  const badges = useLoad(
+    `profile-badges:${uid}:${personId}`,
+    () => loadBadges(personId),
+    ['user_badges'],
+    copy('my-profile-badges'),
+  )
   const habits = useLoad(
     `profile-habits:${uid}:${personId}:${today}`,
     () => loadPublicHabits(personId, today),
     isMe ? ['habits', 'habit_logs'] : [],
+    copy('my-profile-habits'),
   )
-  const thoughts = useLoad(`profile-thoughts:${uid}:${personId}`, () => loadThoughts(personId), ['thoughts'])
+  const thoughts = useLoad(
+    `profile-thoughts:${uid}:${personId}`,
+    () => loadThoughts(personId),
+    ['thoughts'],
+    copy('my-profile-thoughts'),
+  )
   const shownHabits = habits.data?.state === 'ready' ? habits.data.value : []
 
   return (
@@ -60,7 +73,7 @@ export function ProfileLists({ uid, personId, isMe, shared }: Props) {
       )}
 
       {(habits.failed || shownHabits.length > 0) && <SectionLabel text="Habits" />}
-      {habits.failed && (
+      {habits.failed && !habits.savedAt && (
         <LoadError
           compact
           title={shownHabits.length > 0 ? "Couldn't refresh habits" : "Couldn't load habits"}
@@ -108,7 +121,7 @@ type ListProps<Row> = {
 }
 
 function List<Row extends { id: string }>({ load, rows, failed, none, card }: ListProps<Row>) {
-  if (load.failed && !rows?.length) return <LoadError compact title={failed} onRetry={load.reload} />
+  if (load.failed && !load.savedAt && !rows?.length) return <LoadError compact title={failed} onRetry={load.reload} />
   if (rows?.length === 0) return <Soft text={none} style={styles.none} />
   return rows?.map((row, at) => (
     <Animated.View key={row.id} entering={rise(at)}>

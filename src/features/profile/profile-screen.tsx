@@ -25,7 +25,11 @@ import { loadProfile, loadShared, type Profile } from './profile-store'
 export default function ProfileScreen() {
   const uid = useUserId()
   const { username = '' } = useLocalSearchParams<{ username?: string }>()
-  const load = useLoad(username && `profile:${uid}:${username}`, () => loadProfile(username), ['users'])
+  const load = useLoad(username && `profile:${uid}:${username}`, () => loadProfile(username), ['users'], {
+    name: `profile:${username}`,
+    // What others show is theirs to take back.
+    keeps: (answer) => answer.state === 'ready' && answer.value?.id === uid,
+  })
   // Asked for at the same moment: what a private account shows depends on it.
   const friends = useAddressBook(uid)
   const person = load.data?.state === 'ready' ? load.data.value : null
@@ -57,9 +61,12 @@ function ProfileOf({ uid, person, friends }: { uid: string; person: Profile; fri
   const between = book?.byUser.get(person.id) ?? null
   // A private account shows its shared pages to pen friends, whom it approved.
   const isClosed = person.is_private && !isMe && between?.status !== 'accepted'
-  const shared = useLoad(isClosed ? null : `shared-pages:${uid}:${person.id}`, () => loadShared(person.id), [
-    'journal_entries',
-  ])
+  const shared = useLoad(
+    isClosed ? null : `shared-pages:${uid}:${person.id}`,
+    () => loadShared(person.id),
+    ['journal_entries'],
+    isMe ? 'my-shared-pages' : undefined,
+  )
   // Nobody is taken for a pen friend because that can't be read.
   const isShut = isClosed && (known.data !== null || known.failed)
   const count = isShut ? 0 : shared.data?.state === 'ready' ? shared.data.value.count : null

@@ -11,10 +11,13 @@ export type ChangeTasks = (update: (tasks: TeamTask[]) => TeamTask[]) => void
  */
 export function useTeam(visionId: string) {
   const uid = useUserId()
-  const { data, change, ...load } = useLoad(uid && `team:${uid}:${visionId}`, () => loadTeam(visionId, uid), [
-    'team_visions',
-    'team_members',
-  ])
+  const { data, change, ...load } = useLoad(
+    uid && `team:${uid}:${visionId}`,
+    () => loadTeam(visionId, uid),
+    ['team_visions', 'team_members'],
+    // An open goal is shown to everybody, and may be closed again.
+    { name: `team:${visionId}`, keeps: (answer) => answer.state === 'ready' && !!answer.value?.myRole },
+  )
   const changeTasks: ChangeTasks = (update) =>
     change((now) =>
       now.state === 'ready' && now.value ? { ...now, value: { ...now.value, tasks: update(now.value.tasks) } } : now,

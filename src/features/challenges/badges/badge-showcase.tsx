@@ -11,7 +11,7 @@ import { type Badge, LIMIT_WORDS, loadMyBadges, SHOWCASE_MAX, setFeatured } from
 /** The badges that the person has, and which of them their profile shows. */
 export function BadgeShowcase() {
   const uid = useUserId()
-  const load = useLoad(uid ? `badges:${uid}` : null, () => loadMyBadges(uid), ['user_badges'])
+  const load = useLoad(uid ? `badges:${uid}` : null, () => loadMyBadges(uid), ['user_badges'], 'my-badges')
   /** What was pressed and isn't saved yet, by badge. It stands over whatever is loaded meanwhile. */
   const [pressed, setPressed] = useState<Record<string, boolean>>({})
   const saving = useRef(new Set<string>())
@@ -60,7 +60,7 @@ export function BadgeShowcase() {
   return (
     <>
       <SectionLabel text={badges.length > 0 ? `Badges · ${badges.length}` : 'Badges'} />
-      {load.failed && (
+      {load.failed && !load.savedAt && (
         <Card>
           <LoadError compact onRetry={load.reload} />
         </Card>

@@ -16,6 +16,7 @@ export function CircleChallenges({ uid, circleId, title: circleName }: Props) {
     `circle-challenges:${uid}:${circleId}:${today}`,
     () => withBoards(loadCircleChallenges(circleId, uid, today), ({ challenge }) => challenge.id, today),
     ['challenges', 'challenge_members', 'challenge_logs'],
+    `circle-challenges:${circleId} ${today}`,
   )
   const action = useAction()
   const data = useLatest(load.data)
@@ -33,7 +34,7 @@ export function CircleChallenges({ uid, circleId, title: circleName }: Props) {
       challenges={rows.map(({ challenge }) => challenge)}
       boards={boards}
       today={today}
-      failed={load.failed || incomplete}
+      failed={(load.failed && !load.savedAt) || incomplete}
       onRetry={load.reload}
       nothing="Nothing running here yet. A challenge gives the circle one bar to fill together for 7, 14 or 30 days."
       right={({ id, title }) =>

@@ -15,12 +15,12 @@ import {
 export function useChallenge(id: string) {
   const uid = useUserId()
   const today = useToday()
-  const load = useLoad(uid && id ? `challenge:${uid}:${id}:${today}` : null, () => loadChallengeView(id, uid, today), [
-    'challenges',
-    'challenge_members',
-    'challenge_logs',
-    'cheers',
-  ])
+  const load = useLoad(
+    uid && id ? `challenge:${uid}:${id}:${today}` : null,
+    () => loadChallengeView(id, uid, today),
+    ['challenges', 'challenge_members', 'challenge_logs', 'cheers'],
+    { name: `challenge:${id} ${today}`, keeps: (answer) => answer.state === 'ready' && answer.value !== null },
+  )
   const action = useAction()
   const { data } = load
   const view = data?.state === 'ready' ? data.value : null

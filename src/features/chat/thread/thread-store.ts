@@ -1,5 +1,5 @@
 import type { Answer } from '@/core/data/answer'
-import { copiesOf, forgetCopiesOf, keepCopy, readCopy } from '@/core/data/copies'
+import { copiesOf, forgetCopiesAbout, keepCopy, readCopy } from '@/core/data/copies'
 import { store } from '@/platform/store'
 import { reactionLanded } from '@/ui/emoji/reactions'
 import type { ChatMessage, ThreadKey } from './chat-message'
@@ -430,5 +430,5 @@ export async function closeThread(key: ChatKey): Promise<void> {
     thread.toldTo = null
     show(thread, { state: 'closed', older: 'none' })
   }
-  await forgetCopiesOf(key.uid, `chat:${key.kind}:${key.id}:`)
+  await forgetCopiesAbout(key.uid, key.id)
 }

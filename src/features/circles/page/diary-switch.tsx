@@ -14,9 +14,9 @@ const TITLE = 'Share my private entries with this circle'
 /** Whether the circle may read the pages that one keeps private. */
 export function DiarySwitch({ circle }: { circle: Circle }) {
   const uid = useUserId()
-  const { show } = useCircle(circle.id)
+  const { show, failed, reload } = useCircle(circle.id)
   const action = useAction()
-  /** The last change may have been saved or not: nobody should rely on a guess. */
+  /** The last change may have been saved or not: nobody should rely on a guess, nor on what was true earlier. */
   const [unknown, setUnknown] = useState(false)
 
   const turn = (on: boolean) => {
@@ -40,8 +40,12 @@ export function DiarySwitch({ circle }: { circle: Circle }) {
   }
   return (
     <Card>
-      {unknown ? (
-        <LoadError compact title="Couldn't load your diary sharing for this circle" onRetry={readAgain} />
+      {unknown || failed ? (
+        <LoadError
+          compact
+          title="Couldn't load your diary sharing for this circle"
+          onRetry={failed ? reload : readAgain}
+        />
       ) : (
         <SwitchRow
           title={TITLE}

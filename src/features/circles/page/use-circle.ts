@@ -1,4 +1,5 @@
 import { createContext, useContext, useEffect, useState } from 'react'
+import { forgetCopiesOf } from '@/core/data/copies'
 import { type Load, useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
@@ -34,8 +35,13 @@ export function useCircle(id: string): CircleLoad {
   const shared = shown?.id === id ? shown : null
   const own = useLoad(
     uid && id && !shared ? `circle:${uid}:${id}` : null,
-    async () => ({ circle: await loadCircle(uid, id) }),
+    async () => {
+      const circle = await loadCircle(uid, id)
+      if (!circle) await forgetCopiesOf(uid, 'challenge:')
+      return { circle }
+    },
     FOLLOWS,
+    { name: `circle:${id}`, keeps: ({ circle }) => circle !== null },
   )
   // At midnight the others have a new day as well.
   const today = useToday()

@@ -5,6 +5,7 @@ import { useToday } from '@/core/day/use-today'
 import { hasPath } from '@/core/paths'
 import { useVisit } from '@/core/use-visit'
 import { setHabitDone } from '../circle-today'
+import { forgetLeft } from '../left-circles'
 import { loadMyCircles, type MyCircle } from '../my-circles'
 import { loadChatLines } from './chat-lines'
 import { inTabOrder, withMyTick } from './tab-rules'
@@ -13,8 +14,9 @@ const NONE: ReadonlySet<string> = new Set()
 
 async function loadTab(uid: string, day: string) {
   const circles = await loadMyCircles(day)
-  const ids = circles.state === 'ready' && hasPath('/chat/x') ? circles.value.map(({ id }) => id) : []
-  return { ...circles, day, chats: ids.length > 0 ? await loadChatLines(uid, ids) : null }
+  const ids = circles.state === 'ready' ? circles.value.map(({ id }) => id) : []
+  if (circles.state === 'ready') void forgetLeft(uid, ids)
+  return { ...circles, day, chats: ids.length > 0 && hasPath('/chat/x') ? await loadChatLines(uid, ids) : null }
 }
 
 /** The person's circles with today in them, and the tick of their habits. */

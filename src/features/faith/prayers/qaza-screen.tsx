@@ -28,7 +28,7 @@ const OLDEST_DAYS = 3650
 export default function QazaScreen() {
   const uid = useUserId()
   const faith = useFaith(uid)
-  const load = useLoad(FAITH_ENABLED && uid ? `qaza:${uid}` : null, () => loadQaza(uid), ['prayer_qaza'])
+  const load = useLoad(FAITH_ENABLED && uid ? `qaza:${uid}` : null, () => loadQaza(uid), ['prayer_qaza'], 'qaza')
   const [adding, setAdding] = useState(false)
   const settings = faith.data?.state === 'ready' ? faith.data.value.settings : null
   if (!FAITH_ENABLED || faith.data?.state === 'missing') return <Redirect href="/" />

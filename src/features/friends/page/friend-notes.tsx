@@ -162,7 +162,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
       </Card>
       <Card>
         <CardHead title="Notes" />
-        {load.failed && <LoadError compact title="Couldn't load the notes" onRetry={load.reload} />}
+        {load.failed && !load.savedAt && <LoadError compact title="Couldn't load the notes" onRetry={load.reload} />}
         {notes?.length === 0 && <Soft text="Nothing written yet. Notes and logs land here, newest first." />}
         {notes?.map((note, at) => (
           <View key={note.id}>

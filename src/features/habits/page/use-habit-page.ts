@@ -20,7 +20,7 @@ export function useHabitPage(uid: string, habitId: string) {
   )
   const growth = useGrowth(uid)
   const extras = useLoad(uid ? `habit-extras:${uid}` : null, () => loadHabitExtras(uid), ['habits'], 'habit-extras')
-  const rules = useLoad(keyFor('rules'), () => loadRules(uid, habitId), ['habit_rules'])
+  const rules = useLoad(keyFor('rules'), () => loadRules(uid, habitId), ['habit_rules'], `habit-rules:${habitId}`)
 
   return {
     today,

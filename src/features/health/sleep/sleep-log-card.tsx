@@ -23,6 +23,7 @@ export function SleepLogCard({ uid, night }: Props) {
   const [times, setTimes] = useState({ bed: '', wake: '' })
   const [rateFor, setRateFor] = useState<string | null>(null)
   const open = night.data?.open ?? null
+  const isUnknown = night.failed && !night.savedAt
   const line = face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20, marginTop: 6 })
 
   /** What was refused has often been done on another phone: the card shows how it stands there. */
@@ -54,12 +55,12 @@ export function SleepLogCard({ uid, night }: Props) {
   return (
     <Card>
       <CardHead title="Sleep log" />
-      {night.failed && (
+      {isUnknown && (
         <View style={styles.block}>
           <LoadError compact onRetry={night.reload} />
         </View>
       )}
-      {!night.failed && open && (
+      {!isUnknown && open && (
         <>
           <Text style={face(look, 'bold', 20, { lineHeight: 26, marginTop: 6 })}>
             In bed since {clock(open.bed_at)}
@@ -74,7 +75,7 @@ export function SleepLogCard({ uid, night }: Props) {
           />
         </>
       )}
-      {!night.failed && !open && (
+      {!isUnknown && !open && (
         <>
           <Text style={line}>Tap when you go to bed, and again when you get up.</Text>
           <View style={styles.row}>

@@ -31,7 +31,7 @@ export function ToolsCard({ uid }: { uid: string }) {
     <Card>
       <CardHead title="Tools" />
       <View style={{ height: 6 }} />
-      {tools.failed && <LoadError compact onRetry={tools.reload} />}
+      {tools.failed && !(tools.data && tools.savedAt) && <LoadError compact onRetry={tools.reload} />}
       {/* Their room is kept, or the page would jump a moment after it was opened. */}
       {!tools.data && !tools.failed && <View style={{ height: 3 * ROW }} />}
       {known && (

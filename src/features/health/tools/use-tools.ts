@@ -9,10 +9,10 @@ import { loadOpenNight } from '../nights-store'
 // What the small tools show. The hub and each tool's page ask under the same keys, and so begin with what is known.
 
 export const useBodyProfile = (uid: string) =>
-  useLoad(uid ? `body-profile:${uid}` : null, () => loadProfile(uid), ['body_profile'])
+  useLoad(uid ? `body-profile:${uid}` : null, () => loadProfile(uid), ['body_profile'], 'body-profile')
 
 export const useOpenNight = (uid: string) =>
-  useLoad(uid ? `open-night:${uid}` : null, () => loadOpenNight(uid), ['sleep_logs'])
+  useLoad(uid ? `open-night:${uid}` : null, () => loadOpenNight(uid), ['sleep_logs'], 'open-night')
 
 /** Whether today is heavy. Null where that can't be told, which is never taken for a no. */
 export function useHeavyDay(uid: string) {
@@ -29,7 +29,7 @@ export function useHeavyNow(uid: string) {
 
 /** The running fast and the past ones. One that was left running too long is ended here. */
 export function useFasts(uid: string) {
-  const load = useLoad(uid ? `fasts:${uid}` : null, () => loadFasts(uid), ['fasts'])
+  const load = useLoad(uid ? `fasts:${uid}` : null, () => loadFasts(uid), ['fasts'], 'fasts')
   const open = load.data?.open
   useEffect(() => {
     if (open) void closeLongFast(open)

@@ -8,7 +8,12 @@ import { addWater, loadWater, removeWater } from '../water-store'
 /** Today's water. A glass shows at once, and goes again when it couldn't be saved. */
 export function useWater(uid: string) {
   const today = useToday()
-  const load = useLoad(uid ? `water:${uid}:${today}` : null, () => loadWater(uid, today), ['water_logs'])
+  const load = useLoad(
+    uid ? `water:${uid}:${today}` : null,
+    () => loadWater(uid, today),
+    ['water_logs'],
+    `water:${today}`,
+  )
   const [lastId, setLastId] = useState<string | null>(null)
   const logs = load.data?.logs ?? []
 

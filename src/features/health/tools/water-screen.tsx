@@ -62,7 +62,12 @@ function useWeek(uid: string) {
   const today = useToday()
   const dates = lastDates(7, today)
   const [from = today, yesterday = today] = [dates[0], dates.at(-2)]
-  const load = useLoad(uid ? `water-week:${uid}:${today}` : null, () => loadWaterDays(uid, from, yesterday))
+  const load = useLoad(
+    uid ? `water-week:${uid}:${today}` : null,
+    () => loadWaterDays(uid, from, yesterday),
+    [],
+    `water-week:${today}`,
+  )
   return { load, today, days: dates.slice(0, -1).map((date) => ({ date, value: load.data?.byDate.get(date) ?? null })) }
 }
 

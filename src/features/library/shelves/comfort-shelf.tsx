@@ -17,7 +17,7 @@ type Props = {
   items: LibraryItem[]
   finishes: Finish[]
   /** Of the finishes. Without them stands here what needs none. */
-  load: Pick<Load<unknown>, 'failed' | 'reload'>
+  load: Pick<Load<unknown>, 'failed' | 'savedAt' | 'reload'>
 }
 
 /** What was good to come back to. */
@@ -44,7 +44,7 @@ export function ComfortShelf({ items, finishes, load }: Props) {
           </ScrollRow>
         </>
       )}
-      {load.failed && (
+      {load.failed && !load.savedAt && (
         <LoadError compact title="Couldn't check what you finished more than once" onRetry={load.reload} />
       )}
     </Animated.View>

@@ -20,7 +20,10 @@ export default function EntryScreen() {
   const today = useToday()
   const { id } = useLocalSearchParams<{ id?: string | string[] }>()
   const asked = typeof id === 'string' && isId(id) ? id : ''
-  const load = useLoad(uid && asked ? `money-entry:${asked}` : null, () => loadEntry(asked), ['money_entries'])
+  const load = useLoad(uid && asked ? `money-entry:${asked}` : null, () => loadEntry(asked), ['money_entries'], {
+    name: `money-entry:${asked}`,
+    keeps: (answer) => answer.state === 'ready' && answer.value !== null,
+  })
   // While it is being deleted it stays on the screen, which leaves with it.
   const [going, setGoing] = useState<MoneyEntryRecord | null>(null)
   const entry = going ?? (load.data?.state === 'ready' ? load.data.value : null)

@@ -42,7 +42,12 @@ export function useMonth(uid: string, today: string, month: string) {
     'money-rules',
   )
   const moods = useLoad(`money-moods:${uid}:${month}`, () => moodDays(uid, from, to), ['journal_entries'])
-  const bills = useLoad(`money-bills:${uid}:${month}`, () => loadBillShares(from, to), ['circle_bills'])
+  const bills = useLoad(
+    `money-bills:${uid}:${month}`,
+    () => loadBillShares(from, to),
+    ['circle_bills'],
+    `money-bills:${month}`,
+  )
 
   const shown = isNow ? lately : earlier
   const latest = known(lately.data)

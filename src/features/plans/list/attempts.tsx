@@ -27,6 +27,7 @@ type Goal = Pick<Places['goal below'], 'uid' | 'goalId' | 'isMember' | 'complete
 export function Attempts({ uid, goalId, isMember, completed }: Goal) {
   const today = useToday()
   const load = usePlans(uid)
+  const failed = load.failed && !load.savedAt
   const action = useAction()
   const [linking, setLinking] = useState(false)
   const [judging, setJudging] = useState<string | null>(null)
@@ -35,7 +36,7 @@ export function Attempts({ uid, goalId, isMember, completed }: Goal) {
   const attempts = plans.filter(({ visionId }) => visionId === goalId)
   const linkable = linkableTo(plans, goalId)
   // None was aimed at a goal that is over, and none will be.
-  if (attempts.length === 0 && (!isMember || (completed && !load.failed))) return null
+  if (attempts.length === 0 && (!isMember || (completed && !failed))) return null
 
   const judge = async (id: string, outcome: PlanOutcome) => {
     if (action.busy) return
@@ -68,7 +69,7 @@ export function Attempts({ uid, goalId, isMember, completed }: Goal) {
         text="Plans aimed at this team goal. Each one either worked or it did not, and both are worth knowing."
         style={styles.about}
       />
-      {load.failed && (
+      {failed && (
         <View style={styles.about}>
           <LoadError compact title="Couldn't load your plans" onRetry={load.reload} />
         </View>
@@ -86,7 +87,7 @@ export function Attempts({ uid, goalId, isMember, completed }: Goal) {
           />
         </Animated.View>
       ))}
-      {attempts.length === 0 && !completed && load.data && !load.failed && <NoneYet />}
+      {attempts.length === 0 && !completed && load.data && !failed && <NoneYet />}
       {isMember && !completed && (
         <View style={styles.row}>
           <QuietButton

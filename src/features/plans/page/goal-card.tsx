@@ -12,7 +12,8 @@ import { NOT_SAVED } from './not-saved'
 import type { ShownPage } from './use-plan-page'
 
 /** The person's team goals, for the page to ask for with everything else. */
-export const useMyGoals = (uid: string) => useLoad(uid ? `visions:${uid}` : null, () => loadMyVisions(uid))
+export const useMyGoals = (uid: string) =>
+  useLoad(uid ? `visions:${uid}` : null, () => loadMyVisions(uid), [], 'my-visions')
 
 type Props = { state: ShownPage; goals: ReturnType<typeof useMyGoals> }
 

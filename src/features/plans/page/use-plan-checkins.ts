@@ -21,6 +21,7 @@ export function usePlanCheckins(planId: string) {
     uid ? `plan-checkins:${uid}:${planId}` : null,
     () => loadPlanCheckins(planId, shiftDay(today, 1 - DAYS)),
     ['plan_checkins'],
+    `plan-checkins:${planId}`,
   )
   const action = useAction()
 
@@ -62,7 +63,7 @@ export function usePlanCheckins(planId: string) {
     day,
     /** Null while nothing is known, and on a server without them. */
     rows,
-    failed: load.failed,
+    failed: load.failed && !load.savedAt,
     reload: load.reload,
     own,
     changing: changing || begun,

@@ -35,7 +35,7 @@ export function usePlanPage(planId: string) {
     uid && planId ? `plan:${uid}:${planId}` : null,
     () => loadPlanPage(planId),
     ['plans', 'plan_members'],
-    `plan:${planId}`,
+    { name: `plan:${planId}`, keeps: ({ page: found }) => found !== null },
   )
   const growth = useGrowth(uid)
   const waiting = useFirstWait(load.loading || growth.loading)

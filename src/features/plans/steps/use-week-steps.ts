@@ -14,6 +14,7 @@ export function useWeekSteps(uid: string, weekStart: string, parent: StepParent)
     uid && `week-steps:${uid}:${weekStart}:${parent.kind}:${parent.id}`,
     () => loadWeekSteps(uid, [weekStart], parent),
     ['week_steps'],
+    `week-steps:${parent.id} ${weekStart}`,
   )
   return {
     steps: data?.state === 'ready' ? data.value : null,

@@ -35,7 +35,10 @@ const home = () => goBack('/skincare')
 const NOT_DONE = "That didn't save. Try again."
 
 export function StoredProduct({ uid, id }: { uid: string; id: string }) {
-  const load = useLoad(uid && `skin-product:${uid}:${id}`, () => loadProduct(id), ['skin_products'])
+  const load = useLoad(uid && `skin-product:${uid}:${id}`, () => loadProduct(id), ['skin_products'], {
+    name: `skin-product:${id}`,
+    keeps: (answer) => answer.state === 'ready' && answer.value !== null,
+  })
   const product = load.data?.state === 'ready' ? load.data.value : null
   if (product) {
     const put = (part: Partial<SkinProduct>) =>

@@ -16,7 +16,8 @@ const NONE: ReadonlyMap<string, Touched> = new Map()
  * again: the list that the server gives meanwhile comes and goes with each tick.
  */
 export function useMyTasks(uid: string) {
-  const { data, failed, reload } = useLoad(myPartKey(uid), () => loadMyPart(uid), MY_PART_FOLLOWS, 'my-part')
+  const { data, savedAt, reload, ...load } = useLoad(myPartKey(uid), () => loadMyPart(uid), MY_PART_FOLLOWS, 'my-part')
+  const failed = load.failed && !savedAt
   const [touched, setTouched] = useState(NONE)
   const [error, setError] = useState<string | null>(null)
   const [press] = useState(() => makeLastPress<boolean>())

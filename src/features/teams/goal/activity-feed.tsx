@@ -27,11 +27,14 @@ type Props = {
 
 /** What happened lately in a goal, or with one of its tasks. For members: others are told nothing. */
 export function ActivityFeed({ visionId, uid, nameOf, taskId, title = 'Recent activity', bare = false }: Props) {
-  const { data, failed, reload } = useLoad(
+  const { data, savedAt, reload, ...load } = useLoad(
     uid && `team-activity:${uid}:${visionId}:${taskId ?? ''}`,
     () => loadActivity(visionId, { taskId }),
     ['team_visions', 'team_tasks', 'team_task_assignees', 'team_task_comments', 'team_check_ins', 'team_members'],
+    `team-activity:${visionId} ${taskId ?? ''}`,
   )
+  // Without a connection the page says since when the phone has it.
+  const failed = load.failed && !savedAt
   const [showsAll, setShowsAll] = useState(false)
   const now = new Date(useNow())
   if (!failed && data?.state !== 'ready') return null

@@ -15,7 +15,7 @@ const LETTERS = ['M', 'T', 'W', 'T', 'F', 'S', 'S']
 export function TeamWeeks({ load, tasks }: { load: TeamDaysLoad; tasks: TeamTask[] }) {
   const look = useNotebook()
   const today = useToday()
-  if (load.failed) {
+  if (load.failed && !load.savedAt) {
     return (
       <Card style={styles.card}>
         <CardHead title="The team's weeks" />

@@ -12,9 +12,12 @@ const EMPTY: NoteWords = { content: '', onlyMe: false }
 /** This week's notes on a goal, and the form for the person's own. Whoever writes past midnight on Sunday ends that week. */
 export function useWeekNote(visionId: string, uid: string, completed: boolean) {
   const monday = mondayOf(useOpenedDay())
-  const load = useLoad(uid && `team-notes:${uid}:${visionId}:${monday}`, () => loadNotes(visionId, monday), [
-    'team_check_ins',
-  ])
+  const load = useLoad(
+    uid && `team-notes:${uid}:${visionId}:${monday}`,
+    () => loadNotes(visionId, monday),
+    ['team_check_ins'],
+    `team-notes:${visionId} ${monday}`,
+  )
   const notes = load.data?.state === 'ready' ? load.data.value : null
   const mine = notes?.find(({ userId }) => userId === uid) ?? null
   const form = useChanges(

@@ -26,10 +26,12 @@ type Props = {
 export function WeekNotes({ visionId, uid, nameOf, completed, overall }: Props) {
   const look = useNotebook()
   const note = useWeekNote(visionId, uid, completed)
-  const milestones = useLoad(uid && `team-milestones:${uid}:${visionId}`, () => loadMilestones(visionId), [
-    'team_tasks',
-    'team_visions',
-  ])
+  const milestones = useLoad(
+    uid && `team-milestones:${uid}:${visionId}`,
+    () => loadMilestones(visionId),
+    ['team_tasks', 'team_visions'],
+    `team-milestones:${visionId}`,
+  )
   const { load, notes, mine, isWriting } = note
   const marks = milestones.data?.state === 'ready' ? milestones.data.value : null
   if (!notes && !marks) {
@@ -67,7 +69,7 @@ export function WeekNotes({ visionId, uid, nameOf, completed, overall }: Props) 
         )}
         {isWriting && <NoteForm note={note} />}
         <ErrorLine text={note.action.error} />
-        {load.failed && <LoadError compact onRetry={load.reload} />}
+        {load.failed && !load.savedAt && <LoadError compact onRetry={load.reload} />}
         {others.length > 0 && (mine || isWriting) && <Rule />}
         {others.map(({ id, name, content }) => (
           <View key={id} style={styles.note}>

@@ -38,11 +38,13 @@ export function InvitePanel({ visionId, visionTitle, uid, members }: Props) {
   const action = useAction()
   const inIt = new Set([uid, ...members.map(({ id }) => id)])
 
-  const code = useLoad(`team-code:${visionId}`, () => loadInviteCode(visionId), ['team_codes'])
-  const waiting = useLoad(`team-invites:${visionId}`, () => loadVisionInvites(visionId), [
-    'team_vision_invites',
-    'team_members',
-  ])
+  const code = useLoad(`team-code:${visionId}`, () => loadInviteCode(visionId), ['team_codes'], `team-code:${visionId}`)
+  const waiting = useLoad(
+    `team-invites:${visionId}`,
+    () => loadVisionInvites(visionId),
+    ['team_vision_invites', 'team_members'],
+    `team-invites:${visionId}`,
+  )
   const known = useLoad(uid && `circle-mates:${uid}`, async () => (await loadCircleMates(uid)) ?? Promise.reject())
   const search = usePeopleSearch(typed, inIt)
   if (code.data?.state === 'missing') return null
@@ -115,7 +117,9 @@ export function InvitePanel({ visionId, visionTitle, uid, members }: Props) {
           <LinkText label={`Show all ${mates.length}`} onPress={() => setAllMates(true)} />
         )}
         <ErrorLine text={action.error} />
-        {waiting.failed && <LoadError compact title="Couldn't load the invites" onRetry={loadAgain} />}
+        {waiting.failed && !waiting.savedAt && (
+          <LoadError compact title="Couldn't load the invites" onRetry={loadAgain} />
+        )}
         <WaitingInvites invites={invites} busy={action.busy} onTakeBack={takeBack} />
         <JoinCode visionId={visionId} title={visionTitle} load={code} onRetry={loadAgain} />
       </Card>

@@ -47,7 +47,7 @@ export function JoinCode({ visionId, title, load, onRetry }: Props) {
       <Text role="heading" aria-level={3} style={kicker(look)}>
         Join code
       </Text>
-      {load.failed && <LoadError compact title="Couldn't load the join code" onRetry={onRetry} />}
+      {load.failed && !load.savedAt && <LoadError compact title="Couldn't load the join code" onRetry={onRetry} />}
       {code ? (
         <>
           <Text

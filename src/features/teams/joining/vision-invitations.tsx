@@ -21,10 +21,13 @@ import { joinError } from './join-error'
 
 /** Invitations to team goals that wait for the person, and the way in with a code. */
 export function VisionInvitations({ uid }: { uid: string }) {
-  const { data, failed, reload, change } = useLoad(uid && `my-invitations:${uid}`, loadMyInvites, [
-    'team_vision_invites',
-    'team_members',
-  ])
+  const { data, savedAt, reload, change, ...load } = useLoad(
+    uid && `my-invitations:${uid}`,
+    loadMyInvites,
+    ['team_vision_invites', 'team_members'],
+    'my-invitations',
+  )
+  const failed = load.failed && !savedAt
   const action = useAction()
   if (data?.state === 'missing' || (!data && !failed)) return null
 

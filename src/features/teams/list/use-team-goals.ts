@@ -1,3 +1,4 @@
+import { forgetCopiesBut } from '@/core/data/copies'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { grouped } from '@/core/grouped'
@@ -14,6 +15,8 @@ export function useTeamGoals(uid: string) {
     async () => {
       const [mine, discover] = await Promise.all([loadMyGoals(uid), loadOpenGoals()])
       if (mine.state !== 'ready') return mine
+      const ids = mine.value.map(({ id }) => id)
+      void forgetCopiesBut(uid, 'team', ids)
       if (discover.state !== 'ready') return discover
       return { state: 'ready' as const, value: { mine: mine.value, discover: discover.value } }
     },

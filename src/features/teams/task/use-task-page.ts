@@ -7,10 +7,21 @@ import type { TeamTask } from '../task-rules'
 import { loadTask, type TaskPage } from '../task-store'
 
 /** A task with all that its page shows. What the page writes it shows by itself, without loading again. */
-export function useTaskPage(taskId: string) {
+export function useTaskPage(taskId: string, visionId = '') {
   const uid = useUserId()
   const today = useToday()
-  const load = useLoad(uid && `team-task:${uid}:${taskId}`, () => loadTask(taskId, uid), ['team_members'])
+  const load = useLoad(
+    uid && `team-task:${uid}:${taskId}`,
+    () => loadTask(taskId, uid),
+    ['team_members'],
+    // Named after its goal as well, with which it is forgotten.
+    visionId
+      ? {
+          name: `team-task:${taskId} ${visionId}`,
+          keeps: (answer) => answer.state === 'ready' && !!answer.value?.myRole,
+        }
+      : undefined,
+  )
   const change = (update: (page: TaskPage) => Partial<TaskPage>) =>
     load.change((now) =>
       now.state === 'ready' && now.value ? { ...now, value: { ...now.value, ...update(now.value) } } : now,

@@ -1,6 +1,6 @@
 import { useCallback, useSyncExternalStore } from 'react'
 import { backend } from '@/core/data/backend'
-import { forgetCopy, keepCopy, readCopy } from '@/core/data/copies'
+import { forgetCopiesAbout, keepCopy, readCopy } from '@/core/data/copies'
 import { useVisit } from '@/core/use-visit'
 import type { RoutePoint } from './geometry'
 import { type PackedRoute, packRoute, unpackRoute } from './route'
@@ -68,7 +68,7 @@ async function want(uid: string, ids: string[]) {
 /** Once a walk is deleted, nothing on the phone tells where it went. */
 export async function forgetRoute(uid: string, id: string) {
   known = new Map([...known].filter(([other]) => other !== id))
-  await forgetCopy(uid, nameOf(id))
+  await forgetCopiesAbout(uid, id)
 }
 
 const subscribe = (listener: () => void) => {

@@ -25,7 +25,10 @@ export default function WalkDetailScreen() {
   const uid = useUserId()
   const today = useToday()
   const { id = '' } = useLocalSearchParams<{ id: string }>()
-  const load = useLoad(`walk:${uid}:${id}`, () => loadWalk(uid, id), ['activity_sessions'])
+  const load = useLoad(`walk:${uid}:${id}`, () => loadWalk(uid, id), ['activity_sessions'], {
+    name: `walk:${id}`,
+    keeps: ({ walk: found }) => found !== null,
+  })
   const walk = load.data?.walk
   return (
     <Page header={<PageHeader title={walk ? walkTitle(walk, today) : 'Walk'} />} load={load}>
