@@ -1,6 +1,7 @@
 import { createContext, type ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { withAllInView } from '@/core/data/use-load'
 import { useNotebook } from '@/core/look/notebook'
 import { useEndRoom } from './bar-below'
 import { FormFields, FormRoom } from './fields-shut'
@@ -73,18 +74,20 @@ export function PageFrame({ header, foot, error, composer, color, children }: Fr
 /** Says above what is shown that it may be old: it comes from the phone, or couldn't be loaded anew. */
 export function LoadNotice({ load, failed, failedAgain = failed }: LoadProps<unknown>) {
   if (!load || load.data === null) return null
-  if (load.savedAt) return <SavedCopyNote savedAt={load.savedAt} onRetry={load.reload} style={styles.notice} />
+  if (load.savedAt)
+    return <SavedCopyNote savedAt={load.savedAt} onRetry={withAllInView(load.reload)} style={styles.notice} />
   if (!load.failed) return null
   return (
     <View style={styles.notice}>
-      <LoadError compact title={failedAgain} onRetry={load.reload} />
+      <LoadError compact title={failedAgain} onRetry={withAllInView(load.reload)} />
     </View>
   )
 }
 
 /** The content, or what stands in for it while nothing is known. */
 export function Loaded({ load, failed, waiting = WAITING, together, children }: LoadedProps) {
-  if (load && load.data === null) return load.failed ? <LoadError title={failed} onRetry={load.reload} /> : waiting
+  if (load && load.data === null)
+    return load.failed ? <LoadError title={failed} onRetry={withAllInView(load.reload)} /> : waiting
   if (!together) return children
   return (
     <Together waiting={waiting} isKnown={!!load}>

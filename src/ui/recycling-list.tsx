@@ -1,5 +1,6 @@
 import { FlashList, type FlashListProps, type FlashListRef } from '@shopify/flash-list'
 import type { Ref } from 'react'
+import { withAllInView } from '@/core/data/use-load'
 import { ListCell } from './list-cell'
 import { PullToRefresh } from './pull-to-refresh'
 import { RecycledRow } from './recycled-row'
@@ -30,7 +31,7 @@ export function RecyclingList<Row extends { id: string }>({
         {...rest}
         renderItem={renderItem && ((row) => <RecycledRow value={row.item.id}>{renderItem(row)}</RecycledRow>)}
         keyExtractor={({ id }) => id}
-        refreshControl={onRefresh && <PullToRefresh refreshing={refreshing} onRefresh={onRefresh} />}
+        refreshControl={onRefresh && <PullToRefresh refreshing={refreshing} onRefresh={withAllInView(onRefresh)} />}
       />
     </WhileSeen>
   )

@@ -1,5 +1,6 @@
 import { type ComponentProps, useState } from 'react'
 import { ScrollView, StyleSheet } from 'react-native'
+import { withAllInView } from '@/core/data/use-load'
 import { makeScrolled, ScrolledContext } from './as-needed'
 import { PullToRefresh } from './pull-to-refresh'
 
@@ -23,7 +24,7 @@ export function RefreshScroll({ refreshing = false, onRefresh, onScroll, ...rest
           scrolled.tell()
           onScroll?.(event)
         }}
-        refreshControl={onRefresh && <PullToRefresh refreshing={refreshing} onRefresh={onRefresh} />}
+        refreshControl={onRefresh && <PullToRefresh refreshing={refreshing} onRefresh={withAllInView(onRefresh)} />}
       />
     </ScrolledContext>
   )

@@ -24,8 +24,14 @@ export type Load<T> = Omit<LoadState<T>, 'key'> & {
 
 const inView = new Set<() => Promise<void>>()
 
-/** Loads all that is on the screen anew, for a page of cards that each load their own: one pull or "Try again" is for all. */
+/**
+ * Loads all that is on the screen anew, as when the app comes back into view: cards load their own data, and one pull or "Try
+ * again" is for all of them.
+ */
 export const loadAllInView = () => Promise.all([...inView].map((visit) => visit()))
+
+/** A page's own way to load again, and with it all else on the screen. */
+export const withAllInView = (load: () => unknown) => () => Promise.all([load(), loadAllInView()])
 
 /**
  * Loads what a screen or card shows: whenever its screen or the app comes into view, when `key` changes, and after every write to

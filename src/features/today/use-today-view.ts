@@ -114,7 +114,7 @@ export function useTodayView(uid: string) {
     onCheckinGone: data.checkinGone,
     refresh: () => {
       release()
-      return Promise.all([data.refresh(), lines.reload(), loadAllInView()])
+      return Promise.all([data.refresh(), lines.reload()])
     },
     /** Everything once more, for "Try again". What is written is followed by itself. */
     reload: () => Promise.all([data.reload(), lines.reload(), loadAllInView()]),
