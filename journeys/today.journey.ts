@@ -124,8 +124,10 @@ journey('What is hidden stays hidden while moods are out of reach, and they come
   if (await page.getByText('Kept Read').count()) throw new Error('What was hidden shows')
 
   await page.unroute(/rest\/v1\/mood_checkins/)
+  await person.client.from('todos').insert({ title: 'Milk, from another phone', due_date: date })
   await page.getByRole('button', { name: 'Refresh' }).first().press('Enter')
   await see('How are you right now?')
+  await see('Milk, from another phone')
 })
 
 journey('A good day gets one idea, and a heavy one somebody to talk to, until they are put away', async (stage) => {
@@ -181,6 +183,36 @@ journey('On the first opening of a day the page keeps its place below what comes
   })
   await page.reload()
   await see('“The heron stood on the ice.”')
+  const places = await page.evaluate(() => (globalThis as unknown as { places: number[] }).places)
+  const moved = Math.max(...places) - Math.min(...places)
+  if (moved > 60) throw new Error(`It moved by ${Math.round(moved)} points`)
+})
+
+journey('On a new phone with a slow line nothing pushes "Write today" away once it is there', async (stage) => {
+  const { page, person, open, see } = stage
+  const today = new Date().toISOString().slice(0, 10)
+  const date = `${Number(today.slice(0, 4)) - 1}${today.slice(4)}`.replace('02-29', '02-28')
+  await person.client.from('journal_entries').insert({ date, content: '<p>The heron stood on the ice.</p>' })
+  // What the page itself shows comes first, and the card above it later.
+  await page.route(/rest\/v1/, async (route) => {
+    const isCard = !/users|mood_checkins/.test(route.request().url())
+    await new Promise((done) => setTimeout(done, isCard ? 900 : 300))
+    await route.fallback()
+  })
+  await page.addInitScript(() => {
+    const places: number[] = []
+    Object.assign(globalThis, { places })
+    const look = () => {
+      const button = [...document.querySelectorAll('[role=button]')].find((one) => one.textContent === 'Write today')
+      if (button?.checkVisibility({ opacityProperty: true })) places.push(button.getBoundingClientRect().top)
+      requestAnimationFrame(look)
+    }
+    look()
+  })
+  await open('/')
+  await see('“The heron stood on the ice.”')
+  await see('Write today')
+  await page.waitForTimeout(500)
   const places = await page.evaluate(() => (globalThis as unknown as { places: number[] }).places)
   const moved = Math.max(...places) - Math.min(...places)
   if (moved > 60) throw new Error(`It moved by ${Math.round(moved)} points`)
