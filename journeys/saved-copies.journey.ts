@@ -85,6 +85,10 @@ journey(
     const cream = await add('skin_products', { name: 'Barrier cream' })
     const lunch = await add('money_entries', { local_date, amount_minor: 500, currency: 'EUR' })
 
+    const ends_on = new Date(Date.now() + 10 * 86_400_000).toLocaleDateString('sv')
+    const together = { circle_id: circle?.id, title: 'Walk 300 km', kind: 'amount', unit: 'km', target: 300 }
+    const challenge = await add('challenges', { created_by: user_id, starts_on: local_date, ends_on, ...together })
+
     const pages: [path: string, words: string | RegExp][] = [
       ['/health/water', "Today's glasses"],
       ['/health/fasting', 'Past fasts'],
@@ -95,6 +99,7 @@ journey(
       [`/skincare-product?id=${cream}`, 'Barrier cream'],
       [`/money-entry?id=${lunch}`, 'What was it for?'],
       [`/circle/${circle?.id}`, 'Walk 30 minutes'],
+      [`/challenge/${challenge}`, /^of 300 km/],
     ]
     for (const [path, words] of pages) {
       await open(path)
@@ -124,6 +129,8 @@ journey(
     await offline()
     await open(`/circle/${circle?.id}`)
     await see("Couldn't load this circle")
+    await open(`/challenge/${challenge}`)
+    await see("Couldn't load this challenge")
     await online()
   },
 )

@@ -161,6 +161,10 @@ export async function withBoards<T>(
   return { state: 'ready', value: { rows: found.value, boards: known, incomplete: boards.state !== 'ready' } }
 }
 
+/** Of an answer without its boards the phone keeps no copy: the one from before tells more. */
+export const keepsWhole = (answer: Answer<{ incomplete: boolean } | null>): boolean | 'earlier' =>
+  answer.state === 'ready' && answer.value?.incomplete ? 'earlier' : answer.state === 'ready' && answer.value !== null
+
 export type ChallengeView = ChallengePage & {
   board: ChallengeBoard | null
   people: Record<string, Person>

@@ -1,5 +1,6 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { forgetCopiesOf } from '@/core/data/copies'
 import { loadPeople, type Person } from '@/core/data/people'
 import { deleteOne } from '@/core/data/writes'
 
@@ -11,10 +12,15 @@ export async function loadBlocked(uid: string): Promise<Person[]> {
   return [...people.values()]
 }
 
+const WITH_OTHERS = ['plan-buddies:', 'buddy-plans', 'writing of circles']
+
 /** "ready" also for somebody who was blocked already. */
 export async function block(uid: string, blockedId: string): Promise<Answer<unknown>> {
   const answer = await ask(backend.from('blocks').insert({ blocker_id: uid, blocked_id: blockedId }))
-  return answer.state === 'failed' && answer.why === 'taken' ? { state: 'ready', value: null } : answer
+  if (answer.state !== 'ready' && !(answer.state === 'failed' && answer.why === 'taken')) return answer
+  // What the phone has kept of them goes as well, and not only once its page is opened again.
+  await Promise.all(WITH_OTHERS.map((copies) => forgetCopiesOf(uid, copies)))
+  return { state: 'ready', value: null }
 }
 
 export const unblock = (uid: string, blockedId: string): Promise<Answer<unknown>> =>

@@ -3,7 +3,7 @@ import { useToday } from '@/core/day/use-today'
 import { InkAction } from '@/ui/notebook-kit'
 import { useAction } from '@/ui/screen-kit'
 import { openChallenge } from '../challenge-row'
-import { joinChallenge, loadCircleChallenges, withBoards } from '../challenge-store'
+import { joinChallenge, keepsWhole, loadCircleChallenges, withBoards } from '../challenge-store'
 import { ChallengeList } from './challenge-list'
 import { useLatest } from './use-latest'
 
@@ -16,7 +16,7 @@ export function CircleChallenges({ uid, circleId, title: circleName }: Props) {
     `circle-challenges:${uid}:${circleId}:${today}`,
     () => withBoards(loadCircleChallenges(circleId, uid, today), ({ challenge }) => challenge.id, today),
     ['challenges', 'challenge_members', 'challenge_logs'],
-    `circle-challenges:${circleId} ${today}`,
+    { name: `circle-challenges:${circleId} ${today}`, keeps: keepsWhole },
   )
   const action = useAction()
   const data = useLatest(load.data)

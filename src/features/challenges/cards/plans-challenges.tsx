@@ -1,6 +1,6 @@
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
-import { loadMyChallenges, withBoards } from '../challenge-store'
+import { keepsWhole, loadMyChallenges, withBoards } from '../challenge-store'
 import { ChallengeList } from './challenge-list'
 import { useLatest } from './use-latest'
 
@@ -11,6 +11,7 @@ export function PlansChallenges({ uid }: { uid: string }) {
     `my-challenges:${uid}:${today}`,
     () => withBoards(loadMyChallenges(uid, today), ({ id }) => id, today),
     ['challenges', 'challenge_members', 'challenge_logs'],
+    { name: `my-challenges:${today}`, keeps: keepsWhole },
   )
   const data = useLatest(load.data)
   if (data?.state === 'missing' || (!data && !load.failed)) return null
@@ -20,7 +21,7 @@ export function PlansChallenges({ uid }: { uid: string }) {
       challenges={rows}
       boards={boards}
       today={today}
-      failed={load.failed || incomplete}
+      failed={(load.failed && !load.savedAt) || incomplete}
       onRetry={load.reload}
       nothing="7, 14 or 30 days, alone or with one of your circles. One bar to fill together, and nobody loses."
     />

@@ -5,6 +5,7 @@ import { useAction } from '@/ui/screen-kit'
 import {
   type ChallengeView,
   joinChallenge,
+  keepsWhole,
   leaveChallenge,
   loadChallengeView,
   sendCheer,
@@ -19,7 +20,7 @@ export function useChallenge(id: string) {
     uid && id ? `challenge:${uid}:${id}:${today}` : null,
     () => loadChallengeView(id, uid, today),
     ['challenges', 'challenge_members', 'challenge_logs', 'cheers'],
-    { name: `challenge:${id} ${today}`, keeps: (answer) => answer.state === 'ready' && answer.value !== null },
+    { name: `challenge:${id} ${today}`, keeps: keepsWhole },
   )
   const action = useAction()
   const { data } = load

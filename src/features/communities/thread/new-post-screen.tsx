@@ -14,10 +14,12 @@ import { NewPostForm } from './new-post-form'
 export default function NewPostScreen() {
   const uid = useUserId()
   const { slug = '' } = useLocalSearchParams<{ slug?: string }>()
-  const load = useLoad(uid && slug && `community:${uid}:${slug}`, () => loadCommunity(slug, uid), [
-    'communities',
-    'community_members',
-  ])
+  const load = useLoad(
+    uid && slug && `community:${uid}:${slug}`,
+    () => loadCommunity(slug, uid),
+    ['communities', 'community_members'],
+    `community:${slug}`,
+  )
   const pause = useLoad(uid && `restriction:${uid}`, async () => ({ found: await loadMyRestriction() }))
   const page = load.data?.state === 'ready' ? load.data.value : null
 

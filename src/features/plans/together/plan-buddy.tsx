@@ -28,10 +28,12 @@ const MOST = 3
 /** For who leads a plan: the people who look on at it. */
 export function PlanBuddy({ planId, canEdit }: { planId: string; canEdit: boolean }) {
   const today = useToday()
-  const load = useLoad(canEdit ? `plan-buddies:${planId}` : null, () => loadPlanBuddies(planId), [
-    'plan_buddy_invites',
-    'blocks',
-  ])
+  const load = useLoad(
+    canEdit ? `plan-buddies:${planId}` : null,
+    () => loadPlanBuddies(planId),
+    ['plan_buddy_invites', 'blocks'],
+    `plan-buddies:${planId}`,
+  )
   const action = useAction()
   const [note, setNote] = useState<string | null>(null)
   const [picking, setPicking] = useState(false)
@@ -90,7 +92,7 @@ export function PlanBuddy({ planId, canEdit }: { planId: string; canEdit: boolea
     <Card style={styles.card}>
       <CardHead title="Buddy" />
       <Soft text="Someone you know who sees this plan's bar, your when, then line and a week of ticks. If it goes quiet for a few days, they get a nudge to send you a note." />
-      {failed && <LoadError compact onRetry={load.reload} />}
+      {failed && !load.savedAt && <LoadError compact onRetry={load.reload} />}
       {buddies.map((buddy) => (
         <BuddyRow key={buddy.id} buddy={buddy} action={action} onRemove={() => remove(buddy)} />
       ))}

@@ -11,7 +11,12 @@ import { loadPatternDays, PATTERN_FOLLOWS, patternKey } from './pattern-store'
 /** The last seven days beside the seven before. */
 export function WeekCompare({ uid }: { uid: string }) {
   const today = useToday()
-  const load = useLoad(patternKey(uid, today), () => loadPatternDays(uid, today), PATTERN_FOLLOWS)
+  const load = useLoad(
+    patternKey(uid, today),
+    () => loadPatternDays(uid, today),
+    PATTERN_FOLLOWS,
+    `week-compare:${today}`,
+  )
   const rows = load.data ? compareWeeks(load.data.days, today) : []
   const failed = load.failed && !load.data
   if (!failed && rows.length === 0) return null
