@@ -118,10 +118,12 @@ export function openStored<
     loads += 1
     const turn = loads
     const before = editor.edits()
+    const wasNewer = editor.isNewer()
     const [found, onPhone] = await Promise.all([read(), readDraft()])
     if (turn !== loads) return
-    // What was typed meanwhile is newer than the draft that was read.
-    const draft = editor.edits() > before || editor.isNewer() ? editor.draft() : onPhone
+    // What was typed meanwhile is newer than the draft that was read. So is what the phone has kept only since then.
+    const isOlder = wasNewer || editor.edits() > before || editor.isNewer()
+    const draft = isOlder ? editor.draft() : onPhone
     const { words, from = [], isOpen = false, isDone = false, state, ...met } = meet(found, draft, editor.words())
     stored = found.stored
     base = isOpen ? (met.base ?? null) : stored

@@ -1,5 +1,5 @@
-import { IDBFactory } from 'fake-indexeddb'
 import { newPerson, type Person } from '../../../../backend/testing'
+import { GOOD, layLines, sleep, TrialPhone, takeLinesAway, wordsIn } from './trial-phone'
 
 /** What the trials do with one editor of long words. */
 export type Tried = {
@@ -10,6 +10,8 @@ export type Tried = {
   type: (text: string) => void
   /** Both versions are there, and the person has to choose. */
   isOpen: () => boolean
+  /** The version that isn't this phone's, as long as both are there. */
+  other: () => string
   takeMine: () => unknown
   save: () => Promise<boolean>
   /** Anything else that one may do there. */
@@ -31,20 +33,9 @@ export type Trial = {
   check?: (me: Person) => Promise<string[]>
 }
 
-type App = {
-  backend: typeof import('../backend')
-  store: typeof import('../../../platform/store')
-  of: ReturnType<Trial['load']>
-}
-type Line = { delay: number; cut: number; lose: number }
-const GOOD: Line = { delay: 0, cut: 0, lose: 0 }
-/** As long as no word is on the screen alone. */
-const KEPT_MS = 900
 const STEPS = 16
-
-const sleep = (ms: number) => new Promise<void>((done) => setTimeout(done, ms))
-const never = () => new Promise<never>(() => {})
-const wordsIn = (text = ''): string[] => text.match(/[ab]w\d+/g) ?? []
+/** Half of the trials are played on slow phones: what meets there never meets on quick ones. */
+const SLOW_MS = 100
 
 /** The same numbers for the same seed. */
 export function chances(seed: number): () => number {
@@ -57,106 +48,33 @@ export function chances(seed: number): () => number {
   }
 }
 
-const phones = new Map<string, Phone>()
-const realFetch = globalThis.fetch
-
-/** Each phone has a line of its own. */
-const overLine: typeof fetch = async (input, init) => {
-  const phone = phones.get((new Headers(init?.headers).get('authorization') ?? '').replace('Bearer ', ''))
-  if (!phone || !/rest\/v1/.test(String(input))) return realFetch(input, init)
-  const { line, run, chance } = phone
-  const luck = chance()
-  if (line.delay) await sleep(chance() * line.delay)
-  if (luck < line.cut) throw new TypeError('fetch failed')
-  const answer = await realFetch(input, init)
-  if (run !== phone.run) return never()
-  if (luck < line.cut + line.lose) throw new TypeError('fetch failed')
-  return answer
-}
-
-let loading: Promise<unknown> = Promise.resolve()
-
-class Phone {
-  app!: App
-  line = GOOD
-  run = 0
-  one: Tried | null = null
-  typedAt = 0
-  going = new Set<Promise<unknown>>()
-  private readonly disk = new IDBFactory()
-  constructor(
-    readonly name: string,
-    readonly me: Person,
-    readonly trial: Trial,
-    readonly chance: () => number,
-  ) {}
-
-  /** The app begins, with what this phone has stored. */
-  async start() {
-    loading = loading.then(async () => {
-      const usual = globalThis.indexedDB
-      globalThis.indexedDB = this.disk
-      await jest.isolateModulesAsync(async () => {
-        const backend = require('../backend')
-        const store = require('../../../platform/store')
-        this.app = { backend, store, of: this.trial.load(this.me, this.name) }
-        await store.store.keys('')
-      })
-      globalThis.indexedDB = usual
-    })
-    await loading
-    const { auth } = this.app.backend.backend
-    if (this.run === 0) await auth.signInWithPassword(this.me)
-    phones.set((await auth.getSession()).data.session?.access_token ?? '', this)
-  }
-  /** The app ends at this moment, whatever it is about to do. */
-  async end() {
-    this.run += 1
-    this.one = null
-    this.going.clear()
-    // biome-ignore lint/suspicious/noExplicitAny: the client keeps its door to the network for itself
-    const client = this.app.backend.backend as any
-    client.rest.fetch = never
-    Object.assign(this.app.store.store, { get: never, set: never, setMany: never, remove: never, keys: never })
-    await client.auth.stopAutoRefresh()
-    await this.start()
-  }
-  async enter() {
-    const one = this.app.of.show()
-    this.one = one
-    for (let tries = 0; tries < 100 && !one.isReady(); tries += 1) await sleep(10)
-    return one
-  }
-  async leave() {
-    const { one } = this
-    this.one = null
-    await one?.close()
-  }
-}
-
 /**
  * Somebody writes on two phones at once, over bad lines, and the app ends now and then. Answers what is wrong in the end: no
  * word may be lost or stand there twice, but those of a version that the person chose against.
  */
 export async function playTwoPhones(seed: number, trial: Trial): Promise<string[]> {
-  globalThis.fetch = overLine
+  layLines()
   const chance = chances(seed)
   const me = await newPerson()
   await trial.begin?.(me)
-  const both = ['a', 'b'].map((name) => new Phone(name, me, trial, chances(chance() * 1e9)))
+  const slow = seed % 2 === 0 ? 0 : chance() * SLOW_MS
+  const began = Date.now()
   const steps: string[] = []
+  const log = (line: string) => void steps.push(`${Date.now() - began} ${line}`)
+  const both = ['a', 'b'].map((name) => new TrialPhone(name, me, trial, chances(chance() * 1e9), slow, log))
   const written = new Set<string>()
   let count = 0
 
-  const choose = async (phone: Phone, one: Tried) => {
+  const choose = async (phone: TrialPhone, one: Tried) => {
     if (!one.isOpen()) return
-    const theirs = wordsIn(await trial.stored(me))
+    // What the person sees there, and nothing that came to the server since.
+    const theirs = wordsIn(one.other())
+    phone.note('takes its own')
     await one.takeMine()
     const mine = wordsIn(one.text())
     for (const word of theirs) if (!mine.includes(word)) written.delete(word)
-    steps.push(`${phone.name} takes its own`)
   }
-  const act = async (phone: Phone) => {
+  const act = async (phone: TrialPhone) => {
     const one = phone.one ?? (await phone.enter())
     if (!one.isReady()) {
       phone.line = GOOD
@@ -175,32 +93,32 @@ export async function playTwoPhones(seed: number, trial: Trial): Promise<string[
       one.type(`${one.text()} ${word}`)
       phone.typedAt = Date.now()
       written.add(word)
-      steps.push(word)
+      phone.note(`types ${word}`)
     } else if (luck < 0.64) {
+      phone.note('SAVES')
       const saving = one.save().finally(() => phone.going.delete(saving))
+      void saving.then((isSaved) => phone.note(isSaved ? 'has saved' : "didn't save"))
       phone.going.add(saving)
       await (chance() < 0.5 ? saving : sleep(chance() * 150))
-      steps.push(`${phone.name} saves`)
     } else if (luck < 0.72) {
+      phone.note('CLOSES')
       await phone.leave()
-      steps.push(`${phone.name} closes`)
     } else if (luck < 0.8) {
-      await sleep(Math.max(0, phone.typedAt + KEPT_MS - Date.now()))
       await phone.end()
-      steps.push(`${phone.name} ENDS`)
+      phone.note('ENDED')
     } else if (luck < 0.9 && one.more) {
       const which = Math.floor(chance() * one.more.length)
+      phone.note(`DOES ${which}`)
       await one.more[which]?.()
       phone.typedAt = Date.now()
-      steps.push(`${phone.name} does ${which}`)
     } else {
       const isBad = chance() < 0.7
       phone.line = isBad ? { delay: chance() * 250, cut: chance() * 0.5, lose: chance() * 0.6 } : GOOD
-      steps.push(`${phone.name} line ${isBad ? 'bad' : 'good'}`)
+      phone.note(`has a ${isBad ? 'bad' : 'good'} line`)
     }
   }
   /** Whoever comes back to it with a good line ends with nothing unsaved. */
-  const settle = async (phone: Phone) => {
+  const settle = async (phone: TrialPhone) => {
     for (let tries = 0; tries < 6; tries += 1) {
       const one = await phone.enter()
       await choose(phone, one)
@@ -215,7 +133,7 @@ export async function playTwoPhones(seed: number, trial: Trial): Promise<string[
   const faults: string[] = []
   try {
     for (const phone of both) await phone.start()
-    for (let step = 0; step < STEPS; step += 1) await act(both[Math.floor(chance() * 2)] as Phone)
+    for (let step = 0; step < STEPS; step += 1) await act(both[Math.floor(chance() * 2)] as TrialPhone)
     for (const phone of both) phone.line = GOOD
     for (const phone of both) {
       await Promise.all(phone.going)
@@ -232,7 +150,7 @@ export async function playTwoPhones(seed: number, trial: Trial): Promise<string[
   } finally {
     for (const phone of both) await phone.app?.backend.backend.auth.stopAutoRefresh()
   }
-  return faults.length > 0 ? [`seed ${seed}`, ...faults, steps.join(', ')] : []
+  return faults.length > 0 ? [`seed ${seed}`, ...faults, ...steps] : []
 }
 
 /** A few that are always the same. To look for more: `TRIALS=200 SEED=7 npm run unit -- trials`. */
@@ -240,6 +158,9 @@ export const seeds = (): number[] => {
   const { TRIALS = 6, SEED = 1 } = process.env
   return Array.from({ length: Number(TRIALS) }, (_, n) => Number(SEED) * 1000 + n)
 }
+
+/** The time that a test needs for them, also on a busy machine. */
+export const trialsMs = (): number => Math.max(120_000, seeds().length * 8000)
 
 /** Plays them all, some side by side. */
 export async function playAll(trial: Trial): Promise<string[][]> {
@@ -252,6 +173,6 @@ export async function playAll(trial: Trial): Promise<string[][]> {
     }
   }
   await Promise.all([play(), play(), play()])
-  globalThis.fetch = realFetch
+  takeLinesAway()
   return faults
 }

@@ -199,6 +199,25 @@ describe('written on two phones', () => {
     expect([page.text(), await draft()]).toEqual(['Theirs', 'Mine, and more'])
   })
 
+  test('what was typed during the save stays, also when the phone keeps it before the other version has come', async () => {
+    const page = await open()
+    page.type('Mine')
+    await otherPhoneWrites('Theirs')
+    let reads = 0
+    globalThis.fetch = async (input, init) => {
+      const isPage = /journal_entries\?select=id%2Ccontent/.test(String(input))
+      if (init?.method === 'POST' && /journal_entries/.test(String(input))) page.type('Mine, and more')
+      // The first look finds other words, and the second one brings them onto the screen.
+      if (isPage) reads += 1
+      while (isPage && reads === 2 && (await draft()) === 'Mine') await new Promise((done) => setTimeout(done, 20))
+      return realFetch(input, init)
+    }
+    await savePage(page)
+    expect([reads, page.text()]).toEqual([2, 'Theirs'])
+    page.takePhoneVersion()
+    expect(page.text()).toBe('Mine, and more')
+  })
+
   test('a look at one’s own version chooses nothing yet', async () => {
     const page = await open()
     page.type('Mine')

@@ -1,4 +1,4 @@
-import { playAll } from '@/core/data/long-words/two-phones'
+import { playAll, trialsMs } from '@/core/data/long-words/two-phones'
 import { isoDay } from '@/core/days'
 import { operate, type Person } from '../../../../backend/testing'
 
@@ -33,6 +33,8 @@ function load(me: Person) {
       text: page.text,
       type: page.type,
       isOpen,
+      // The page shows it.
+      other: page.text,
       takeMine: page.takePhoneVersion,
       save: async () => (await savePage(page)) !== null,
       more: [() => toggleShared(page), () => page.edit({ mood: page.state().mood === 'calm' ? 'happy' : 'calm' })],
@@ -59,4 +61,4 @@ test('on two phones, over bad lines and without any, no word of a page gets lost
       (await operate<{ content: string }>('select content from journal_entries where user_id = $1', [id]))[0]?.content,
   })
   expect(faults).toEqual([])
-}, 120_000)
+}, trialsMs())

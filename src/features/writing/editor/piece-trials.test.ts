@@ -1,4 +1,4 @@
-import { playAll } from '@/core/data/long-words/two-phones'
+import { playAll, trialsMs } from '@/core/data/long-words/two-phones'
 import { uuidv4 } from '@/core/ids'
 import { operate, type Person } from '../../../../backend/testing'
 
@@ -50,6 +50,7 @@ function load(me: Person, phone: string) {
       text: piece.body,
       type: piece.typeBody,
       isOpen: () => piece.state().other !== null,
+      other: () => piece.state().other?.body ?? '',
       takeMine: piece.keepMine,
       save: () => piece.save(),
       more: phone === 'a' ? [choose] : [choose, shut],
@@ -83,4 +84,4 @@ test('on two phones, over bad lines, no word of a piece gets lost, and none lets
     },
   })
   expect(faults).toEqual([])
-}, 120_000)
+}, trialsMs())
