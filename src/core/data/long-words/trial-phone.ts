@@ -65,7 +65,7 @@ export class TrialPhone {
   going = new Set<Promise<unknown>>()
   /** What its storage is busy with. */
   private storing = 0
-  /** When the last change of a draft began that is stored. */
+  /** When the newest draft was written that is stored. */
   private keptAt = 0
   private shown = ''
   private readonly disk = new IDBFactory()
@@ -104,22 +104,19 @@ export class TrialPhone {
     if (this.run === 0) await auth.signInWithPassword(this.me)
     phones.set((await auth.getSession()).data.session?.access_token ?? '', this)
   }
+  /** Lets the storage take its time, and follows what is kept there. */
   private watchStore() {
     const { store } = this.app.store
     const { run, slow, chance } = this
     const watched =
-      <A extends unknown[], T>(name: string, step: (...args: A) => Promise<T>) =>
-      async (...args: A): Promise<T> => {
-        const began = Date.now()
-        const isDraft = /set|remove/.test(name) && /draft/.test(String(args[0]))
+      (name: string, step: (...args: unknown[]) => Promise<unknown>) =>
+      async (...args: unknown[]) => {
         this.storing += 1
+        if (slow) await sleep(chance() * slow)
+        if (run !== this.run) return never()
         try {
-          if (slow) await sleep(chance() * slow)
-          if (run !== this.run) return never()
           const done = await step(...args)
-          if (isDraft) this.keptAt = Math.max(this.keptAt, began)
-          if (isDraft)
-            this.note(`${name} ${String(args[0]).split(':').slice(1, 3)} ${wordsIn(String(args[1])).join(' ')}`)
+          if (/set|remove/.test(name)) this.noteKept(name, String(args[0]), String(args[1]))
           if (slow) await sleep(chance() * slow)
           return run === this.run ? done : never()
         } finally {
@@ -129,6 +126,12 @@ export class TrialPhone {
     for (const name of ['get', 'set', 'setMany', 'remove', 'keys'] as const) {
       Object.assign(store, { [name]: watched(name, store[name] as (...args: unknown[]) => Promise<unknown>) })
     }
+  }
+  private noteKept(how: string, key: string, text: string) {
+    if (!key.includes('draft')) return
+    const [, at = ''] = /"at":"([^"]+)"/.exec(text) ?? []
+    this.keptAt = Math.max(this.keptAt, Date.parse(at) || 0)
+    this.note(`${how} ${key.split(':')[1]} ${wordsIn(text).join(' ')}`)
   }
   /** The app ends at this moment, whatever it is about to do. */
   async end() {
@@ -146,10 +149,15 @@ export class TrialPhone {
     await client.auth.stopAutoRefresh()
     await this.start()
   }
+  /** Shows the words, and waits until one can write there. */
   async enter() {
-    const one = this.app.of.show()
-    this.one = one
+    this.one ??= this.app.of.show()
+    const { one } = this
     for (let tries = 0; tries < 100 && !one.isReady(); tries += 1) await sleep(10)
+    for (let tries = 0; tries < 5 && !one.isReady(); tries += 1) {
+      this.line = GOOD
+      await one.load()
+    }
     return one
   }
   async leave() {

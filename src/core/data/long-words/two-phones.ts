@@ -34,8 +34,8 @@ export type Trial = {
 }
 
 const STEPS = 16
-/** Half of the trials are played on slow phones: what meets there never meets on quick ones. */
-const SLOW_MS = 100
+/** Half of the trials are played on slow phones. There things meet that never do on quick ones. */
+const { SLOW = 100 } = process.env
 
 /** The same numbers for the same seed. */
 export function chances(seed: number): () => number {
@@ -57,7 +57,7 @@ export async function playTwoPhones(seed: number, trial: Trial): Promise<string[
   const chance = chances(seed)
   const me = await newPerson()
   await trial.begin?.(me)
-  const slow = seed % 2 === 0 ? 0 : chance() * SLOW_MS
+  const slow = seed % 2 === 0 ? 0 : chance() * Number(SLOW)
   const began = Date.now()
   const steps: string[] = []
   const log = (line: string) => void steps.push(`${Date.now() - began} ${line}`)
@@ -75,11 +75,7 @@ export async function playTwoPhones(seed: number, trial: Trial): Promise<string[
     for (const word of theirs) if (!mine.includes(word)) written.delete(word)
   }
   const act = async (phone: TrialPhone) => {
-    const one = phone.one ?? (await phone.enter())
-    if (!one.isReady()) {
-      phone.line = GOOD
-      await one.load()
-    }
+    const one = await phone.enter()
     // The other version may come onto the screen at any moment, and nobody can write there before they have chosen.
     do {
       await choose(phone, one)
@@ -153,7 +149,7 @@ export async function playTwoPhones(seed: number, trial: Trial): Promise<string[
   return faults.length > 0 ? [`seed ${seed}`, ...faults, ...steps] : []
 }
 
-/** A few that are always the same. To look for more: `TRIALS=200 SEED=7 npm run unit -- trials`. */
+/** A few that are always the same. To look for more: `TRIALS=200 SEED=7 SLOW=400 npm run unit -- trials`. */
 export const seeds = (): number[] => {
   const { TRIALS = 6, SEED = 1 } = process.env
   return Array.from({ length: Number(TRIALS) }, (_, n) => Number(SEED) * 1000 + n)
