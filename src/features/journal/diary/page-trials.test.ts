@@ -54,6 +54,8 @@ function load(me: Person) {
   }
 }
 
+jest.setTimeout(trialsMs())
+
 test('on two phones, over bad lines and without any, no word of a page gets lost', async () => {
   const faults = await playAll({
     load,
@@ -61,4 +63,4 @@ test('on two phones, over bad lines and without any, no word of a page gets lost
       (await operate<{ content: string }>('select content from journal_entries where user_id = $1', [id]))[0]?.content,
   })
   expect(faults).toEqual([])
-}, trialsMs())
+})

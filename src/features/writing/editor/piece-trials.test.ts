@@ -60,6 +60,8 @@ function load(me: Person, phone: string) {
   return { show, kept: () => draftsUnder(writingDraftKey(me.id, '')) }
 }
 
+jest.setTimeout(trialsMs())
+
 test('on two phones, over bad lines, no word of a piece gets lost, and none lets others read it', async () => {
   const faults = await playAll({
     async begin(me) {
@@ -84,4 +86,4 @@ test('on two phones, over bad lines, no word of a piece gets lost, and none lets
     },
   })
   expect(faults).toEqual([])
-}, trialsMs())
+})
