@@ -1,6 +1,15 @@
 import { draftsUnder } from '@/core/data/long-words/own-draft'
+import { outboxOf } from '@/core/data/outbox'
 import { diaryDraftKey } from '../page-store'
 
 /** The days with a page that is kept on this phone alone, the newest first. */
 export const unsavedDays = async (userId: string): Promise<string[]> =>
   userId ? (await draftsUnder(diaryDraftKey(userId, ''))).sort().reverse() : []
+
+/** Those of them that nobody sends: the others say by themselves that they wait. */
+export async function daysToSave(userId: string): Promise<string[]> {
+  // In this order: a page that is sent loses its draft before it leaves the outbox.
+  const items = await outboxOf(userId)
+  const queued = new Set(items.filter(({ kind }) => kind === 'diary_page').map(({ key }) => key))
+  return (await unsavedDays(userId)).filter((day) => !queued.has(day))
+}

@@ -1,10 +1,10 @@
 import { useCallback, useState } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { onDraftKept } from '@/core/data/long-words/own-draft'
-import { useOutbox } from '@/core/data/use-outbox'
+import { onOutboxChange } from '@/core/data/outbox'
 import { useVisit } from '@/core/use-visit'
 import { PageRow } from '@/ui/offline-notices'
-import { unsavedDays } from './unsaved-days'
+import { daysToSave } from './unsaved-days'
 
 const MOST_PAGES = 3
 
@@ -17,19 +17,16 @@ export function UnsavedPages({ uid, only, style }: { uid: string; only?: string;
   useVisit(
     useCallback(() => {
       let over = false
-      const look = () => void unsavedDays(uid).then((found) => over || setDays(found))
-      const stop = onDraftKept(look)
+      const look = () => void daysToSave(uid).then((found) => over || setDays(found))
+      const stops = [onDraftKept(look), onOutboxChange(look)]
       look()
       return () => {
         over = true
-        stop()
+        for (const stop of stops) stop()
       }
     }, [uid]),
   )
-  const { items } = useOutbox(uid)
-  // These say by themselves where they are.
-  const queued = new Set(items.filter(({ kind }) => kind === 'diary_page').map(({ key }) => key))
-  const told = days.filter((day) => !queued.has(day) && (!only || day === only))
+  const told = days.filter((day) => !only || day === only)
   if (told.length === 0) return null
   return (
     <View style={[styles.block, style]}>
