@@ -93,7 +93,7 @@ journey(
       ['/health/water', "Today's glasses"],
       ['/health/fasting', 'Past fasts'],
       [`/team/${goal}`, 'Book the pool'],
-      [`/team/task/${task}?visionId=${goal}`, 'Book the pool'],
+      [`/team/task/${task}`, 'Book the pool'],
       [`/u/${nameOf(user_id)}`, 'Slow mornings'],
       [`/walks/${walk}`, /^1\.31/],
       [`/skincare-product?id=${cream}`, 'Barrier cream'],

@@ -15,17 +15,18 @@ test('only the newest copies of an index stay', async () => {
   expect(await store.keys('wendlow:copy:ann')).toEqual(['wendlow:copy:anna:today'])
 })
 
-test('with a circle that somebody has left go its cards and its chat, and no other', async () => {
+test('with a circle that somebody has left go its cards, its chat and its challenges, and no other', async () => {
   const [mine, left] = ['a0000000-0000-4000-8000-000000000001', 'a0000000-0000-4000-8000-000000000002']
   const index = { name: 'circle', keep: 40 }
   for (const id of [mine, left]) {
     await keepCopy('joy', `circle:${id}`, 1, index)
     for (const name of [`circle-answers:${id} 2025-03-01`, `chat:circle:${id}:general`]) await keepCopy('joy', name, 1)
+    await keepCopy('joy', `challenge:of-${id === mine ? 'mine' : 'theirs'}`, 1, undefined, id)
   }
-  expect(await forgetCopiesBut('joy', 'circle', [mine])).toBe(true)
-  expect((await store.keys('wendlow:copy:joy:')).filter((key) => key.includes(left))).toEqual([])
-  expect(await store.keys('wendlow:copy:joy:')).toHaveLength(4)
-  expect(await forgetCopiesBut('joy', 'circle', [mine])).toBe(false)
+  await forgetCopiesBut('joy', 'circle', [mine])
+  const names = (await store.keys('wendlow:copy:joy:')).map((key) => key.slice('wendlow:copy:joy:'.length))
+  const [answers, chat] = [`circle-answers:${mine} 2025-03-01`, `chat:circle:${mine}:general`]
+  expect(names.sort()).toEqual(['challenge:of-mine', chat, answers, `circle:${mine}`, 'circle:index'].sort())
 })
 
 test('maps and sets come back as such', async () => {

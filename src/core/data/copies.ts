@@ -23,11 +23,20 @@ const packed = (_key: string, part: unknown) =>
 const unpacked = (_key: string, part: { $map?: []; $set?: [] } | null) =>
   part?.$map ? new Map(part.$map) : part?.$set ? new Set(part.$set) : part
 
-/** With an index, only its newest `keep` copies stay. */
-export async function keepCopy(uid: string, name: string, value: unknown, index?: { name: string; keep: number }) {
+/** With an index, only its newest `keep` copies stay. `of` is the id of what it is a part of, and with which it goes. */
+export async function keepCopy(
+  uid: string,
+  name: string,
+  value: unknown,
+  index?: { name: string; keep: number },
+  of?: string | null,
+) {
   if (!uid) return
   try {
-    await store.set(copiesOf(uid) + name, JSON.stringify({ value, savedAt: new Date().toISOString() }, packed))
+    await store.set(
+      copiesOf(uid) + name,
+      JSON.stringify({ value, savedAt: new Date().toISOString(), of: of ?? undefined }, packed),
+    )
     if (index) await inTurn(() => indexCopy(uid, name, index))
   } catch {}
 }
@@ -66,31 +75,32 @@ export async function forgetCopiesOf(uid: string, start = '') {
   } catch {}
 }
 
-/** Those that name this id. Of a circle that one has left go its page, its cards and its chat. */
+/** Those that name this id, and its parts. Of a circle that one has left go its page, its cards, its chat and its challenges. */
 export async function forgetCopiesAbout(uid: string, id: string) {
   if (!uid || !id) return
   try {
     const start = copiesOf(uid)
     const keys = await store.keys(start)
-    await store.remove(...keys.filter((key) => key.includes(id, start.length)))
+    const named = keys.filter((key) => key.includes(id, start.length))
+    // Somebody else's page has none, and is opened often.
+    if (named.length === 0) return
+    const texts = await Promise.all(keys.map((key) => store.get(key)))
+    const parts = keys.filter((_key, at) => texts[at]?.endsWith(`"of":"${id}"}`))
+    await store.remove(...new Set([...named, ...parts]))
   } catch {}
 }
 
 /**
  * For who has just read the whole list of their circles, or the like: of all others that have a copy, such as "circle:ID",
- * nothing stays. Answers whether there were any.
+ * nothing stays.
  */
-export async function forgetCopiesBut(uid: string, kind: string, ids: readonly string[]): Promise<boolean> {
-  if (!uid) return false
+export async function forgetCopiesBut(uid: string, kind: string, ids: readonly string[]) {
+  if (!uid) return
   try {
     const start = `${copiesOf(uid)}${kind}:`
     const known = (await store.keys(start)).map((key) => key.slice(start.length))
-    const gone = known.filter((id) => isId(id) && !ids.includes(id))
-    for (const id of gone) await forgetCopiesAbout(uid, id)
-    return gone.length > 0
-  } catch {
-    return false
-  }
+    for (const id of known) if (isId(id) && !ids.includes(id)) await forgetCopiesAbout(uid, id)
+  } catch {}
 }
 
 const NO_NETWORK = /network request failed|failed to fetch|fetch failed|load failed|network ?error|timed? ?out/i

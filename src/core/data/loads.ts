@@ -110,7 +110,8 @@ function keep<T>(copy: string | CopyOfSome<T>, answer: Shown<T>) {
   const [kind = '', one] = name.split(':')
   // What stood on the page of a circle or a goal is no more to be read than the page itself.
   if (!keeps) return one && isId(one) ? forgetCopiesAbout(owner, one) : forgetCopy(owner, name)
-  return keepCopy(owner, name, answer, one === undefined ? undefined : { name: kind, keep: MOST_OF_A_KIND })
+  const index = one === undefined ? undefined : { name: kind, keep: MOST_OF_A_KIND }
+  return keepCopy(owner, name, answer, index, typeof copy === 'string' ? null : copy.of?.(answer))
 }
 
 /** How a load begins: with what was shown before. */
@@ -124,7 +125,12 @@ function opening<T>(key: string | null): LoadState<T> {
 export type Loading<T> = (written?: ReadonlySet<TableName>) => Promise<T>
 
 /** A copy that the phone keeps of some answers only. Any other takes away the one from before, unless that is to stay. */
-export type CopyOfSome<T> = { name: string; keeps: (answer: Shown<T>) => boolean | 'earlier' }
+export type CopyOfSome<T> = {
+  name: string
+  keeps: (answer: Shown<T>) => boolean | 'earlier'
+  /** The id of the circle or goal whose part it is: once that may not be read any more, neither may this. */
+  of?: (answer: Shown<T>) => string | null | undefined
+}
 
 type Wanted<T> = { key: string | null; load: Loading<T>; follows: Follows; copy: string | CopyOfSome<T> | null }
 

@@ -20,7 +20,11 @@ export function useChallenge(id: string) {
     uid && id ? `challenge:${uid}:${id}:${today}` : null,
     () => loadChallengeView(id, uid, today),
     ['challenges', 'challenge_members', 'challenge_logs', 'cheers'],
-    { name: `challenge:${id} ${today}`, keeps: keepsWhole },
+    {
+      name: `challenge:${id} ${today}`,
+      keeps: keepsWhole,
+      of: (answer) => (answer.state === 'ready' ? answer.value?.challenge.circleId : null),
+    },
   )
   const action = useAction()
   const { data } = load

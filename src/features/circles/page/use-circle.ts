@@ -1,5 +1,4 @@
 import { createContext, useContext, useEffect, useState } from 'react'
-import { forgetCopiesOf } from '@/core/data/copies'
 import { type Load, useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
@@ -35,11 +34,7 @@ export function useCircle(id: string): CircleLoad {
   const shared = shown?.id === id ? shown : null
   const own = useLoad(
     uid && id && !shared ? `circle:${uid}:${id}` : null,
-    async () => {
-      const circle = await loadCircle(uid, id)
-      if (!circle) await forgetCopiesOf(uid, 'challenge:')
-      return { circle }
-    },
+    async () => ({ circle: await loadCircle(uid, id) }),
     FOLLOWS,
     { name: `circle:${id}`, keeps: ({ circle }) => circle !== null },
   )

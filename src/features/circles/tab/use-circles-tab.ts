@@ -1,11 +1,11 @@
 import { useCallback, useState } from 'react'
 import { withValue } from '@/core/data/answer'
+import { forgetCopiesBut } from '@/core/data/copies'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { hasPath } from '@/core/paths'
 import { useVisit } from '@/core/use-visit'
 import { setHabitDone } from '../circle-today'
-import { forgetLeft } from '../left-circles'
 import { loadMyCircles, type MyCircle } from '../my-circles'
 import { loadChatLines } from './chat-lines'
 import { inTabOrder, withMyTick } from './tab-rules'
@@ -15,7 +15,7 @@ const NONE: ReadonlySet<string> = new Set()
 async function loadTab(uid: string, day: string) {
   const circles = await loadMyCircles(day)
   const ids = circles.state === 'ready' ? circles.value.map(({ id }) => id) : []
-  if (circles.state === 'ready') void forgetLeft(uid, ids)
+  if (circles.state === 'ready') void forgetCopiesBut(uid, 'circle', ids)
   return { ...circles, day, chats: ids.length > 0 && hasPath('/chat/x') ? await loadChatLines(uid, ids) : null }
 }
 

@@ -24,7 +24,7 @@ export default function VisionTaskScreen() {
 }
 
 function TaskById({ id, visionId }: { id: string; visionId?: string }) {
-  const state = useTaskPage(id, visionId)
+  const state = useTaskPage(id)
   const { load, page } = state
   const home = page?.task.visionId || visionId
   const back = () => goBack(home ? `/team/${home}` : '/teams')

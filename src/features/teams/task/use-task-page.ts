@@ -7,21 +7,14 @@ import type { TeamTask } from '../task-rules'
 import { loadTask, type TaskPage } from '../task-store'
 
 /** A task with all that its page shows. What the page writes it shows by itself, without loading again. */
-export function useTaskPage(taskId: string, visionId = '') {
+export function useTaskPage(taskId: string) {
   const uid = useUserId()
   const today = useToday()
-  const load = useLoad(
-    uid && `team-task:${uid}:${taskId}`,
-    () => loadTask(taskId, uid),
-    ['team_members'],
-    // Named after its goal as well, with which it is forgotten.
-    visionId
-      ? {
-          name: `team-task:${taskId} ${visionId}`,
-          keeps: (answer) => answer.state === 'ready' && !!answer.value?.myRole,
-        }
-      : undefined,
-  )
+  const load = useLoad(uid && `team-task:${uid}:${taskId}`, () => loadTask(taskId, uid), ['team_members'], {
+    name: `team-task:${taskId}`,
+    keeps: (answer) => answer.state === 'ready' && !!answer.value?.myRole,
+    of: (answer) => (answer.state === 'ready' ? answer.value?.task.visionId : null),
+  })
   const change = (update: (page: TaskPage) => Partial<TaskPage>) =>
     load.change((now) =>
       now.state === 'ready' && now.value ? { ...now, value: { ...now.value, ...update(now.value) } } : now,
