@@ -1,6 +1,7 @@
 import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { savedWhen } from '@/core/data/copies'
 import { flushOutbox } from '@/core/data/outbox'
+import { withAllInView } from '@/core/data/use-load'
 import { useOutbox } from '@/core/data/use-outbox'
 import { dateWords } from '@/core/date-words'
 import { useNow, useToday } from '@/core/day/use-today'
@@ -40,7 +41,9 @@ export function WillSync({ uid, style }: { uid: string; style?: StyleProp<ViewSt
   if (waiting.length === 0 && pages.length === 0) return null
   return (
     <View style={[styles.block, style]}>
-      {waiting.length > 0 && <WaitingRow count={waiting.length} sending={sending} onPress={() => flushOutbox(uid)} />}
+      {waiting.length > 0 && (
+        <WaitingRow count={waiting.length} sending={sending} onPress={withAllInView(() => flushOutbox(uid))} />
+      )}
       {pages.slice(0, MOST_PAGES).map(({ id, key }) => (
         <PageRow
           key={id}
