@@ -71,7 +71,7 @@ function Rows<Row extends { id: string }>({
         </>
       }
       ListEmptyComponent={
-        <Loaded load={waits && load ? { ...load, data: null } : load} failed={failed} waiting={waiting}>
+        <Loaded load={placeFor(load, waits)} failed={failed} waiting={waiting}>
           {empty && <EmptyState {...empty} />}
         </Loaded>
       }
@@ -79,3 +79,7 @@ function Rows<Row extends { id: string }>({
     />
   )
 }
+
+/** Rows that only wait for what stands above them haven't failed, though without a network they are a copy. */
+const placeFor = (load: LoadProps<unknown>['load'], waits: boolean) =>
+  load && waits ? { ...load, data: null, failed: load.failed && load.data === null } : load
