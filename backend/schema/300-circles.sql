@@ -824,31 +824,43 @@ create policy "members see who checked in" on circle_checkins for select to auth
 create policy "everybody the goals on which they checked in" on circle_goals for select to authenticated
   using (id in (select goal_id from circle_checkins where user_id = (select auth.uid())));
 
-/* Whoever takes a goal away leaves it to the days of the others, and it goes with the last of them. */
+/*
+ * Whoever takes a goal away leaves it to the days of the others, and it goes with the last of them. Who has left the circle goes on
+ * reading the name that it had then.
+ */
 create or replace function leave_goal_to_others() returns trigger
 language plpgsql security definer set search_path = public as $$
 declare
-  _left uuid := gen_random_uuid();
+  _left record;
+  _kept uuid;
 begin
-  if exists (select from circle_checkins where goal_id = old.id and user_id <> auth.uid()) then
-    insert into circle_goals (id, circle_name, title, action, created_by, created_at)
-    select _left, name, old.title, old.action, null, old.created_at from circles where id = old.circle_id;
-    update circle_checkins set goal_id = _left where goal_id = old.id and user_id <> auth.uid();
-  end if;
+  for _left in
+    select case when m.user_id is null then gone.name else c.name end as name, array_agg(who.user_id) as people
+    from (select distinct user_id from circle_checkins where goal_id = old.id and user_id <> auth.uid()) who
+    join circles c on c.id = old.circle_id
+    left join circle_members m on (m.circle_id, m.user_id) = (c.id, who.user_id)
+    left join circle_left gone on (gone.circle_id, gone.user_id) = (c.id, who.user_id)
+    group by 1
+  loop
+    insert into circle_goals (circle_name, title, action, created_by, created_at)
+    values (_left.name, old.title, old.action, null, old.created_at) returning id into _kept;
+    update circle_checkins set goal_id = _kept where goal_id = old.id and user_id = any (_left.people);
+  end loop;
   return old;
 end $$;
 create or replace trigger leave_goal_to_others before delete on circle_goals
   for each row when (old.circle_id is not null and current_user = 'authenticated') execute function leave_goal_to_others();
 
-create or replace function drop_goal_of_nobody() returns trigger
+/* Once for all that go at a moment: somebody may have checked in for years. */
+create or replace function drop_goals_of_nobody() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
-  delete from circle_goals where id = old.goal_id and circle_id is null
-    and not exists (select from circle_checkins where goal_id = old.goal_id);
+  delete from circle_goals where circle_id is null and id in (select goal_id from gone)
+    and not exists (select from circle_checkins where goal_id = circle_goals.id);
   return null;
 end $$;
-create or replace trigger drop_goal_of_nobody after delete on circle_checkins
-  for each row execute function drop_goal_of_nobody();
+create or replace trigger drop_goals_of_nobody after delete on circle_checkins
+  referencing old table as gone for each statement execute function drop_goals_of_nobody();
 
 /* Checks the caller in for today: the phone's day, as in the evening the server may have the next one already. */
 create or replace function circle_check_in(goal_id uuid, _today day default null) returns void

@@ -644,7 +644,7 @@ language sql stable security definer set search_path = public as $$
     exists (select from community_posts p where p.community_id = m.community_id and p.created_at > m.last_read_at
       and p.author_id is distinct from m.user_id and private.reads_post(p)),
     exists (select from community_follows f join community_posts p on p.id = f.post_id
-      where f.user_id = m.user_id and p.community_id = m.community_id and p.deleted_at is null and p.last_activity_at > f.last_read_at)
+      where f.user_id = m.user_id and p.community_id = m.community_id and p.last_activity_at > f.last_read_at and private.reads_post(p))
   from community_members m where m.user_id = auth.uid() and m.banned_at is null
 $$;
 grant execute on function community_unread to authenticated;
@@ -848,7 +848,8 @@ begin
   elsif _action in ('pin', 'unpin') and _target_type = 'post' then
     perform private.take_turns('pins', _cid);
     if _action = 'pin' and (
-      select count(*) from community_posts where community_id = _cid and pinned_at is not null and deleted_at is null and id <> _target_id
+      select count(*) from community_posts
+      where community_id = _cid and pinned_at is not null and id <> _target_id and private.reads_post(community_posts)
     ) >= 3 then
       raise exception 'community:pin_limit';
     end if;

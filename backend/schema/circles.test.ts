@@ -413,15 +413,20 @@ test('whoever is in a pause says nothing new to others, but keeps ticking', asyn
 test('a goal that is taken away stays in the days of the others who checked in, and goes with the last of them', async () => {
   const goal = { circle_id: circle.id, title: 'Walks', action: 'Walk', created_by: ann.id }
   const { data } = await ann.client.from('circle_goals').insert(goal).select('id').single()
-  for (const who of [ann, bob]) await who.client.rpc('circle_check_in', { goal_id: data?.id, _today: today })
+  for (const who of [ann, bob, cat]) await who.client.rpc('circle_check_in', { goal_id: data?.id, _today: today })
+  await leave(cat)
+  await ann.client.rpc('rename_circle', { _circle: circle.id, _name: 'Walkers' })
   await operate(`insert into user_restrictions (user_id, kind) values ($1, 'timeout')`, [ann.id])
   expect((await ann.client.from('circle_goals').delete().eq('id', data?.id).select('id')).data).toHaveLength(1)
   const told = async (who: Person) =>
     (await who.client.from('circle_checkins').select('user_id, circle_goals(title, circle_id, circle_name)')).data
-  expect(await told(bob)).toEqual([
-    { user_id: bob.id, circle_goals: { title: 'Walks', circle_id: null, circle_name: 'Crew' } },
-  ])
+  const kept = (who: Person, circle_name: string) => [
+    { user_id: who.id, circle_goals: { title: 'Walks', circle_id: null, circle_name } },
+  ]
+  expect(await told(bob)).toEqual(kept(bob, 'Walkers'))
+  // Whoever has left learns no new name.
+  expect(await told(cat)).toEqual(kept(cat, 'Crew'))
   expect(await told(ann)).toEqual([])
-  await operate('delete from auth.users where id = $1', [bob.id])
+  await operate('delete from auth.users where id in ($1, $2)', [bob.id, cat.id])
   expect(await operate('select from circle_goals where circle_id is null')).toEqual([])
 })

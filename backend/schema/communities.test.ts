@@ -261,8 +261,12 @@ test('what staff hide for a child’s sake is gone for moderators too, and stand
   const shown = async (who: Person) => (await list(who)).find(({ id }) => id === data?.id)
   const staff = (what: string) =>
     operate(`select private.${what}_community_post($1${what === 'take_down' ? ', null' : ''})`, [data?.id])
+  await answer(ann, data?.id)
+  expect(await call(bob, 'community_unread')).toMatchObject([{ followed_unread: true }])
   const before = await shown(ann)
   await staff('take_down')
+  // Nobody could read it, and its mark would never go.
+  expect(await call(bob, 'community_unread')).toMatchObject([{ followed_unread: false }])
   expect([await shown(ann), await shown(bob), await shown(mod)]).toEqual([before, undefined, undefined])
   expect(await act(mod, 'remove', 'post', data?.id, { _reason: 'Off topic' })).toBe('community:post_gone')
   expect((await mod.client.from('community_posts').select('id').eq('id', data?.id)).data).toEqual([])
@@ -277,5 +281,5 @@ test('what staff hide for a child’s sake is gone for moderators too, and stand
   await operate('select private.take_down_community_reply($1, null), private.put_back_community_reply($1)', [
     reply.data?.id,
   ])
-  expect(await call(ann, 'community_replies_for', { _post: data?.id })).toMatchObject([{ mine: true }])
+  expect(await call(ann, 'community_replies_for', { _post: data?.id })).toMatchObject([{ mine: true }, { mine: true }])
 })
