@@ -21,12 +21,16 @@ test('with a circle that somebody has left go its cards, its chat and its challe
   for (const id of [mine, left]) {
     await keepCopy('joy', `circle:${id}`, 1, index)
     for (const name of [`circle-answers:${id} 2025-03-01`, `chat:circle:${id}:general`]) await keepCopy('joy', name, 1)
-    await keepCopy('joy', `challenge:of-${id === mine ? 'mine' : 'theirs'}`, 1, undefined, id)
+    await keepCopy('joy', `challenge:of-${id === mine ? 'mine' : 'theirs'}`, 1, undefined, { of: `circle:${id}` })
   }
+  // Opened from elsewhere: this circle's own page never was.
+  const unseen = 'a0000000-0000-4000-8000-000000000003'
+  await keepCopy('joy', 'challenge:unseen', 1, undefined, { of: `circle:${unseen}` })
   await forgetCopiesBut('joy', 'circle', [mine])
   const names = (await store.keys('wendlow:copy:joy:')).map((key) => key.slice('wendlow:copy:joy:'.length))
   const [answers, chat] = [`circle-answers:${mine} 2025-03-01`, `chat:circle:${mine}:general`]
-  expect(names.sort()).toEqual(['challenge:of-mine', chat, answers, `circle:${mine}`, 'circle:index'].sort())
+  const parts = `circle:${mine}:parts`
+  expect(names.sort()).toEqual(['challenge:of-mine', chat, answers, `circle:${mine}`, parts, 'circle:index'].sort())
 })
 
 test('maps and sets come back as such', async () => {

@@ -23,20 +23,26 @@ const packed = (_key: string, part: unknown) =>
 const unpacked = (_key: string, part: { $map?: []; $set?: [] } | null) =>
   part?.$map ? new Map(part.$map) : part?.$set ? new Set(part.$set) : part
 
-/** With an index, only its newest `keep` copies stay. `of` is the id of what it is a part of, and with which it goes. */
+type About = {
+  /** The page it is a part of and goes with, as its copy is named: "circle:ID". */
+  of?: string | null
+  /** When it was loaded, if that isn't now. */
+  savedAt?: string
+}
+
+/** With an index, only its newest `keep` copies stay. */
 export async function keepCopy(
   uid: string,
   name: string,
   value: unknown,
   index?: { name: string; keep: number },
-  of?: string | null,
+  { of, savedAt = new Date().toISOString() }: About = {},
 ) {
   if (!uid) return
   try {
-    await store.set(
-      copiesOf(uid) + name,
-      JSON.stringify({ value, savedAt: new Date().toISOString(), of: of ?? undefined }, packed),
-    )
+    // By this the phone knows of the whole, whose own page may never have been opened.
+    if (of) await store.set(`${copiesOf(uid)}${of}:parts`, '1')
+    await store.set(copiesOf(uid) + name, JSON.stringify({ value, savedAt, of: of ?? undefined }, packed))
     if (index) await inTurn(() => indexCopy(uid, name, index))
   } catch {}
 }
@@ -75,20 +81,28 @@ export async function forgetCopiesOf(uid: string, start = '') {
   } catch {}
 }
 
-/** Those that name this id, and its parts. Of a circle that one has left go its page, its cards, its chat and its challenges. */
-export async function forgetCopiesAbout(uid: string, id: string) {
-  if (!uid || !id) return
+/** Those that name this id, and its parts; answers their names. Of a circle that one has left go its page, its cards, its chat and its challenges. */
+export async function forgetCopiesAbout(uid: string, id: string): Promise<string[]> {
+  if (!uid || !id) return []
   try {
     const start = copiesOf(uid)
     const keys = await store.keys(start)
     const named = keys.filter((key) => key.includes(id, start.length))
     // Somebody else's page has none, and is opened often.
-    if (named.length === 0) return
+    if (named.length === 0) return []
     const texts = await Promise.all(keys.map((key) => store.get(key)))
-    const parts = keys.filter((_key, at) => texts[at]?.endsWith(`"of":"${id}"}`))
-    await store.remove(...new Set([...named, ...parts]))
-  } catch {}
+    const parts = keys.filter((_key, at) => texts[at]?.endsWith(`:${id}"}`))
+    const gone = [...new Set([...named, ...parts])]
+    await store.remove(...gone)
+    return gone.map((key) => key.slice(start.length))
+  } catch {
+    return []
+  }
 }
+
+/** Told the ids of which nothing may be shown any more: what screens remember goes as well. */
+const onGone = new Set<(ids: readonly string[]) => void>()
+export const whenGone = (forget: (ids: readonly string[]) => void) => void onGone.add(forget)
 
 /**
  * For who has just read the whole list of their circles, or the like: of all others that have a copy, such as "circle:ID",
@@ -98,8 +112,13 @@ export async function forgetCopiesBut(uid: string, kind: string, ids: readonly s
   if (!uid) return
   try {
     const start = `${copiesOf(uid)}${kind}:`
-    const known = (await store.keys(start)).map((key) => key.slice(start.length))
-    for (const id of known) if (isId(id) && !ids.includes(id)) await forgetCopiesAbout(uid, id)
+    const known = new Set((await store.keys(start)).map((key) => key.slice(start.length).split(':')[0] ?? ''))
+    for (const id of known) {
+      if (!isId(id) || ids.includes(id)) continue
+      const names = await forgetCopiesAbout(uid, id)
+      const parts = names.map((name) => name.split(/[: ]/)[1] ?? '').filter(isId)
+      for (const forget of onGone) forget([id, ...parts])
+    }
   } catch {}
 }
 

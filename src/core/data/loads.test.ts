@@ -1,5 +1,5 @@
 import { changed, onChanged } from './changed'
-import { readCopy } from './copies'
+import { forgetCopiesBut, readCopy } from './copies'
 import { justLoaded, loadsAreOf, makeLoader } from './loads'
 
 type Answer = { resolve: (value: string[]) => void; reject: () => void }
@@ -192,6 +192,15 @@ test('without a network the phone shows what it kept, and since when', async () 
   offline = false
   await later.reload()
   expect(later.state()).toMatchObject({ data: ['b'], fresh: true, failed: false, savedAt: null })
+
+  // What is pressed hours later makes the rest no newer.
+  jest.useFakeTimers({ now: Date.now() + 7_200_000, doNotFake: ['setImmediate'] })
+  later.change((list) => [...list, 'pressed'])
+  jest.useRealTimers()
+  await settle()
+  const copy = await readCopy<string[]>('cleo', 'list')
+  expect(copy?.value).toEqual(['b', 'pressed'])
+  expect(Date.parse(copy?.savedAt ?? '')).toBeLessThan(Date.now() + 60_000)
 })
 
 test('of answers that the phone keeps only in part the others leave an earlier one, or take it away', async () => {
@@ -221,4 +230,27 @@ test('a place that takes over from another has its answer, until something is wr
   screen('handed', load).visit()
   next.visit()
   expect(asked).toHaveLength(2)
+})
+
+test('a circle that one is no longer in is shown neither from the phone nor from memory', async () => {
+  loadsAreOf('lea')
+  const [circle, challenge] = ['b0000000-0000-4000-8000-000000000001', 'b0000000-0000-4000-8000-000000000002']
+  const pages = [
+    ['circle', { name: `circle:${circle}`, keeps: () => true }],
+    ['challenge', { name: `challenge:${challenge} 2025-03-01`, keeps: () => true, of: () => `circle:${circle}` }],
+  ] as const
+  const keyOf = (copy: { name: string }) => `lea:${copy.name}`
+  for (const [words, copy] of pages) {
+    const loader = makeLoader<string>()
+    loader.want(keyOf(copy), async () => words, [], copy)
+    await loader.visit()
+    while (!(await readCopy('lea', copy.name))) await settle()
+  }
+  await forgetCopiesBut('lea', 'circle', [])
+  for (const [, copy] of pages) {
+    const later = makeLoader<string>()
+    later.want(keyOf(copy), () => Promise.reject(new Error('fetch failed')), [], copy)
+    await later.visit()
+    expect(later.state()).toMatchObject({ data: null, failed: true })
+  }
 })

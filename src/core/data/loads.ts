@@ -1,7 +1,7 @@
 import { isId } from '../ids'
 import { awaited } from './at-rest'
 import { hasRead, type TableName, writesSoFar } from './changed'
-import { forgetCopiesAbout, forgetCopy, keepCopy, readCopy, saysOffline } from './copies'
+import { forgetCopiesAbout, forgetCopiesOf, forgetCopy, keepCopy, readCopy, saysOffline, whenGone } from './copies'
 import { isCutOff } from './patient-fetch'
 
 /** An answer that says it failed isn't shown: the one before it stays. */
@@ -54,6 +54,10 @@ export function loadsAreOf(userId: string) {
   underWay.clear()
 }
 
+whenGone((ids) => {
+  for (const key of remembered.keys()) if (ids.some((id) => key.includes(id))) remembered.delete(key)
+})
+
 const underWay = new Map<string, { answer: Promise<unknown>; writes: number }>()
 
 function begin<T>(key: string, load: () => Promise<T>, shared: boolean): Promise<T> {
@@ -103,15 +107,21 @@ const MOST_OF_A_KIND = 40
 
 const nameOf = <T>(copy: string | CopyOfSome<T>) => (typeof copy === 'string' ? copy : copy.name)
 
-function keep<T>(copy: string | CopyOfSome<T>, answer: Shown<T>) {
+function keep<T>(copy: string | CopyOfSome<T>, answer: Shown<T>, savedAt: string) {
   const name = nameOf(copy)
   const keeps = typeof copy === 'string' || copy.keeps(answer)
   if (keeps === 'earlier') return
   const [kind = '', one] = name.split(':')
-  // What stood on the page of a circle or a goal is no more to be read than the page itself.
-  if (!keeps) return one && isId(one) ? forgetCopiesAbout(owner, one) : forgetCopy(owner, name)
+  if (!keeps) {
+    // What stood on the page of a circle or a goal is no more to be read than the page itself.
+    if (one && isId(one)) return forgetCopiesAbout(owner, one)
+    // "challenge:ID 2026-05-01" has a copy of other days, too.
+    const [id = ''] = one?.split(' ') ?? []
+    return isId(id) ? forgetCopiesOf(owner, `${kind}:${id}`) : forgetCopy(owner, name)
+  }
   const index = one === undefined ? undefined : { name: kind, keep: MOST_OF_A_KIND }
-  return keepCopy(owner, name, answer, index, typeof copy === 'string' ? null : copy.of?.(answer))
+  const of = typeof copy === 'string' ? null : copy.of?.(answer)
+  return keepCopy(owner, name, answer, index, { of, savedAt })
 }
 
 /** How a load begins: with what was shown before. */
@@ -128,7 +138,7 @@ export type Loading<T> = (written?: ReadonlySet<TableName>) => Promise<T>
 export type CopyOfSome<T> = {
   name: string
   keeps: (answer: Shown<T>) => boolean | 'earlier'
-  /** The id of the circle or goal whose part it is: once that may not be read any more, neither may this. */
+  /** The circle or goal whose part it is, "circle:ID": once that may not be read any more, neither may this. */
   of?: (answer: Shown<T>) => string | null | undefined
 }
 
@@ -237,7 +247,7 @@ export function makeLoader<T>() {
     if (wanted.follows !== 'all') hasRead(...wanted.follows)
     loadedAt = new Date().toISOString()
     remember(key, { data: answer, at: loadedAt, writes: knownWrites })
-    if (copy) void keep(copy, answer as Shown<T>)
+    if (copy) void keep(copy, answer as Shown<T>, loadedAt)
     show({ data: answer as Shown<T>, fresh: true, loading: false, failed: false, savedAt: null, refreshing: false })
   }
 
@@ -280,7 +290,7 @@ export function makeLoader<T>() {
         // Whoever asks from now on must not be given an answer from before.
         underWay.delete(state.key)
         remember(state.key, { data, at: loadedAt })
-        if (wanted.copy && state.fresh) void keep(wanted.copy, data)
+        if (wanted.copy && state.fresh) void keep(wanted.copy, data, loadedAt)
       }
       show({ data })
     },

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react'
+import { forgetCopiesBut } from '@/core/data/copies'
 import { useLoad } from '@/core/data/use-load'
 import type { Habit } from '@/features/habit-rows/habits-store'
 import { loadGrowth } from './habits-and-plans'
@@ -19,6 +20,11 @@ export function usePlans(uid: string) {
     async () => {
       const found = await loadGrowth(uid)
       if (!found?.plansLoaded) throw new Error("The plans couldn't be loaded")
+      void forgetCopiesBut(
+        uid,
+        'plan',
+        found.plans.map(({ id }) => id),
+      )
       return {
         plans: [...found.plans].sort((a, b) => (a.startDate < b.startDate ? 1 : a.startDate > b.startDate ? -1 : 0)),
         habits: found.habitsLoaded ? found.habits.filter(({ planId }) => planId) : habits.current,

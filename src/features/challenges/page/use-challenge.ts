@@ -23,7 +23,10 @@ export function useChallenge(id: string) {
     {
       name: `challenge:${id} ${today}`,
       keeps: keepsWhole,
-      of: (answer) => (answer.state === 'ready' ? answer.value?.challenge.circleId : null),
+      of: (answer) => {
+        const circle = answer.state === 'ready' ? answer.value?.challenge.circleId : null
+        return circle ? `circle:${circle}` : null
+      },
     },
   )
   const action = useAction()

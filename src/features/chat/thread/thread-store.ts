@@ -258,7 +258,9 @@ async function save({ key, held, isWhole, pagedAt, toldTo }: Thread) {
   const sent = held.filter((message) => !message.sending && !isGone(message))
   const messages = sent.slice(-KEPT_MESSAGES)
   const copy: Kept = { messages, isWhole: isWhole && messages.length === sent.length, pagedAt, toldTo }
-  if (pagedAt) await keepCopy(key.uid, nameOf(key), copy, { name: 'chat', keep: KEPT_THREADS })
+  // A circle's chat goes with the circle, also where only the chat was ever opened.
+  const of = key.kind === 'circle' ? `circle:${key.id}` : null
+  if (pagedAt) await keepCopy(key.uid, nameOf(key), copy, { name: 'chat', keep: KEPT_THREADS }, { of })
 }
 
 /** Shows a thread: what the phone has of it at once, then what the server says. */

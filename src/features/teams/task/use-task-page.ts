@@ -13,7 +13,7 @@ export function useTaskPage(taskId: string) {
   const load = useLoad(uid && `team-task:${uid}:${taskId}`, () => loadTask(taskId, uid), ['team_members'], {
     name: `team-task:${taskId}`,
     keeps: (answer) => answer.state === 'ready' && !!answer.value?.myRole,
-    of: (answer) => (answer.state === 'ready' ? answer.value?.task.visionId : null),
+    of: (answer) => (answer.state === 'ready' && answer.value ? `team:${answer.value.task.visionId}` : null),
   })
   const change = (update: (page: TaskPage) => Partial<TaskPage>) =>
     load.change((now) =>
