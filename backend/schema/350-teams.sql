@@ -263,7 +263,7 @@ grant execute on function private.may_enter_vision to authenticated;
 
 /*
  * True, once it is the caller's turn to change a goal's tasks. The rules ask before a row is taken: two who change all of them in
- * one request, or delete the goal, would otherwise each hold what the other one waits for.
+ * one request, leave the goal or delete it, would otherwise each hold what the other one waits for.
  */
 create or replace function private.has_board(_vision uuid) returns boolean language plpgsql as $$
 begin
@@ -302,8 +302,9 @@ create policy "joining an open goal" on team_members for insert to authenticated
 create policy "the owner gives roles" on team_members for update to authenticated
   using (role <> 'owner' and vision_id in (select private.my_visions('{owner}'))) with check (role <> 'owner');
 create policy "leaving, and being taken out" on team_members for delete to authenticated using (
-  role <> 'owner' and (user_id = (select auth.uid()) or vision_id in (select private.my_visions('{owner}')))
-  or role = 'member' and vision_id in (select private.my_visions('{co_lead}'))
+  case when role <> 'owner' and (user_id = (select auth.uid()) or vision_id in (select private.my_visions('{owner}')))
+    or role = 'member' and vision_id in (select private.my_visions('{co_lead}'))
+  then private.has_board(vision_id) end
 );
 
 select shared_rows('team_removed');
@@ -498,6 +499,8 @@ language sql security definer set search_path = public as $$
   join accounts a on a.id = any (_people) and a.id in (t.created_by_user_id, t.completed_by_user_id)
   left join team_visions v on v.id = t.vision_id
   where t.vision_id = _vision and (_task is null or t.id = _task)
+  -- Whose account is being deleted at this moment is waited for, and left out.
+  for key share of a
   -- Kept when they left before, and finished once more since.
   on conflict (user_id, task_id) do update
   set vision_title = coalesce(excluded.vision_title, k.vision_title), title = excluded.title, completed_at = excluded.completed_at

@@ -408,3 +408,13 @@ test('two who each change all tasks of a goal at one moment wait for each other,
   const deleted = ann.client.from('team_visions').delete().eq('id', goal)
   expect((await Promise.all([...ticks, deleted])).map(code)).toEqual(Array(6).fill(undefined))
 })
+
+test('whoever leaves a goal while it is being deleted hears of no failure', async () => {
+  const goal = await team(bob)
+  const left = await whileHeld(
+    'delete from team_visions where id = $1 and private.has_board(id) returning id',
+    [goal],
+    () => bob.client.from('team_members').delete().match({ vision_id: goal, user_id: bob.id }),
+  )
+  expect(code(left)).toBeUndefined()
+})
