@@ -1,4 +1,5 @@
 import { atRest } from '../scripts/tools/phone.ts'
+import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { storeOf, untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
@@ -50,6 +51,20 @@ journey('Settings show what they last showed without a connection', async (stage
   await see('Saved')
   await page.reload()
   await see('Noor K')
+})
+
+journey('While a page is tried again on a slow line, all else on it can be pressed', async (stage) => {
+  const { open, see, press, page } = stage
+  const profile = /rest\/v1\/users\?select=[^&]*bio/
+  await page.route(profile, (route) => route.abort())
+  await open('/settings')
+  await see("Couldn't load your profile")
+  await page.unroute(profile)
+  const goOn = await holdRequests(stage, profile)
+  await page.getByRole('button', { name: 'Try again' }).click()
+  await press('Sign out')
+  await see('Welcome to Wendlow')
+  goOn()
 })
 
 journey('A switch whose answer got lost says what is, not what was', async ({ open, see, press, page }) => {

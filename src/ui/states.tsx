@@ -5,6 +5,7 @@ import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
 import { useTheme } from '@/core/look/theme'
 import { showDialog } from '@/platform/dialog'
+import { FormEnd } from './fields-shut'
 import { Icon, type IconName } from './icon'
 import { ART_FOR_ICON, type ArtKind, EmptyArt } from './motion/empty-art'
 import { rise } from './motion/tokens'
@@ -82,7 +83,9 @@ export function LoadError({ onRetry, title, subtitle, compact = false }: ErrorPr
       </View>
       <Animated.View entering={rise(2)} style={styles.words}>
         <Words title={heading} subtitle={subtitle ?? tr('load.sub')} />
-        <PrintedButton label={tr('load.retry')} icon="refresh" loading={busy} onPress={retry} style={styles.button} />
+        <FormEnd isOver>
+          <PrintedButton label={tr('load.retry')} icon="refresh" loading={busy} onPress={retry} style={styles.button} />
+        </FormEnd>
       </Animated.View>
     </View>
   )
