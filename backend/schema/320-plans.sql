@@ -134,13 +134,25 @@ language sql stable security definer set search_path = public as $$
 $$;
 grant execute on function private.offered_plans to authenticated;
 
+/*
+ * True, once it is the caller's turn to change the tasks of a plan, or of a team goal. The rules ask before a row is taken: two who
+ * change all of them in one request, leave the goal or delete it, would otherwise each hold what the other one waits for.
+ */
+create or replace function private.has_board(_of uuid) returns boolean language plpgsql as $$
+begin
+  perform private.take_turns('board', _of);
+  return true;
+end $$;
+grant execute on function private.has_board to authenticated;
+
 select shared_rows('plans',
   _update => '{is_shared,completed_at,outcome_reflection,outcome,if_then,obstacle_plan,rests,vision_id,circle_id}',
   _delete => true);
 create policy "members see a plan" on plans for select to authenticated using (id in (select private.my_plans()));
 create policy "who leads a plan changes it" on plans for update to authenticated
   using (id in (select private.my_plans('{owner,co_lead}')));
-create policy "the owner deletes a plan" on plans for delete to authenticated using (owner_id = (select auth.uid()));
+create policy "the owner deletes a plan" on plans for delete to authenticated
+  using (case when owner_id = (select auth.uid()) then private.has_board(id) end);
 
 select shared_rows('plan_members', _insert => '{plan_id,user_id,role}', _delete => true);
 create policy "members see each other" on plan_members for select to authenticated
@@ -198,11 +210,13 @@ select shared_rows('plan_tasks',
 -- One's own days go on telling of a plan that one has left.
 create policy "members see the tasks, and everybody what they ticked" on plan_tasks for select to authenticated
   using (completed_by_user_id = (select auth.uid()) or plan_id in (select private.my_plans()));
-create policy "members tick" on plan_tasks for update to authenticated using (plan_id in (select private.my_plans()));
+create policy "members tick" on plan_tasks for update to authenticated
+  using (case when plan_id in (select private.my_plans()) then private.has_board(plan_id) end)
+  with check (plan_id in (select private.my_plans()));
 create policy "who leads a plan adds tasks" on plan_tasks for insert to authenticated
   with check (plan_id in (select private.my_plans('{owner,co_lead}')));
 create policy "who leads a plan deletes tasks" on plan_tasks for delete to authenticated
-  using (plan_id in (select private.my_plans('{owner,co_lead}')));
+  using (case when plan_id in (select private.my_plans('{owner,co_lead}')) then private.has_board(plan_id) end);
 
 /* Leaves somebody the task that they ticked, as it stands: their day tells of it, whatever becomes of the plan's own. */
 create or replace function private.keep_ticked(_task plan_tasks) returns void

@@ -261,17 +261,6 @@ language sql stable security definer set search_path = public as $$
 $$;
 grant execute on function private.may_enter_vision to authenticated;
 
-/*
- * True, once it is the caller's turn to change a goal's tasks. The rules ask before a row is taken: two who change all of them in
- * one request, leave the goal or delete it, would otherwise each hold what the other one waits for.
- */
-create or replace function private.has_board(_vision uuid) returns boolean language plpgsql as $$
-begin
-  perform private.take_turns('team board', _vision);
-  return true;
-end $$;
-grant execute on function private.has_board to authenticated;
-
 select shared_rows('team_visions',
   _insert => '{id, owner_id, title, description, category, is_public}',
   _update => '{title, description, category, is_public, completed_at, why, ask_weekday, looking_for_members}',
@@ -1011,7 +1000,7 @@ begin
   select title into _goal from team_visions where id = _vision;
   if not found then return null; end if;
   -- Two tasks that are finished at the same moment don't see each other otherwise.
-  perform private.take_turns('team board', _vision);
+  perform private.take_turns('board', _vision);
   with hit as (
     update team_milestones m set hit_at = now()
     from (

@@ -187,6 +187,18 @@ test('whoever deletes a plan takes their own words along, and leaves those of th
   expect(await operate('select task_text from plan_tasks where id = any ($1::uuid[])', [tasks])).toEqual([])
 })
 
+test('whoever ticks all tasks of a plan while it is being deleted hears of no failure', async () => {
+  const { id, tasks } = await newPlan()
+  await offer(id)
+  await join(id)
+  const tick = () => bob.client.from('plan_tasks').update({ is_done: true })
+  await tick().eq('id', tasks[0] ?? '')
+  const all = await whileHeld('delete from plans where id = $1 and private.has_board(id) returning id', [id], () =>
+    tick().eq('plan_id', id),
+  )
+  expect(code(all)).toBeUndefined()
+})
+
 test('strangers in an opened circle join only what its owner offers there, and read what is said from then on', async () => {
   const [mine, theirs] = [await newPlan(), await newPlan(bob)]
   await offer(mine.id)
