@@ -1,4 +1,5 @@
 import { operate } from '../backend/testing.ts'
+import { atRest } from '../scripts/tools/phone.ts'
 import { journey, type Stage } from './stage.ts'
 
 const DAY_MS = 86_400_000
@@ -95,6 +96,32 @@ journey('Somebody else in a plan ticks, but changes none of its words', async (s
   await offline()
   await page.reload()
   await see('1 of 2 tasks done')
+
+  // Once Bo is out of it, Bo's phone keeps nothing of it either.
+  await operate('delete from plan_members where plan_id = $1 and user_id = $2', [id, bo.person.id], url)
+  await bo.open('/plans')
+  await bo.see('A goal with an end date, one step a day.')
+  await atRest(bo.page)
+  await bo.offline()
+  await bo.open(`/plan/${id}`)
+  await bo.see("Couldn't load this plan")
+})
+
+journey("A plan's habits are there without a network, also when they couldn't be read the last time", async (stage) => {
+  const { page, person, open, see, offline } = stage
+  const id = await makePlan(person, 'Supple', 2)
+  await person.client.from('habits').insert({ name: 'Stretch', plan_id: id })
+  await open(`/plan/${id}`)
+  await see('Stretch')
+  await atRest(page)
+  const habits = /\/rest\/v1\/habits\?/
+  await page.route(habits, (route) => route.fulfill({ status: 500, json: { message: 'broken' } }))
+  await page.reload()
+  await atRest(page)
+  await page.unroute(habits)
+  await offline()
+  await page.reload()
+  await see('Stretch')
 })
 
 journey("What is begun before midnight is about that day, and the form is the new day's after it", async (stage) => {

@@ -1,11 +1,16 @@
-import { useRef } from 'react'
+import { useEffect, useRef } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { type Growth, loadGrowth, mergeGrowth } from './habits-and-plans'
+import { mayHavePlans } from './plans-store'
+
+/** Half an answer takes nothing away that the phone has kept. */
+const keepsWhole = ({ habitsLoaded, plansLoaded }: Growth) =>
+  (habitsLoaded && (plansLoaded || !mayHavePlans())) || ('earlier' as const)
 
 /** The person's habits and plans. A half that can't be loaded anew stays as it was. */
 export function useGrowth(uid: string) {
   const last = useRef<Growth | null>(null)
-  return useLoad(
+  const load = useLoad(
     uid ? `growth:${uid}` : null,
     async () => {
       const found = mergeGrowth(last.current, await loadGrowth(uid))
@@ -14,6 +19,12 @@ export function useGrowth(uid: string) {
       return found
     },
     ['habits', 'habit_logs'],
-    'growth',
+    { name: 'growth', keeps: keepsWhole },
   )
+  // After a new start the other half is the phone's.
+  const { data } = load
+  useEffect(() => {
+    if (data) last.current ??= data
+  }, [data])
+  return load
 }
