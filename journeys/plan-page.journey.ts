@@ -15,6 +15,21 @@ async function makePlan({ client }: Stage['person'], title: string, days: number
   return id
 }
 
+journey('Habits that do not come in time stay on the page of their plan', async (stage) => {
+  const { page, person, open, see, press } = stage
+  const id = await makePlan(person, 'Out every day', 4)
+  await person.client.from('habits').insert({ user_id: person.id, name: 'Stretch', plan_id: id })
+  await open('/plans')
+  await press(/^Out every day/)
+  await page.getByRole('checkbox', { name: 'Stretch' }).waitFor()
+  await page.goBack()
+  await page.route(/rest\/v1\/habits\?/, (route) => route.abort())
+  await press(/^Out every day/)
+  await see('0 of 4 tasks done, 0 of 4 habit ticks')
+  await atRest(page)
+  await page.getByRole('checkbox', { name: 'Stretch' }).waitFor()
+})
+
 journey('A plan is worked on, rests, and is finished and begun again', async (stage) => {
   const { page, person, open, see, press, write, offline, online } = stage
   const id = await makePlan(person, 'Out every day', 4)

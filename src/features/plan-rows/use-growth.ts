@@ -9,22 +9,20 @@ const keepsWhole = ({ habitsLoaded, plansLoaded }: Growth) =>
 
 /** The person's habits and plans. A half that can't be loaded anew stays as it was. */
 export function useGrowth(uid: string) {
-  const last = useRef<Growth | null>(null)
-  const load = useLoad(
+  const shown = useRef<Growth | null>(null)
+  const load = useLoad<Growth>(
     uid ? `growth:${uid}` : null,
     async () => {
-      const found = mergeGrowth(last.current, await loadGrowth(uid))
+      const found = await loadGrowth(uid)
       if (!found) throw new Error('Neither habits nor plans could be loaded')
-      last.current = found
-      return found
+      return mergeGrowth(shown.current, found) ?? found
     },
     ['habits', 'habit_logs'],
     { name: 'growth', keeps: keepsWhole },
   )
-  // After a new start the other half is the phone's.
   const { data } = load
   useEffect(() => {
-    if (data) last.current ??= data
+    shown.current = data
   }, [data])
   return load
 }
