@@ -136,3 +136,17 @@ journey('A habit has a page, where the days before today can still be set', asyn
   await press(/^Save$/)
   await see('Around the block')
 })
+
+journey('What is known of a habit stays on its page when only that cannot be read anew', async (stage) => {
+  const { page, person, open, see } = stage
+  await person.client.from('habits').insert({ user_id: person.id, name: 'Drink water', kind: 'count', target_count: 8 })
+  await open('/habits')
+  await see('0 of 8 today. Tap the ring for one more.')
+  await atRest(page)
+  await page.route(/rest\/v1\/habits\?.*small_version/, (route) =>
+    route.fulfill({ status: 500, json: { message: 'broken' } }),
+  )
+  await page.reload()
+  await atRest(page)
+  await see('0 of 8 today. Tap the ring for one more.')
+})

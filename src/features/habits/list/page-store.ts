@@ -20,6 +20,14 @@ export const NOTHING_LOADED: LastLoad = {
   bests: new Map(),
 }
 
+/** What a page that is shown already holds, perhaps from an earlier visit or from the phone's copy. */
+export const heldBy = ({ habits, plans, planLinkReady, cueReady, extras, ruleTicks, bests }: HabitsPage): LastLoad => ({
+  growth: { habits, plans, planLinkReady, cueReady, planExtrasReady: true, habitsLoaded: true, plansLoaded: true },
+  extras,
+  ruleTicks,
+  bests,
+})
+
 /** Each habit's longest run ever. The days that a screen loads end some weeks ago. */
 export async function loadBests(): Promise<Map<string, number> | null> {
   const found = await ask(backend.rpc('habit_bests'))
@@ -27,7 +35,10 @@ export async function loadBests(): Promise<Map<string, number> | null> {
 }
 
 /** Rejects when the habits can't be loaded; what else fails is taken from the load before. */
-export async function loadHabitsPage(uid: string, last: LastLoad): Promise<{ page: HabitsPage; last: LastLoad }> {
+export async function loadHabitsPage(
+  uid: string,
+  newest: () => LastLoad,
+): Promise<{ page: HabitsPage; last: LastLoad }> {
   const today = localToday()
   const [found, extrasFound, ticksFound, bestsFound, countOf] = await Promise.all([
     loadGrowth(uid),
@@ -36,6 +47,7 @@ export async function loadHabitsPage(uid: string, last: LastLoad): Promise<{ pag
     loadBests(),
     loadCounts(uid, today),
   ])
+  const last = newest()
   const growth = mergeGrowth(last.growth, found)
   if (!growth || !found?.habitsLoaded) throw new Error("The habits couldn't be loaded")
   const extras = extrasFound.state === 'ready' ? extrasFound.value : last.extras

@@ -23,7 +23,7 @@ import {
   withCount,
   withDay,
 } from './list-rules'
-import { loadHabitsPage, NOTHING_LOADED, savePlaces, setArchived } from './page-store'
+import { heldBy, type LastLoad, loadHabitsPage, NOTHING_LOADED, savePlaces, setArchived } from './page-store'
 
 const inTurn = oneAtATime()
 
@@ -33,16 +33,19 @@ const inTurn = oneAtATime()
  */
 export function useHabitsPage(uid: string) {
   const today = useToday()
-  const last = useRef(NOTHING_LOADED)
+  const last = useRef<LastLoad | null>(null)
   const order = useRef<{ stored: Habit[]; wanted: Habit[] } | null>(null)
 
   const loadPage = async () => {
-    const loaded = await loadHabitsPage(uid, last.current)
+    const loaded = await loadHabitsPage(uid, () => last.current ?? NOTHING_LOADED)
     last.current = loaded.last
     return loaded.page
   }
   const load = useLoad(uid ? `habits:${uid}` : null, loadPage, ['habit_logs'], 'habits')
   const { data, reload, change } = load
+  useEffect(() => {
+    if (data && !last.current) last.current = heldBy(data)
+  }, [data])
 
   // A phone left open overnight: yesterday's ticks show as such at once, what rules tick today has to be asked for.
   const loadedOn = useRef(today)
