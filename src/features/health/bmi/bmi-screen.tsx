@@ -39,7 +39,10 @@ export default function BmiScreen() {
   const today = useToday()
   const [profile, heavy] = [useBodyProfile(uid), useHeavyNow(uid)]
   const key = uid ? `trend:${uid}:weight:${today}` : null
-  const weight = useLoad(key, () => loadSeries(uid, 'weight'), FOLLOWS, 'trend:weight')
+  const weight = useLoad(key, () => loadSeries(uid, 'weight'), FOLLOWS, {
+    name: 'trend:weight',
+    keeps: ({ partial }) => !partial || 'earlier',
+  })
   const load = together({ profile, heavy })
   const waits = useFirstWait(weight.loading)
   if (load.failed && !load.data) {

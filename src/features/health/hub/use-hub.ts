@@ -18,7 +18,10 @@ const valueOn = (series: HubData['steps'], day: string) => series.find(({ date }
 /** What the health page shows, and what follows from each fresh load: copies, and habits that tick themselves. */
 export function useHub(uid: string) {
   const today = useToday()
-  const load = useLoad(uid ? `health:${uid}:${today}` : null, () => loadHub(uid), FOLLOWS, 'health')
+  const load = useLoad(uid ? `health:${uid}:${today}` : null, () => loadHub(uid), FOLLOWS, {
+    name: 'health',
+    keeps: ({ partial }) => partial.length === 0 || 'earlier',
+  })
   const { data, fresh, reload } = load
   const [copyFailed, setCopyFailed] = useState(false)
   const [ruleTicks, setRuleTicks] = useState(0)

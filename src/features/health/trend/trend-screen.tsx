@@ -62,12 +62,10 @@ function TrendPage({ trend }: { trend: Trend }) {
   const uid = useUserId()
   const today = useToday()
   const { metric, title } = trend
-  const load = useLoad(
-    uid ? `trend:${uid}:${metric}:${today}` : null,
-    () => loadSeries(uid, metric),
-    FOLLOWS,
-    `trend:${metric}`,
-  )
+  const load = useLoad(uid ? `trend:${uid}:${metric}:${today}` : null, () => loadSeries(uid, metric), FOLLOWS, {
+    name: `trend:${metric}`,
+    keeps: ({ partial }) => !partial || 'earlier',
+  })
   return (
     <HealthScreen title={title} load={load} failed={`Couldn't load your ${title.toLowerCase()}`}>
       {(series) => (
