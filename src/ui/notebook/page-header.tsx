@@ -21,10 +21,14 @@ type Props = {
   paper?: { bg: string; ink: string }
 }
 
+/** A word that would be broken in two grows smaller instead. One that is longer than these needs both lines. */
+const ONE_WORD = /^\S{1,13}$/
+
 /** The header of a notebook screen. */
 export function PageHeader({ title, eyebrow, mark, right, onBack, onClose, paper }: Props) {
   const look = useNotebook()
   const { top } = useSafeAreaInsets()
+  const isWord = ONE_WORD.test(title)
   return (
     <View style={[styles.row, { backgroundColor: paper?.bg ?? look.page, paddingTop: top + 12 }]}>
       {onClose ? <CloseButton onPress={onClose} /> : <BackButton onPress={onBack} />}
@@ -39,9 +43,9 @@ export function PageHeader({ title, eyebrow, mark, right, onBack, onClose, paper
           <Text
             role="heading"
             aria-level={1}
-            numberOfLines={2}
+            numberOfLines={isWord ? 1 : 2}
             adjustsFontSizeToFit
-            minimumFontScale={0.7}
+            minimumFontScale={isWord ? 0.5 : 0.7}
             style={face(look, 'bold', 24, {
               ...styles.shrinks,
               color: paper?.ink ?? look.ink,

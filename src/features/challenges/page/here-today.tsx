@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useFontScale } from '@/platform/text-size'
 import { Avatar } from '@/ui/avatar'
 import { Card, CardHead, InkAction } from '@/ui/notebook-kit'
 import { Soft } from '@/ui/screen-kit'
@@ -19,6 +20,7 @@ type Props = {
 /** Who has logged today, and a cheer for each. */
 export function HereToday({ view, uid, canCheer, busy, onCheer }: Props) {
   const look = useNotebook()
+  const fontScale = useFontScale()
   const { board, people, sentTo, cheeredBy, membership } = view
   const here = board?.hereToday ?? []
   const nameOf = (id: string) => people[id]?.display_name || people[id]?.username || 'Someone'
@@ -33,7 +35,7 @@ export function HereToday({ view, uid, canCheer, busy, onCheer }: Props) {
           const name = isMe ? 'You' : nameOf(id)
           const done = sentTo.includes(id)
           return (
-            <View key={id} style={styles.person}>
+            <View key={id} style={[styles.person, { width: 84 * fontScale }]}>
               <Avatar size={44} url={people[id]?.avatar_url} mark={people[id]?.avatar_mark} name={nameOf(id)} />
               <Text numberOfLines={1} style={face(look, 'medium', 13, { lineHeight: 18 })}>
                 {name}
@@ -65,5 +67,5 @@ export const listed = (names: readonly string[]): string =>
 const styles = StyleSheet.create({
   line: { marginTop: 10 },
   people: { flexDirection: 'row', flexWrap: 'wrap', gap: 14, marginTop: 12 },
-  person: { width: 84, alignItems: 'center', gap: 6 },
+  person: { maxWidth: '100%', alignItems: 'center', gap: 6 },
 })

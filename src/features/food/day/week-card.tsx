@@ -86,6 +86,8 @@ function Cell({ one, letter, spoken, value, dotted, isShown, onPress }: CellProp
       </Text>
       <Text
         numberOfLines={1}
+        adjustsFontSizeToFit
+        minimumFontScale={0.6}
         style={face(look, 'semibold', 12.5, {
           lineHeight: 18,
           fontVariant: ['tabular-nums'],

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { plainDigits } from '@/core/numbers'
+import { useFontScale } from '@/platform/text-size'
 import { Field, TextBox } from '@/ui/screen-kit'
 import type { FriendInput } from '../friend-rules'
 
@@ -18,6 +19,7 @@ const BIRTHDAY = [
 /** What is kept about somebody. */
 export function FriendFields({ value, editable, onChange }: Props) {
   const look = useNotebook()
+  const fontScale = useFontScale()
   const text = (field: keyof FriendInput) => ({
     value: value[field],
     editable,
@@ -45,7 +47,7 @@ export function FriendFields({ value, editable, onChange }: Props) {
       <Text style={[kicker(look), styles.heading]}>Birthday</Text>
       <View style={styles.birthday}>
         {BIRTHDAY.map(({ field, label, placeholder, length, width }) => (
-          <View key={field} style={{ flex: width }}>
+          <View key={field} style={{ flex: width, minWidth: 24 * length * fontScale }}>
             <TextBox
               aria-label={`Birthday, ${label.toLowerCase()}`}
               placeholder={placeholder}
@@ -73,7 +75,7 @@ export function FriendFields({ value, editable, onChange }: Props) {
 
 const styles = StyleSheet.create({
   heading: { marginBottom: 6 },
-  birthday: { flexDirection: 'row', gap: 10, marginBottom: 14 },
+  birthday: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginBottom: 14 },
   below: { marginTop: 5 },
   last: { marginBottom: 0 },
 })

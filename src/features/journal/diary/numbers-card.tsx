@@ -38,8 +38,10 @@ export function NumbersCard({ page, state, locked }: Props) {
         style={styles.head}
       >
         <Icon name="stats-chart-outline" size={18} color={look.inkSoft} />
-        <Text style={face(look, 'semibold', 15, { flex: 1, lineHeight: 21 })}>The day in numbers</Text>
-        <Text style={face(look, 'regular', 13, { color: look.inkSoft })}>optional</Text>
+        <View style={styles.words}>
+          <Text style={face(look, 'semibold', 15, { flexShrink: 1, lineHeight: 21 })}>The day in numbers</Text>
+          <Text style={face(look, 'regular', 13, { color: look.inkSoft })}>optional</Text>
+        </View>
         <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={16} color={look.inkFaint} />
       </Pressable>
       {isOpen && <Numbers page={page} state={state} locked={locked} calories={calories} />}
@@ -196,6 +198,14 @@ function StepButton({ icon, label, onPress }: { icon: IconName; label: string; o
 const styles = StyleSheet.create({
   card: { marginTop: 18 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  words: {
+    flex: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    columnGap: 10,
+  },
   body: { marginTop: 16, gap: 14 },
   tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   tile: { flexBasis: '30%', flexGrow: 1, minWidth: 88, borderWidth: 1, borderRadius: 12, padding: 8 },
