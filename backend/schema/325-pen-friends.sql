@@ -66,7 +66,7 @@ begin
   if _row.status = 'pending' and _row.requested_by = _me then return 'already_requested'; end if;
   if _row.status = 'pending' then
     update friendships set status = 'accepted' where id = _row.id;
-    perform notify(_other, _me, 'friend_accepted', 'friendship', _row.id::text);
+    perform notify(_other, _me, 'friend_accepted', 'friendship', _row.id::text, 'is your pen friend now.');
     return 'accepted';
   end if;
   perform private.count_today('friendships', 40);
@@ -75,7 +75,9 @@ begin
   returning * into _row;
   insert into friend_asks (from_id, to_id) values (_me, _other)
   on conflict (from_id, to_id) do update set told_at = now() where friend_asks.told_at < now() - interval '1 week';
-  if found then perform notify(_other, _me, 'friend_request', 'friendship', _row.id::text); end if;
+  if found then
+    perform notify(_other, _me, 'friend_request', 'friendship', _row.id::text, 'would like to be pen friends.');
+  end if;
   return 'requested';
 end $$;
 grant execute on function request_friend to authenticated;
@@ -93,7 +95,9 @@ begin
   if _accept and blocked_between(_row.user_a, _row.user_b) then return 'not_found'; end if;
   if _row.status = 'pending' then
     update friendships set status = _answer where id = _row.id;
-    if _accept then perform notify(_row.requested_by, auth.uid(), 'friend_accepted', 'friendship', _row.id::text); end if;
+    if _accept then
+      perform notify(_row.requested_by, auth.uid(), 'friend_accepted', 'friendship', _row.id::text, 'is your pen friend now.');
+    end if;
   end if;
   return _answer;
 end $$;

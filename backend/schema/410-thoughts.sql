@@ -147,7 +147,8 @@ begin
     return null;
   end if;
   perform notify(_author, new.user_id, case when _is_reply then 'post_commented' else 'post_liked' end, 'thought',
-    new.thought_id::text, case when _nameless then 'A member replied to your thought.' end,
+    new.thought_id::text,
+    case when _nameless then 'A member ' else '' end || case when _is_reply then 'replied' else 'reacted' end || ' to your thought.',
     jsonb_build_object('url', _url), _nameless);
   return null;
 end $$;

@@ -228,7 +228,9 @@ test('a reply that was taken back names nobody in a notice, since it may stand t
   const told = async () =>
     (await ann.client.from('notifications').select('actor_id, summary').eq('target_id', thought_id)).data
   const nameless = [{ actor_id: null, summary: 'A member replied to your thought.' }]
-  await takeBack(bob, await say(bob, false))
+  const first = await say(bob, false)
+  expect(await told()).toEqual([{ actor_id: bob.id, summary: 'replied to your thought.' }])
+  await takeBack(bob, first)
   expect(await told()).toEqual([])
   await say(bob, true)
   expect(await told()).toEqual(nameless)

@@ -50,6 +50,8 @@ test('two who ask each other at once are pen friends, in one row', async () => {
 
 test('a "not now" shows to nobody who asked, and asking again tells once a week at most', async () => {
   expect(await ask(ann, bob)).toBe('requested')
+  const told = await bob.client.from('notifications').select('summary')
+  expect(told.data).toEqual([{ summary: 'would like to be pen friends.' }])
   const asked = (await bob.client.from('friendships').select('id').single()).data?.id
   expect(await call(ann, 'respond_friend', { _friendship_id: asked, _accept: true })).toBe('not_found')
   expect(await call(bob, 'respond_friend', { _friendship_id: asked, _accept: false })).toBe('declined')
