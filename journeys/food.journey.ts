@@ -33,6 +33,10 @@ journey("Yesterday's lunch comes back with a tap, once, and hidden calories are 
   await press('Lunch as yesterday')
   await see('Lunch as yesterday: 2 things saved.')
   deepEqual(await names(), both)
+  // It went, and only the answer got lost: it can be put back all the same.
+  await loseAnswer(/rest\/v1\/food_logs/)
+  await press('Remove Bread')
+  await see('Could not remove that. It is still in your log. Try again.')
   await press('Remove Bread')
   await see('Bread removed.')
   const undo = page.getByRole('button', { name: 'Undo' }).last()

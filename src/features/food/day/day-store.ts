@@ -1,6 +1,7 @@
 import { type Answer, ask, type Failed, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { addOnce, deleteOne } from '@/core/data/writes'
+import { UNSEEN } from '@/core/data/changed'
+import { addOnce, deleteOne, type Row } from '@/core/data/writes'
 import { shiftDay } from '@/core/days'
 import { earlierMeals } from '../food-store'
 import type { Meal } from '../meal-rules'
@@ -59,22 +60,36 @@ async function loadWeek(uid: string, day: string): Promise<FoodWeekDay[] | null>
 /** Until then an entry can be put back, with its photo. */
 const FINAL_MS = 30_000
 
+/** What a try without an answer may have taken out: the next one finds nothing there any more to put back. */
+const tried = new Map<string, Row<'food_logs'>>()
+
+/** Of an entry that is out for good. One that was put back keeps its photo, whatever became of the answer. */
+async function dropPhoto(id: string, path: string) {
+  const stored = await ask(backend.from('food_logs').select('id').eq('id', id).maybeSingle().setHeader(UNSEEN, '1'))
+  if (stored.state === 'ready' && !stored.value) await removeFoodPhotos([path])
+}
+
 /** Takes an entry out, and answers how it is put back. */
 export async function removeEntry({ id }: FoodEntry): Promise<Answer<() => Promise<Answer<unknown>>>> {
   // The page knows only what it shows of it.
   const whole = await ask(backend.from('food_logs').select('*').eq('id', id).maybeSingle())
   if (whole.state !== 'ready') return whole
+  const row = whole.value ?? tried.get(id)
+  if (row) tried.set(id, row)
   const removed = await deleteOne('food_logs', id)
   if (removed.state !== 'ready') return removed
-  const row = whole.value
+  tried.delete(id)
   const path = row?.photo_path
-  const timer = path ? setTimeout(() => void removeFoodPhotos([path]), FINAL_MS) : undefined
+  const dropLater = () => (path ? setTimeout(() => void dropPhoto(id, path), FINAL_MS) : undefined)
+  let timer = dropLater()
   const putBack = async () => {
     clearTimeout(timer)
     // It was taken out elsewhere before.
     if (!row) return failed('gone')
     const { created_at: _made, ...columns } = row
-    return addOnce('food_logs', columns)
+    const back = await addOnce('food_logs', columns)
+    if (back.state !== 'ready') timer = dropLater()
+    return back
   }
   return { state: 'ready', value: putBack }
 }
