@@ -35,3 +35,19 @@ export function useArrivals(composer: ChatComposer, thread: ThreadKey, then: () 
     return onThread(key, look)
   }, [composer, uid, kind, id, channelId, isGeneral])
 }
+
+/** Tells once a photo, recording or file no longer waits in the thread: it was sent after all, or thrown away. */
+export function useGoneOut(thread: ThreadKey, unsent: string | undefined, then: () => void) {
+  const { uid, kind, id, channelId, isGeneral } = thread
+  const tell = useEffectEvent(then)
+  useEffect(() => {
+    if (!unsent) return
+    const key = { uid, kind, id, channelId, isGeneral }
+    const look = () => {
+      const waits = shownOf(key).messages.some((message) => message.id === unsent && message.sending === 'failed')
+      if (!waits) tell()
+    }
+    look()
+    return onThread(key, look)
+  }, [unsent, uid, kind, id, channelId, isGeneral])
+}

@@ -16,7 +16,7 @@ import { keepForLater, NOT_UPLOADED, send } from '../thread/sending'
 import { threadOf } from '../thread/thread-store'
 import { MAX_FILE_BYTES } from './composer-rules'
 import type { ChatTools } from './use-chat-tools'
-import type { ChatComposer } from './use-composer'
+import { type ChatComposer, useGoneOut } from './use-composer'
 
 const NOT_EDITED: OwnWords = {
   'edit:window': 'Messages can be edited for 24 hours after sending.',
@@ -26,17 +26,23 @@ const NOT_EDITED: OwnWords = {
   otherwise: 'Edit did not save. Try again.',
 }
 
+const NOT_GONE: OwnWords = { [NOT_UPLOADED]: 'Upload failed', otherwise: 'Not sent. Try again.' }
 const WAITS = 'Not sent. It waits in its chat.'
+
+/** With the id of the photo, recording or file that it is about. */
+type Problem = { text: string; unsent?: string }
 
 /** What goes out of the composer. `problem` says above the field why something didn't. */
 export function useSending(thread: ThreadKey, composer: ChatComposer, tools: ChatTools) {
   const gate = useTermsGate(thread.uid)
-  const [problem, say] = useState<string | null>(null)
+  const [problem, setProblem] = useState<Problem | null>(null)
+  const say = (text: string | null, unsent?: string) => setProblem(text === null ? null : { text, unsent })
+  useGoneOut(thread, problem?.unsent, () => setProblem(null))
   const screen = useNavigation()
   /** Whoever has left the chat by then hears of it where they are. */
-  const fail = (text: string, elsewhere = text) => {
+  const fail = (text: string, elsewhere = text, unsent?: string) => {
     warn()
-    say(text)
+    say(text, unsent)
     if (!screen.isFocused()) toast.show({ text: elsewhere })
   }
 
@@ -81,13 +87,13 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
     const outgoing = { id: uuidv4(), content: '', replyToId: composer.takeReply(), ...what }
     const answer = await gate.send(() => send(thread, outgoing))
     if (answer.state === 'ready') success()
-    else fail(failureWords(answer, { [NOT_UPLOADED]: 'Upload failed', otherwise: 'Not sent. Try again.' }), WAITS)
+    else fail(failureWords(answer, NOT_GONE), WAITS, outgoing.id)
     return answer.state === 'ready'
   }
 
   return {
-    problem,
-    say,
+    problem: problem?.text ?? null,
+    say: (text: string | null) => say(text),
     termsSheet: gate.termsSheet,
     send() {
       say(null)
