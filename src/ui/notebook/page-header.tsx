@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useFontScale } from '@/platform/text-size'
 import { BackButton, CloseButton } from './header-buttons'
 
 type Props = {
@@ -21,14 +22,14 @@ type Props = {
   paper?: { bg: string; ink: string }
 }
 
-/** A word that would be broken in two grows smaller instead. One that is longer than these needs both lines. */
+/** With large text, a word that would be broken in two grows smaller instead. One that is longer than these needs both lines. */
 const ONE_WORD = /^\S{1,13}$/
 
 /** The header of a notebook screen. */
 export function PageHeader({ title, eyebrow, mark, right, onBack, onClose, paper }: Props) {
   const look = useNotebook()
   const { top } = useSafeAreaInsets()
-  const isWord = ONE_WORD.test(title)
+  const isWord = useFontScale() > 1.25 && ONE_WORD.test(title)
   return (
     <View style={[styles.row, { backgroundColor: paper?.bg ?? look.page, paddingTop: top + 12 }]}>
       {onClose ? <CloseButton onPress={onClose} /> : <BackButton onPress={onBack} />}
