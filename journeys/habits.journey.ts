@@ -125,14 +125,15 @@ journey('A habit has a page, where the days before today can still be set', asyn
   await open(`/habit/${person.id}`)
   await see('Habit not found')
 
-  // One part fails. Trying it again takes nothing else off the page.
+  // One part fails, of which the phone has no copy. Trying it again takes nothing else off the page.
+  const { data: other } = await person.client.from('habits').insert({ name: 'Swim' }).select('id').single()
   const rules = /habit_rules/
   await page.route(rules, (route) => route.abort())
-  await open(`/habit/${habit?.id}`)
+  await open(`/habit/${other?.id}`)
   await write('The small version', 'Around the block')
   await page.unroute(rules)
   await press('Try again')
-  await see('When my steps reach 8,420 in a day, tick this.')
+  await see('Tick this from Health')
   await press(/^Save$/)
   await see('Around the block')
 })
