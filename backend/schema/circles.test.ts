@@ -428,5 +428,5 @@ test('a goal that is taken away stays in the days of the others who checked in, 
   expect(await told(cat)).toEqual(kept(cat, 'Crew'))
   expect(await told(ann)).toEqual([])
   await operate('delete from auth.users where id in ($1, $2)', [bob.id, cat.id])
-  expect(await operate('select from circle_goals where circle_id is null')).toEqual([])
+  expect(await operate('select from circle_goals where id = $1', [data?.id])).toEqual([])
 })

@@ -365,10 +365,10 @@ test('when the owner leaves the app the goal with all its tasks is the longest-s
   ])
   expect(await operate('select from team_visions where id = $1', [alone])).toEqual([])
   const told = 'select action, target_id, metadata from team_activity_log'
-  const named = await operate(`${told} where vision_id = $1 and action in ('member_left', 'task_assigned')`, [goal])
-  expect(named).toEqual([
-    { action: 'task_assigned', target_id: task, metadata: { title: 'Book the pool', assignee_id: 'gone' } },
+  const some = `${told} where vision_id = $1 and action in ('member_left', 'task_assigned') order by action`
+  expect(await operate(some, [goal])).toEqual([
     { action: 'member_left', target_id: null, metadata: { removed: false } },
+    { action: 'task_assigned', target_id: task, metadata: { title: 'Book the pool', assignee_id: 'gone' } },
   ])
 
   await bob.client.from('team_check_ins').insert({ vision_id: goal, week_of: '2026-01-05', content: 'Well' })
