@@ -7,26 +7,8 @@ import { addOnce, updateOne } from '@/core/data/writes'
 import { type Habit, localToday } from '@/features/habit-rows/habits-store'
 import { type HabitExtras, loadCounts, loadHabitExtras } from '@/features/habits/kinds-store'
 import { loadRuleTicks } from '@/features/habits/rule-ticks'
-import { type Growth, loadGrowth, mergeGrowth } from '@/features/plan-rows/habits-and-plans'
+import { loadGrowth } from '@/features/plan-rows/habits-and-plans'
 import type { HabitsPage } from './list-rules'
-
-/** The last good parts of what the screen loads, for when one of them fails. */
-export type LastLoad = { growth: Growth | null } & Pick<HabitsPage, 'extras' | 'ruleTicks' | 'bests'>
-
-export const NOTHING_LOADED: LastLoad = {
-  growth: null,
-  extras: null,
-  ruleTicks: { date: '', byHabit: new Map() },
-  bests: new Map(),
-}
-
-/** What a page that is shown already holds, perhaps from an earlier visit or from the phone's copy. */
-export const heldBy = ({ habits, plans, planLinkReady, cueReady, extras, ruleTicks, bests }: HabitsPage): LastLoad => ({
-  growth: { habits, plans, planLinkReady, cueReady, planExtrasReady: true, habitsLoaded: true, plansLoaded: true },
-  extras,
-  ruleTicks,
-  bests,
-})
 
 /** Each habit's longest run ever. The days that a screen loads end some weeks ago. */
 export async function loadBests(): Promise<Map<string, number> | null> {
@@ -34,30 +16,31 @@ export async function loadBests(): Promise<Map<string, number> | null> {
   return found.state === 'ready' ? new Map(found.value.map(({ habit_id, best }) => [habit_id, best])) : null
 }
 
-/** Rejects when the habits can't be loaded; what else fails is taken from the load before. */
-export async function loadHabitsPage(
-  uid: string,
-  newest: () => LastLoad,
-): Promise<{ page: HabitsPage; last: LastLoad }> {
+/** Rejects when the habits can't be loaded; what else fails stays as it is shown by then. */
+export async function loadHabitsPage(uid: string, shown: () => HabitsPage | null): Promise<HabitsPage> {
   const today = localToday()
-  const [found, extrasFound, ticksFound, bestsFound, countOf] = await Promise.all([
+  const [growth, extrasFound, ticksFound, bestsFound, countOf] = await Promise.all([
     loadGrowth(uid),
     loadHabitExtras(uid),
     loadRuleTicks(uid, today),
     loadBests(),
     loadCounts(uid, today),
   ])
-  const last = newest()
-  const growth = mergeGrowth(last.growth, found)
-  if (!growth || !found?.habitsLoaded) throw new Error("The habits couldn't be loaded")
-  const extras = extrasFound.state === 'ready' ? extrasFound.value : last.extras
-  const ruleTicks = ticksFound ? { date: today, byHabit: new Map(Object.entries(ticksFound)) } : last.ruleTicks
-  const bests = bestsFound ?? last.bests
-  const counts = { date: today, byHabit: await countsOf(extras, countOf) }
-  const { habits, plans, planLinkReady, cueReady } = growth
+  if (!growth?.habitsLoaded) throw new Error("The habits couldn't be loaded")
+  const { habits, planLinkReady, cueReady } = growth
+  const before = shown()
+  const extras = extrasFound.state === 'ready' ? extrasFound.value : (before?.extras ?? null)
   return {
-    page: { habits, plans, planLinkReady, cueReady, extras, counts, ruleTicks, bests },
-    last: { growth, extras, ruleTicks, bests },
+    habits,
+    planLinkReady,
+    cueReady,
+    plans: growth.plansLoaded ? growth.plans : (before?.plans ?? []),
+    extras,
+    counts: { date: today, byHabit: await countsOf(extras, countOf) },
+    ruleTicks: ticksFound
+      ? { date: today, byHabit: new Map(Object.entries(ticksFound)) }
+      : (before?.ruleTicks ?? { date: '', byHabit: new Map() }),
+    bests: bestsFound ?? before?.bests ?? new Map(),
   }
 }
 
@@ -102,8 +85,8 @@ type HabitWrite =
   | { newId: string; uid: string; place: number; fields: HabitFields }
 
 /**
- * Changes a habit over what was `seen` of it, or makes one, and answers which it is. `isPlain`: the server lacks a newer column, and the habit was saved
- * without its plan, cue and kind.
+ * Changes a habit over what was `seen` of it, or makes one, and answers which it is. `isPlain`: the server lacks a newer
+ * column, and the habit was saved without its plan, cue and kind.
  */
 export async function saveHabit(habit: HabitWrite): Promise<Answer<{ id: string; isPlain: boolean }>> {
   const write = async (fields: Partial<HabitFields>): Promise<Answer<{ id: string }>> => {

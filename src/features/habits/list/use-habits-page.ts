@@ -23,7 +23,7 @@ import {
   withCount,
   withDay,
 } from './list-rules'
-import { heldBy, type LastLoad, loadHabitsPage, NOTHING_LOADED, savePlaces, setArchived } from './page-store'
+import { loadHabitsPage, savePlaces, setArchived } from './page-store'
 
 const inTurn = oneAtATime()
 
@@ -33,18 +33,18 @@ const inTurn = oneAtATime()
  */
 export function useHabitsPage(uid: string) {
   const today = useToday()
-  const last = useRef<LastLoad | null>(null)
+  const shown = useRef<HabitsPage | null>(null)
   const order = useRef<{ stored: Habit[]; wanted: Habit[] } | null>(null)
 
-  const loadPage = async () => {
-    const loaded = await loadHabitsPage(uid, () => last.current ?? NOTHING_LOADED)
-    last.current = loaded.last
-    return loaded.page
-  }
-  const load = useLoad(uid ? `habits:${uid}` : null, loadPage, ['habit_logs'], 'habits')
+  const load = useLoad(
+    uid ? `habits:${uid}` : null,
+    () => loadHabitsPage(uid, () => shown.current),
+    ['habit_logs'],
+    'habits',
+  )
   const { data, reload, change } = load
   useEffect(() => {
-    if (data && !last.current) last.current = heldBy(data)
+    shown.current = data
   }, [data])
 
   // A phone left open overnight: yesterday's ticks show as such at once, what rules tick today has to be asked for.
