@@ -35,13 +35,6 @@ const noted = <T extends { state: string }>(answer: T): T => {
   return answer
 }
 
-/** When each muted circle is heard again; null when that can't be read, which shows all of them as heard. */
-export async function loadMutes(uid: string): Promise<Map<string, string | null> | null> {
-  const rows = backend.from('circle_mutes').select('circle_id, muted_until').eq('user_id', uid)
-  const found = noted(await ask(rows))
-  return found.state === 'ready' ? new Map(found.value.map((row) => [row.circle_id, row.muted_until])) : null
-}
-
 /** Undefined when it can't be read. */
 export async function loadMute(uid: string, circleId: string): Promise<string | null | undefined> {
   const row = backend.from('circle_mutes').select('muted_until').match({ user_id: uid, circle_id: circleId })

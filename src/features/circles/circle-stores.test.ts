@@ -3,7 +3,7 @@ import { readDay } from '@/core/day/day-rows'
 import { isoDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { newPerson, operate, type Person } from '../../../backend/testing'
-import { loadMute, loadMutes, setMute } from './circle-mutes'
+import { loadMute, setMute } from './circle-mutes'
 import { loadCircleSize, saveCircleSize } from './circle-size'
 import { type CircleRequest, createCircleInOne } from './create-circle'
 import daySource from './day-source'
@@ -84,7 +84,7 @@ test('mutes and shared diaries are kept for each circle', async () => {
   const { id } = await newCircle({ size: 'close' })
   expect(await loadMute(me.id, id)).toBeNull()
   expect(await setMute(me.id, id, '2999-01-01T00:00:00.000Z')).toEqual({ ok: true })
-  expect(Date.parse((await loadMutes(me.id))?.get(id) ?? '')).toBe(Date.parse('2999-01-01'))
+  expect(Date.parse((await loadMute(me.id, id)) ?? '')).toBe(Date.parse('2999-01-01'))
 
   expect(await loadDiaryShare(me.id, id)).toEqual({ state: 'ready', value: false })
   for (let n = 0; n < 2; n++) expect(await saveDiaryShare(me.id, id, true)).toEqual({ ok: true })

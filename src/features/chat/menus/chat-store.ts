@@ -1,7 +1,7 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { deleteOne } from '@/core/data/writes'
+import { deleteOne, updateOne } from '@/core/data/writes'
 import { removeMember } from '@/features/circles/members/members-store'
 import type { Saved } from '@/features/circles/saved'
 import { closeThread } from '../thread/thread-store'
@@ -9,8 +9,16 @@ import { closeThread } from '../thread/thread-store'
 // What somebody does with a chat as a whole. The other one of two notices none of it.
 
 /** A name that one has given it on another phone since stays, unless one has `seen` it. */
-export async function renameTalk(id: string, title: string, seen: readonly string[]): Promise<Answer<unknown>> {
+export async function renameTalk(
+  uid: string,
+  id: string,
+  title: string,
+  seen: readonly string[],
+): Promise<Answer<unknown>> {
   const named = await ask(backend.rpc('name_conversation', { _conversation: id, _title: title, _seen: [...seen] }))
+  // An older server doesn't compare them.
+  if (named.state === 'missing')
+    return updateOne('conversation_members', { conversation_id: id, user_id: uid }, { title })
   if (named.state === 'ready') changed('conversation_members')
   return named.state === 'ready' && !named.value ? failed('newer') : named
 }

@@ -101,10 +101,10 @@ test('a message goes to each chat once, with a copy of its file', async () => {
 })
 
 test('a chat of two is called and deleted by each for themselves', async () => {
-  expect((await renameTalk(talk, 'Annie', ['Ann'])).state).toBe('ready')
+  expect((await renameTalk(me.id, talk, 'Annie', ['Ann'])).state).toBe('ready')
   // Another phone still shows the first name.
-  expect(await renameTalk(talk, 'My friend', ['Ann'])).toMatchObject({ why: 'newer' })
-  expect((await renameTalk(talk, 'My friend', ['Ann', 'Annie'])).state).toBe('ready')
+  expect(await renameTalk(me.id, talk, 'My friend', ['Ann'])).toMatchObject({ why: 'newer' })
+  expect((await renameTalk(me.id, talk, 'My friend', ['Ann', 'Annie'])).state).toBe('ready')
   const titles = async (who: Person) =>
     ((await who.client.rpc('inbox_rows')).data as { id: string; title: string }[])
       .filter(({ id }) => id === talk)

@@ -24,7 +24,7 @@ export function RenameDialog({ chat: { uid, chat, title }, visible, onClose, onR
     if (name === title) return close()
     const rename = () =>
       form.save((_changes, seen) =>
-        chat.kind === 'circle' ? renameCircle(chat.id, { name }, seen) : renameTalk(chat.id, name, namesIn(seen)),
+        chat.kind === 'circle' ? renameCircle(chat.id, { name }, seen) : renameTalk(uid, chat.id, name, namesIn(seen)),
       )
     void action.run('name', rename, {
       failed: {

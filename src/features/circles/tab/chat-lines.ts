@@ -1,7 +1,6 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { loadCircleCounts } from '../chat/unread-store'
-import { isMuted, loadMutes } from '../circle-mutes'
+import { isMuted } from '../circle-mutes'
 import { HOST_NAME } from '../host/host-rules'
 
 /** What a circle's row tells of its chat. */
@@ -31,20 +30,18 @@ export function lastLine(said: Said, uid: string): string | null {
 }
 
 /** By circle. Null when the messages can't be read: then nothing tells that there are none. */
-export async function loadChatLines(uid: string, circleIds: readonly string[]): Promise<Map<string, ChatLine> | null> {
-  const [said, counts, mutes] = await Promise.all([
-    ask(backend.rpc('inbox_rows')),
-    loadCircleCounts(uid, circleIds),
-    loadMutes(uid),
-  ])
+export async function loadChatLines(uid: string): Promise<Map<string, ChatLine> | null> {
+  const said = await ask(backend.rpc('inbox_rows'))
   if (said.state !== 'ready') return null
-  const rows = new Map(said.value.map((row) => [row.id, row]))
+  const circles = said.value.filter(({ kind }) => kind === 'circle')
   return new Map(
-    circleIds.map((id) => {
-      const row = rows.get(id)
-      const last = row ? lastLine(row, uid) : null
-      const { unread = 0, mentions = 0 } = counts?.get(id) ?? {}
-      return [id, { last, at: (last && row?.last_message_at) || '', unread, mentions, muted: isMuted(mutes?.get(id)) }]
+    circles.map((row) => {
+      const { unread, mentions } = row
+      const last = lastLine(row, uid)
+      return [
+        row.id,
+        { last, at: (last && row.last_message_at) || '', unread, mentions, muted: isMuted(row.muted_until) },
+      ]
     }),
   )
 }

@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import { withValue } from '@/core/data/answer'
 import { forgetCopiesBut } from '@/core/data/copies'
 import { useLoad } from '@/core/data/use-load'
@@ -8,23 +8,27 @@ import { useVisit } from '@/core/use-visit'
 import { setHabitDone } from '../circle-today'
 import { loadMyCircles, type MyCircle } from '../my-circles'
 import { loadChatLines } from './chat-lines'
-import { inTabOrder, withMyTick } from './tab-rules'
+import { type ChatLines, inTabOrder, withMyTick } from './tab-rules'
 
 const NONE: ReadonlySet<string> = new Set()
 
-async function loadTab(uid: string, day: string) {
-  const circles = await loadMyCircles(day)
-  const ids = circles.state === 'ready' ? circles.value.map(({ id }) => id) : []
-  if (circles.state === 'ready') void forgetCopiesBut(uid, 'circle', ids)
-  return { ...circles, day, chats: ids.length > 0 && hasPath('/chat/x') ? await loadChatLines(uid, ids) : null }
+/** What was said in their chats, and can't be read now, stays as it is shown by then. */
+async function loadTab(uid: string, day: string, shown: () => ChatLines) {
+  const [circles, chats] = await Promise.all([loadMyCircles(day), hasPath('/chat/x') ? loadChatLines(uid) : null])
+  if (circles.state === 'ready') {
+    const ids = circles.value.map(({ id }) => id)
+    void forgetCopiesBut(uid, 'circle', ids)
+  }
+  return { ...circles, day, chats: chats ?? shown() }
 }
 
 /** The person's circles with today in them, and the tick of their habits. */
 export function useCirclesTab(uid: string) {
   const today = useToday()
+  const shownChats = useRef<ChatLines>(null)
   const load = useLoad(
     uid ? `circles:${uid}:${today}` : null,
-    () => loadTab(uid, today),
+    () => loadTab(uid, today, () => shownChats.current),
     [
       'circles',
       'circle_members',
@@ -53,6 +57,10 @@ export function useCirclesTab(uid: string) {
   }
 
   const found = load.data?.state === 'ready' ? load.data : null
+  const chats = found?.chats ?? null
+  useEffect(() => {
+    shownChats.current = chats
+  }, [chats])
   // What the phone kept of an earlier day says nothing of today's ticks.
   const circles = found?.value.map((circle) => (found.day === today ? circle : { ...circle, habit: null }))
   const refresh = () => {
@@ -61,8 +69,8 @@ export function useCirclesTab(uid: string) {
   }
   return {
     load: { ...load, refresh },
-    circles: circles && inTabOrder(circles, found?.chats ?? null, tickedHere),
-    chats: found?.chats ?? null,
+    circles: circles && inTabOrder(circles, chats, tickedHere),
+    chats,
     isMissing: load.data?.state === 'missing',
     tick,
   }

@@ -88,7 +88,7 @@ function Reply({ uid, row, care, canReply, onReply, onMenu, onWho }: Omit<Props,
         name={name}
         facts={[ago(reply.created_at, now)]}
         end={
-          <Pressable role="button" aria-label="Reply menu" hitSlop={12} onPress={() => onMenu(reply)}>
+          <Pressable role="button" aria-label="Reply menu" hitSlop={13} onPress={() => onMenu(reply)}>
             <Icon name="ellipsis-horizontal" size={18} color={look.inkSoft} />
           </Pressable>
         }
