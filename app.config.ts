@@ -81,6 +81,27 @@ const answerHealthConnect: ConfigPlugin = (app) =>
     return main
   })
 
+/** The bar with the phone's buttons takes its colours when the app starts: a look that is chosen later must reach it too. */
+const barsFollowLook: ConfigPlugin = (app) =>
+  withMainActivity(app, (main) => {
+    const withImport = putAfter(
+      'import android.os.Bundle\n',
+      main.modResults.contents,
+      'import androidx.activity.enableEdgeToEdge\n',
+    )
+    main.modResults.contents = putAfter(
+      'class MainActivity : ReactActivity() {\n',
+      withImport,
+      `
+  override fun onConfigurationChanged(newConfig: android.content.res.Configuration) {
+    super.onConfigurationChanged(newConfig)
+    enableEdgeToEdge()
+  }
+`,
+    )
+    return main
+  })
+
 /** All that a release's check of the native app knows: with the `device_…` ones, which the app doesn't use, it ends the build. */
 const PLACES = ['root', 'file', 'database', 'sharedpref', 'external']
 
@@ -167,4 +188,7 @@ const config: ExpoConfig = {
   experiments: { reactCompiler: true, chunking: { mode: 'granular' } },
 }
 
-export default [askTogether, answerHealthConnect, stayOnThisPhone].reduce((app, change) => change(app), config)
+export default [askTogether, answerHealthConnect, barsFollowLook, stayOnThisPhone].reduce(
+  (app, change) => change(app),
+  config,
+)

@@ -101,7 +101,7 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
   const isDark = mode === 'dark' || (mode === 'system' && scheme === 'dark')
   const palette = isDark ? dark : light
 
-  useEffect(() => showLook(isDark, palette.bg), [isDark, palette.bg])
+  useEffect(() => showLook(mode, isDark, palette.bg), [mode, isDark, palette.bg])
 
   return <ThemeContext.Provider value={{ palette, mode, isDark, setMode }}>{children}</ThemeContext.Provider>
 }
