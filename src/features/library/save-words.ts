@@ -9,6 +9,9 @@ export const libraryWords = (
   library_labels_sane: 'Twelve labels is the most one thing can hold.',
   library_feel_tags_ok: 'Three feel tags is the most one thing can hold.',
   library_heads_up_ok: 'That heads up tag is too long, or there are too many.',
+  // A field lets nobody write more: only what two phones wrote can be longer, put together.
+  library_items_note_check:
+    'With what another phone has added, this is longer than the 4,000 letters that a note can hold. Shorten it, then save.',
   up_next_full: FULL,
   library_up_next_range: FULL,
   offline: 'No connection right now. Nothing was lost. Try again.',
