@@ -54,8 +54,12 @@ const askTogether: ConfigPlugin = (app) =>
     return main
   })
 
-/** Health Connect asks the app in its own way why it reads health data: the app knows that as a link to its answer. */
-const answerHealthConnect: ConfigPlugin = (app) =>
+/**
+ * Which link the app opens with. An app that Android has closed to save memory comes back with the link that it once began
+ * with, and is told the one that was tapped now only after that: the newest counts, and an old one doesn't open again.
+ * Health Connect asks in its own way why the app reads health data: the app knows that as a link to its answer.
+ */
+const openNewestLink: ConfigPlugin = (app) =>
   withMainActivity(app, (main) => {
     const asked = ['androidx.health.ACTION_SHOW_PERMISSIONS_RATIONALE', 'android.intent.action.VIEW_PERMISSION_USAGE']
     const methods = `
@@ -68,6 +72,7 @@ const answerHealthConnect: ConfigPlugin = (app) =>
 
   override fun onNewIntent(intent: android.content.Intent) {
     makeLink(intent)
+    setIntent(intent)
     super.onNewIntent(intent)
   }
 
@@ -76,7 +81,9 @@ const answerHealthConnect: ConfigPlugin = (app) =>
     main.modResults.contents = putAfter(
       'override fun onCreate(savedInstanceState: Bundle?) {\n',
       withMethods,
-      '    makeLink(intent)\n',
+      `    if (savedInstanceState != null) intent = android.content.Intent(android.content.Intent.ACTION_MAIN)
+    makeLink(intent)
+`,
     )
     return main
   })
@@ -188,7 +195,7 @@ const config: ExpoConfig = {
   experiments: { reactCompiler: true, chunking: { mode: 'granular' } },
 }
 
-export default [askTogether, answerHealthConnect, barsFollowLook, stayOnThisPhone].reduce(
+export default [askTogether, openNewestLink, barsFollowLook, stayOnThisPhone].reduce(
   (app, change) => change(app),
   config,
 )
