@@ -18,6 +18,9 @@ const faceFile = (face: string) =>
 /** Where the app's code is updated from; without it the build takes no updates over the air. */
 const updatesUrl = process.env.UPDATES_URL
 
+/** An app that is made for a backend on this machine has to speak to it without encryption. No other may. */
+const speaksPlainly = !process.env.EXPO_PUBLIC_BACKEND_URL?.startsWith('https:')
+
 const HEALTH = ['STEPS', 'SLEEP', 'HEART_RATE', 'RESTING_HEART_RATE', 'WEIGHT', 'EXERCISE', 'DISTANCE']
 
 const widget = (name: string, description: string, cells: [number, number], least = cells[1] * 70 - 30) => ({
@@ -176,7 +179,7 @@ const config: ExpoConfig = {
     // A walk counts on with the screen off. The service that does it is seen and started by hand: no leave is needed
     // to look where somebody is at other times.
     ['expo-location', { isAndroidForegroundServiceEnabled: true }],
-    ['expo-build-properties', { android: { minSdkVersion: 26 } }],
+    ['expo-build-properties', { android: { minSdkVersion: 26, usesCleartextTraffic: speaksPlainly } }],
     'react-native-health-connect',
     [
       'react-native-android-widget',
