@@ -138,6 +138,14 @@ const stayOnThisPhone: ConfigPlugin = (app) => {
   })
 }
 
+/** The app speaks English. On a phone in Urdu or Arabic Android would mirror its screens, but none of what moves on them. */
+const fromLeftToRight: ConfigPlugin = (app) =>
+  withAndroidManifest(app, (manifest) => {
+    const { $ } = AndroidConfig.Manifest.getMainApplicationOrThrow(manifest.modResults)
+    $['android:supportsRtl'] = 'false'
+    return manifest
+  })
+
 const config: ExpoConfig = {
   name: 'Wendlow',
   slug: 'wendlow',
@@ -198,7 +206,7 @@ const config: ExpoConfig = {
   experiments: { reactCompiler: true, chunking: { mode: 'granular' } },
 }
 
-export default [askTogether, openNewestLink, barsFollowLook, stayOnThisPhone].reduce(
+export default [askTogether, openNewestLink, barsFollowLook, stayOnThisPhone, fromLeftToRight].reduce(
   (app, change) => change(app),
   config,
 )

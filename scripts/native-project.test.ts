@@ -60,3 +60,7 @@ test('notifications have their channel, links open the app, and the widgets stan
   expect(manifest.match(/(?<=<receiver android:name="\.widget\.)\w+/g)?.sort()).toEqual(['RightNow', 'Streak', 'Today'])
   expect(manifest).toContain('androidx.health.ACTION_SHOW_PERMISSIONS_RATIONALE')
 })
+
+test('a phone in Urdu or Arabic mirrors no screen', () => {
+  expect(manifest).toContain('android:supportsRtl="false"')
+})
