@@ -45,9 +45,9 @@ export function PlanSteps({ uid, date, amongPlans = false }: Props) {
 function usePlanDays(uid: string, date: string) {
   const { data, change } = useLoad(
     uid ? `plan-days:${uid}:${date}` : null,
-    async () => ({ ...(await loadPlanDays(uid, date)), date }),
+    () => loadPlanDays(uid, date),
     ['plans', 'plan_members', 'plan_tasks'],
-    'plan-days',
+    `plan-days:${date}`,
   )
   const running = useRef(new Set<string>())
   const [ticked, setTicked] = useState<ReadonlyMap<string, boolean>>(new Map())
@@ -69,8 +69,7 @@ function usePlanDays(uid: string, date: string) {
     } else if (!done) success()
   }
 
-  // What the phone has kept may be of an earlier day.
-  const loaded = data?.state === 'ready' && data.date === date ? data.value : []
+  const loaded = data?.state === 'ready' ? data.value : []
   const days = [...ticked].reduce((shown, [id, done]) => withTicks(shown, id, done), loaded)
   return { days, tick, failed }
 }

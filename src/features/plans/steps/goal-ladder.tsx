@@ -31,7 +31,12 @@ export function LadderWhenReady({ goal }: { goal: Goal }) {
   const uid = useUserId()
   const today = useToday()
   const known = weekStepsAvailable()
-  const { data } = useLoad(known ? null : uid && `ladder:${uid}`, () => loadWeekSteps(uid, [mondayOf(today)]))
+  const { data } = useLoad(
+    known ? null : uid && `ladder:${uid}`,
+    () => loadWeekSteps(uid, [mondayOf(today)]),
+    [],
+    'ladder',
+  )
   return known || data?.state === 'ready' ? <GoalLadder goal={goal} /> : null
 }
 

@@ -9,8 +9,6 @@ import { loadToward, type TowardGoal } from '@/features/week-steps/toward-store'
 
 /** This week's steps toward everything that is still the person's. */
 export type TowardWeek = {
-  /** The day on which it was loaded: the phone's copy may be of another one. */
-  today: string
   steps: WeekStep[]
   toward: TowardGoal[]
   /** How many steps were ever planned for it, those toward what they have left included. */
@@ -23,7 +21,7 @@ export async function loadTowardWeek(uid: string, today: string): Promise<Answer
   if (!toward) return failed('refused')
   return {
     state: 'ready',
-    value: { today, steps: stillYours(steps.value, toward), toward, planned: steps.value.length },
+    value: { steps: stillYours(steps.value, toward), toward, planned: steps.value.length },
   }
 }
 

@@ -31,7 +31,7 @@ export function useTodaysStep(uid: string, today: string) {
     uid && `todays-step:${uid}:${today}`,
     () => loadTodayWork(uid, today),
     ['week_steps', 'plans', 'plan_members', 'plan_tasks'],
-    'todays-step',
+    `todays-step:${today}`,
   )
   const team = useLoad(myPartKey(uid), () => loadMyPart(uid), MY_PART_FOLLOWS, 'my-part')
   const given = team.data?.state === 'ready' ? team.data.value : []
@@ -42,7 +42,7 @@ export function useTodaysStep(uid: string, today: string) {
   const [smallKey, setSmallKey] = useState<string | null>(null)
   const [pressed, setPressed] = useState({ done: false, doneSmall: false })
 
-  const work = data?.state === 'ready' && data.value.today === today ? data.value : null
+  const work = data?.state === 'ready' ? data.value : null
   if (!work || team.loading) return null
   const { steps, tasks, memory, toward, planned } = work
   const visionTasks = given.map(({ id, visionId, title, dueDate }) => ({ id, visionId, text: title, dueDate }))
