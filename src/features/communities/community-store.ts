@@ -56,9 +56,15 @@ export type CommunityList = {
 
 const MOST = 200
 
-/** The person's own communities and the first 200 of all, by name. What is only a mark on a row may fail alone. */
-export async function loadCommunities(uid: string, now = Date.now()): Promise<Answer<CommunityList>> {
-  const since = new Date(now - 7 * DAY_MS).toISOString()
+/**
+ * The person's own communities and the first 200 of all, by name. What is only a mark on a row may fail alone: it stays as it is
+ * `shown` by then.
+ */
+export async function loadCommunities(
+  uid: string,
+  shown: () => CommunityList | null = () => null,
+): Promise<Answer<CommunityList>> {
+  const since = new Date(Date.now() - 7 * DAY_MS).toISOString()
   const [all, own, unread, active] = await Promise.all([
     ask(backend.from('communities').select(COMMUNITY).order('name').limit(MOST)),
     ask(backend.from('community_members').select(`${MEMBERSHIP}, communities(${COMMUNITY})`).eq('user_id', uid)),
@@ -79,8 +85,11 @@ export async function loadCommunities(uid: string, now = Date.now()): Promise<An
       mine: new Map(
         own.value.map(({ communities: _row, ...membership }) => [membership.community_id, membership as Membership]),
       ),
-      unread: ids(unread.state === 'ready' ? unread.value.filter((row) => row.has_unread || row.followed_unread) : []),
-      active: ids(active.state === 'ready' ? active.value : []),
+      unread:
+        unread.state === 'ready'
+          ? ids(unread.value.filter((row) => row.has_unread || row.followed_unread))
+          : (shown()?.unread ?? new Set()),
+      active: active.state === 'ready' ? ids(active.value) : (shown()?.active ?? new Set()),
     },
   }
 }

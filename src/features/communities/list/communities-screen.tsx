@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { useUserId } from '@/core/session/session'
@@ -12,7 +12,7 @@ import type { Community } from '../types'
 import { CommunityRow } from './community-row'
 import { CreateSheet } from './create-sheet'
 import { groupsOf, type Kind } from './list-rules'
-import { loadListPage } from './list-store'
+import { type ListPage as Loaded, loadListPage } from './list-store'
 
 const KINDS: { key: Kind; label: string }[] = [
   { key: 'all', label: 'All' },
@@ -23,9 +23,10 @@ const KINDS: { key: Kind; label: string }[] = [
 /** Every community: the person's own, a few that may suit them, and all. */
 export default function Communities() {
   const uid = useUserId()
+  const shown = useRef<Loaded | null>(null)
   const load = useLoad(
     uid && `communities:${uid}`,
-    () => loadListPage(uid),
+    () => loadListPage(uid, () => shown.current),
     ['communities', 'community_members', 'community_prefs'],
     'communities',
   )
@@ -33,6 +34,9 @@ export default function Communities() {
   const [kind, setKind] = useState<Kind>('all')
   const [creating, setCreating] = useState(false)
   const page = load.data?.state === 'ready' ? load.data.value : null
+  useEffect(() => {
+    shown.current = page
+  }, [page])
   const groups = page && groupsOf({ ...page, kind })
   // Its chip is gone, as after "I'm under 16".
   if (groups?.hidesSupport && kind === 'support') setKind('all')

@@ -12,18 +12,21 @@ export type ListPage = {
   isUnder16: boolean
 }
 
-/** Everything that the list shows. Only the communities themselves must be there. */
-export async function loadListPage(uid: string): Promise<Answer<ListPage>> {
+/** Everything that the list shows. Only the communities themselves must be there; what else fails stays as it is `shown`. */
+export async function loadListPage(uid: string, shown: () => ListPage | null): Promise<Answer<ListPage>> {
   const [list, niches, prefs, young] = await Promise.all([
-    loadCommunities(uid),
+    loadCommunities(uid, () => shown()?.list ?? null),
     ask(backend.rpc('my_niches')),
     loadPrefs(uid),
     isUnder16(uid),
   ])
   return mapAnswer(list, (value) => ({
     list: value,
-    niches: new Set(niches.state === 'ready' ? niches.value.map((niche) => niche.toLowerCase()) : []),
-    supportOk: prefs.state === 'ready' && supportReady(prefs.value),
+    niches:
+      niches.state === 'ready'
+        ? new Set(niches.value.map((niche) => niche.toLowerCase()))
+        : (shown()?.niches ?? new Set()),
+    supportOk: prefs.state === 'ready' ? supportReady(prefs.value) : (shown()?.supportOk ?? false),
     isUnder16: young,
   }))
 }

@@ -10,7 +10,7 @@ import { Card } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
 import { Soft } from '@/ui/screen-kit'
 import { Tag } from '@/ui/theme-kit'
-import { authorName, GONE_WORDS, holdSentence } from '../names'
+import { authorName, GONE_WORDS, holdSentence, personName } from '../names'
 import type { CommunityPost } from '../types'
 
 const feelingWords = (feeling: string) => (isMood(feeling) ? `${MOOD_EMOJI[feeling]} ${MOOD_LABEL[feeling]}` : feeling)
@@ -74,7 +74,7 @@ export function PostRow({ post, tag, showsNoted, hasNews, isPinned }: Props) {
           <Avatar
             size={22}
             anonymous={is_anonymous}
-            name={authorName(post)}
+            name={personName(author)}
             url={is_anonymous ? null : author?.avatar_url}
             mark={is_anonymous ? null : author?.avatar_mark}
           />

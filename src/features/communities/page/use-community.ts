@@ -1,7 +1,7 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { type Answer, withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
-import { loadHidden } from '@/features/safety/hide-list'
+import { useHidden } from '@/features/safety/use-hidden'
 import { useAction } from '@/ui/screen-kit'
 import { loadCommunity, loadPrefs, markCommunityRead, supportReady } from '../community-store'
 import { loadFollows, loadPinned, loadPosts, MOST_WEEKS, type Sort, WEEK_POSTS } from '../posts-store'
@@ -10,8 +10,17 @@ import { firstSort, shownPosts } from './page-rules'
 
 type List = { weeks: CommunityPost[][]; pinned: CommunityPost[]; follows: ReadonlyMap<string, string> }
 
-/** So many weeks of a list, with what lies over it. Only the posts themselves must be there. */
-async function loadList(uid: string, community: string, sort: Sort, many: number): Promise<Answer<List>> {
+/**
+ * So many weeks of a list, with what lies over it. Only the posts themselves must be there; what else fails stays as it is
+ * `before`.
+ */
+async function loadList(
+  uid: string,
+  community: string,
+  sort: Sort,
+  many: number,
+  before: () => List | null,
+): Promise<Answer<List>> {
   const [answers, pinned, follows] = await Promise.all([
     Promise.all(Array.from({ length: many }, (_week, back) => loadPosts(community, sort, back))),
     sort === 'new' ? loadPinned(community) : null,
@@ -24,8 +33,8 @@ async function loadList(uid: string, community: string, sort: Sort, many: number
   }
   const value = {
     weeks,
-    pinned: pinned?.state === 'ready' ? pinned.value : [],
-    follows: follows.state === 'ready' ? follows.value : new Map(),
+    pinned: pinned?.state === 'ready' ? pinned.value : (before()?.pinned ?? []),
+    follows: follows.state === 'ready' ? follows.value : (before()?.follows ?? new Map()),
   }
   return { state: 'ready', value }
 }
@@ -44,7 +53,7 @@ export function useCommunity(uid: string, slug: string, tab?: string) {
     ['community_prefs'],
     'community prefs',
   )
-  const hidden = useLoad(uid && `hidden:${uid}`, () => loadHidden(uid))
+  const hidden = useHidden(uid)
   const page = load.data?.state === 'ready' ? load.data.value : null
   const community = page?.community
   const prefs = prefsLoad.data?.state === 'ready' ? prefsLoad.data.value : null
@@ -60,13 +69,17 @@ export function useCommunity(uid: string, slug: string, tab?: string) {
   const key = community && isOpen && chosen ? `community posts:${uid}:${community.id}:${sort}` : null
   const [older, setOlder] = useState<{ of: string | null; weeks: CommunityPost[][] }>({ of: null, weeks: [] })
   const back = older.of === key ? older.weeks : []
+  const before = useRef<List | null>(null)
   const list = useLoad(
     key,
-    () => loadList(uid, community?.id ?? '', sort, back.length + 1),
+    () => loadList(uid, community?.id ?? '', sort, back.length + 1, () => before.current),
     ['community_posts', 'community_replies'],
     `community posts:${slug} ${sort}`,
   )
   const shown = list.data?.state === 'ready' ? list.data.value : null
+  useEffect(() => {
+    before.current = shown
+  }, [shown])
   // What was looked back at is loaded anew with the rest: a post deleted there doesn't stay.
   const loaded = shown?.weeks.slice(0, back.length + 1) ?? []
   const weeks = [...loaded, ...back.slice(Math.max(0, loaded.length - 1))]
@@ -119,7 +132,6 @@ export function useCommunity(uid: string, slug: string, tab?: string) {
     lookBack,
     lookingBack: action.busy !== null,
     backError: action.error,
-    onReported: hidden.reload,
     /** Shows what was written of the person's own membership. */
     put: (part: Partial<Membership>) =>
       load.change((now) =>

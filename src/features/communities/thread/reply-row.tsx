@@ -151,9 +151,9 @@ const styles = StyleSheet.create({
   removed: { opacity: 0.6 },
   to: { marginTop: -4, marginBottom: 4 },
   gone: { fontStyle: 'italic' },
-  actions: { flexDirection: 'row', alignItems: 'center', minHeight: 40 },
+  actions: { flexDirection: 'row', alignItems: 'center', minHeight: 44 },
   // The first sign stands below the words' beginning.
-  care: { left: -10, width: 40, height: 40, alignItems: 'center', justifyContent: 'center' },
+  care: { left: -12, width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   who: { alignSelf: 'center' },
   reply: { marginLeft: 'auto', alignSelf: 'center' },
 })

@@ -8,7 +8,8 @@ import type { TextInput } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { AppealSheet } from '@/features/safety/appeal-sheet'
 import { fileAppeal } from '@/features/safety/appeals'
-import { isHidden, loadHidden } from '@/features/safety/hide-list'
+import { isHidden } from '@/features/safety/hide-list'
+import { useHidden } from '@/features/safety/use-hidden'
 import { success, tap, warn } from '@/ui/haptics'
 import { ListPage } from '@/ui/list-page'
 import { SkeletonFeed } from '@/ui/motion/press'
@@ -93,7 +94,7 @@ function useAround(uid: string, id: string, talk: Talk | null) {
   )
   const follow = useLoad(uid && id && `community follow:${uid}:${id}`, () => isFollowing(uid, id))
   const prefs = useLoad(uid && `community prefs:${uid}`, () => loadPrefs(uid), ['community_prefs'], 'community prefs')
-  const hidden = useLoad(uid && `hidden replies:${uid}`, async () => new Set(await loadHidden(uid)))
+  const hidden = useHidden(uid)
   return { community, care, follow, prefs, hidden, isWaiting: [community, care, follow, prefs, hidden].some(isOpen) }
 }
 
