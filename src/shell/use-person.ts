@@ -2,6 +2,7 @@ import { type Href, useRouter } from 'expo-router'
 import { useEffect } from 'react'
 import { whenAtRest } from '@/core/data/at-rest'
 import { registerSender } from '@/core/data/outbox'
+import { useLineRunner } from '@/core/data/use-line'
 import { useOutboxRunner } from '@/core/data/use-outbox'
 import { useToday } from '@/core/day/use-today'
 import { joined } from '@/core/joins'
@@ -20,6 +21,7 @@ export function usePerson(userId: string, ready: boolean) {
   const router = useRouter()
   const today = useToday()
   useOutboxRunner(ready ? userId : '')
+  useLineRunner()
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new day asks for what it owes
   useEffect(() => {

@@ -4,9 +4,12 @@ const ANSWER_MS = 30_000
 const WORK_MS = 300_000
 
 let cutOff = false
+let cuts = 0
 
 /** Whether the last request found no network. Many a load says only that it failed. */
 export const isCutOff = () => cutOff
+/** How many requests have found none so far. */
+export const cutsSoFar = () => cuts
 
 /**
  * Requests as the platform makes them, but none waits for ever: a phone that changes networks may leave one without an
@@ -32,7 +35,10 @@ export const patientFetch: typeof fetch = async (input, init) => {
     cutOff = false
     return answer
   } catch (error) {
-    cutOff ||= late || !stop.signal.aborted
+    if (late || !stop.signal.aborted) {
+      cutOff = true
+      cuts += 1
+    }
     throw late ? new Error('The request timed out') : error
   } finally {
     clearTimeout(timer)
