@@ -70,12 +70,9 @@ export const hasWords = (draft: WritingDraft | null): draft is WritingDraft =>
   draft !== null && !isBlank(`${draft.title ?? ''}${draft.body ?? ''}`)
 
 /** What this phone alone has, under the piece that it belongs to; null for the new one. */
-export type Unsaved = { piece: string | null; draft: WritingDraft }
+export type Unsaved = { piece: string | null; draft: WritingDraft /** The list shows its piece. */; isListed: boolean }
 
-/**
- * For the list: the new piece that isn't saved yet, and what was written here into pieces that were deleted on another device.
- * Changes of all others show in their own pieces.
- */
+/** For the list: the new piece that isn't saved yet, and what was written here into others, also where they were deleted since. */
 export async function unsavedPieces(uid: string): Promise<Unsaved[]> {
   // Nobody can tell whose the old place's words are: they go.
   void clearDraft(oldKey(null))
@@ -88,11 +85,14 @@ export async function unsavedPieces(uid: string): Promise<Unsaved[]> {
   )
   // A title alone makes no piece yet: it stays in the editor, and opening it there would save nothing.
   const kept = found.filter(
-    (one): one is Unsaved => hasWords(one.draft) && (one.piece !== null || !isBlank(one.draft.body ?? '')),
+    (one): one is Omit<Unsaved, 'isListed'> =>
+      hasWords(one.draft) && (one.piece !== null || !isBlank(one.draft.body ?? '')),
   )
   const there = await stillThere(kept.flatMap(({ piece, draft }) => (piece && !draft.deleted ? [piece] : [])))
   return kept
-    .filter(({ piece }) => piece === null || !there.has(piece))
-    .map(({ piece, draft }) => ({ piece, draft: { ...draft, deleted: draft.deleted || piece !== null } }))
+    .map(({ piece, draft }) => {
+      const isListed = piece !== null && there.has(piece)
+      return { piece, isListed, draft: { ...draft, deleted: piece !== null && !isListed } }
+    })
     .sort((a, b) => (b.draft.savedAt ?? 0) - (a.draft.savedAt ?? 0))
 }

@@ -61,7 +61,7 @@ function PieceCard({ piece: { id, kind, title, opening }, closed = false, signs 
       )}
       <Soft size={13} text={foot} />
       {below && (
-        <Text numberOfLines={1} style={face(look, 'medium', 13, { color: look.inkSoft, lineHeight: 18 })}>
+        <Text numberOfLines={2} style={face(look, 'medium', 13, { color: look.inkSoft, lineHeight: 18 })}>
           {below}
         </Text>
       )}
@@ -69,7 +69,7 @@ function PieceCard({ piece: { id, kind, title, opening }, closed = false, signs 
   )
 }
 
-export function OwnCard({ piece }: { piece: OwnPiece }) {
+export function OwnCard({ piece, isChangedHere }: { piece: OwnPiece; isChangedHere: boolean }) {
   const { visibility, mood, local_date, word_count, hard_day } = piece
   const closed = isClosed(piece)
   const emoji = moodEmoji(mood)
@@ -86,7 +86,7 @@ export function OwnCard({ piece }: { piece: OwnPiece }) {
       closed={closed}
       signs={signs.filter((sign) => sign !== false)}
       foot={foot.filter(Boolean).join(' · ')}
-      below={readersOf(piece)}
+      below={isChangedHere ? 'Changed on this phone. Open it and it saves itself.' : readersOf(piece)}
     />
   )
 }

@@ -58,6 +58,7 @@ export default function WritingScreen() {
   const counts = counted.data?.state === 'ready' ? counted.data.value : []
   const total = counts.reduce((sum, { pieces }) => sum + pieces, 0)
   const words = counts.reduce((sum, one) => sum + one.words, 0)
+  const changedHere = new Set(unsaved.data?.filter(({ isListed }) => isListed).map(({ piece }) => piece))
   const fromCircles = shared.data?.state === 'ready' ? shared.data.value : []
 
   if (shown?.state === 'missing') {
@@ -88,7 +89,7 @@ export default function WritingScreen() {
       waiting={<SkeletonFeed count={3} />}
       keyboardShouldPersistTaps="handled"
       data={own ?? []}
-      renderItem={({ item }) => <OwnCard piece={item} />}
+      renderItem={({ item }) => <OwnCard piece={item} isChangedHere={changedHere.has(item.id)} />}
       onEndReachedThreshold={1}
       onEndReached={() =>
         hasMore(pages) && void action.run('more', more, { failed: "Couldn't load more", feel: 'none' })
@@ -141,7 +142,9 @@ export default function WritingScreen() {
                 placeholder="Search your writing"
               />
             )}
-            {!kind && !query.trim() && unsaved.data?.map((one) => <NotSaved key={one.piece} {...one} />)}
+            {!kind &&
+              !query.trim() &&
+              unsaved.data?.map((one) => !one.isListed && <NotSaved key={one.piece} {...one} />)}
           </View>
         )
       }
