@@ -13,6 +13,8 @@ export type LetterDraft = LetterLook & {
   subject: string
   body: string
   inReplyTo: string | null
+  /** The letter that was taken back for it. */
+  takenBack?: string
   updatedAt: number
 }
 

@@ -80,11 +80,18 @@ test('a letter posted twice and taken back twice is one letter, then one draft',
   const newest = { subject: 'Thaw', body: `${BODY} Today it thaws.` }
   await postLetter({ ...letter, ...newest })
   expect(await unsend(me.id, posted, BODY)).toEqual({ state: 'ready', value: true })
-  expect(await listDrafts(me.id)).toMatchObject([{ id, ...newest }])
+  const [back] = (await listDrafts(me.id)) ?? []
+  expect(back).toMatchObject(newest)
+  if (!back) return
   // Its answer got lost, and meanwhile the draft has grown.
-  await keepDraft(me.id, { ...letter, body: 'More' })
+  await keepDraft(me.id, { ...back, body: `${BODY} More.` })
   expect(await unsend(me.id, posted, BODY)).toEqual({ state: 'ready', value: false })
-  expect(await listDrafts(me.id)).toMatchObject([{ id, body: 'More' }])
+  expect(await listDrafts(me.id)).toMatchObject([{ id: back.id, body: `${BODY} More.` }])
+
+  // On another phone the first answer got lost, and it is posted from there as well.
+  await postLetter(letter)
+  await postLetter({ ...back, body: `${BODY} More.` })
+  expect((await myLetters()).map(({ words }) => words).sort()).toEqual([15, 16])
 })
 
 test('what has landed stays, and other words of its draft are another letter', async () => {

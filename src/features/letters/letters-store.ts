@@ -4,10 +4,10 @@ import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import type { Person } from '@/core/data/people'
 import { deleteOne, updateOne } from '@/core/data/writes'
-import { uuidOf } from '@/core/ids'
+import { uuidOf, uuidv4 } from '@/core/ids'
 import { isHidden, loadHidden } from '@/features/safety/hide-list'
 import { utcOffset } from './future/future-store'
-import { deleteDraft, getDraft, keepDraft, type LetterDraft } from './letter-drafts'
+import { deleteDraft, keepDraft, type LetterDraft, listDrafts } from './letter-drafts'
 import type { LetterLook } from './letter-looks'
 import { personName } from './pen-friends/address-book'
 
@@ -170,8 +170,8 @@ export const POST_WORDS = {
 }
 
 /**
- * Takes a letter back that still travels: its words lie among the drafts before it goes. The draft has the letter's id, so that a
- * second press after a lost answer makes no second one.
+ * Takes a letter back that still travels: its words lie among the drafts before it goes. What becomes of them is another letter:
+ * a phone where this one's answer got lost may still post it anew, and neither writes over the other.
  */
 export async function unsend(uid: string, letter: Letter, shown: string): Promise<Answer<boolean>> {
   const { id, recipientId, recipient, shareToken, stationery, stamp, inReplyTo } = letter
@@ -180,7 +180,8 @@ export async function unsend(uid: string, letter: Letter, shown: string): Promis
   if (stored.state !== 'ready') return stored
   const { subject, body } = stored.value ?? { subject: letter.subject, body: shown }
   const draft = {
-    id,
+    id: uuidv4(),
+    takenBack: id,
     toId: recipientId,
     toName: recipientId && personName(recipient),
     viaLink: !recipientId && shareToken !== null,
@@ -192,12 +193,13 @@ export async function unsend(uid: string, letter: Letter, shown: string): Promis
     updatedAt: 0,
   }
   // A copy from an earlier press may have newer words.
-  const earlier = await getDraft(uid, id)
+  const earlier = (await listDrafts(uid))?.find((one) => one.id === id || one.takenBack === id)
   if (!earlier && (await keepDraft(uid, draft)) !== 'saved') return failed('refused', 'unkept')
   const answer = await deleteOne('letters', id)
   // Without words of the server it is there and stays. After any other failure it may be gone, and the copy is all that is left.
   if (answer.state !== 'failed' || answer.why !== 'refused' || answer.message) return answer
-  if (!earlier || (earlier.body === body && earlier.subject === draft.subject)) await deleteDraft(uid, id)
+  const { id: kept, ...copy } = earlier ?? draft
+  if (copy.body === body && copy.subject === draft.subject) await deleteDraft(uid, kept)
   return failed('refused', 'landed')
 }
 

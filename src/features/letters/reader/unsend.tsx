@@ -25,5 +25,13 @@ export function UnsendLink({ uid, letter, body, action, reader }: Props) {
         { text: 'Unsend', style: 'destructive', onPress: () => void run() },
       ],
     })
-  return <LinkText tone="danger" label="Unsend" disabled={action.busy !== null} onPress={ask} />
+  return (
+    <LinkText
+      tone="danger"
+      label="Unsend"
+      disabled={action.busy !== null}
+      onPress={ask}
+      style={{ alignSelf: 'center' }}
+    />
+  )
 }
