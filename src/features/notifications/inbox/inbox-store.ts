@@ -1,37 +1,39 @@
 import { backend } from '@/core/data/backend'
-import { loadPeople } from '@/core/data/people'
+import { type Person, withMarks } from '@/core/data/people'
+import type { Database } from '@/core/data/schema.gen'
 import type { NotificationItem } from './notice-rules'
 
 const NEWEST = 50
+const COLUMNS = 'id, actor_id, type, target_type, target_id, summary, metadata, is_read, created_at'
 
-/** The newest notices. Without an answer about their actors they stand without names. */
+type Row = Database['public']['Tables']['notifications']['Row'] & { actor: Omit<Person, 'id'> | null }
+
+/** The newest notices, with the names of those who caused them. */
 export async function loadNotices(userId: string): Promise<NotificationItem[]> {
-  const { data, error } = await backend
-    .from('notifications')
-    .select('id, actor_id, type, target_type, target_id, summary, metadata, is_read, created_at')
-    .eq('user_id', userId)
-    .order('created_at', { ascending: false })
-    .limit(NEWEST)
+  const { data, error } = await withMarks((mark) =>
+    backend
+      .from('notifications')
+      .select(`${COLUMNS}, actor:users!actor_id(display_name, username, avatar_url${mark})`)
+      .eq('user_id', userId)
+      .order('created_at', { ascending: false })
+      .limit(NEWEST),
+  )
   if (error) throw error
-  const actors = await loadPeople(data.flatMap(({ actor_id }) => actor_id || []))
-  return data.map((row) => {
-    const actor = actors?.get(row.actor_id ?? '')
-    return {
-      id: row.id,
-      actorId: row.actor_id,
-      actorName: actor ? actor.display_name || 'Someone' : null,
-      actorUsername: actor ? actor.username || 'unknown' : null,
-      actorAvatarUrl: actor?.avatar_url ?? null,
-      actorMark: actor?.avatar_mark ?? null,
-      type: row.type,
-      targetType: row.target_type,
-      targetId: row.target_id,
-      summary: row.summary,
-      metadata: (row.metadata ?? {}) as Record<string, unknown>,
-      isRead: row.is_read,
-      createdAt: row.created_at,
-    }
-  })
+  return data.map(({ actor, ...row }: Row) => ({
+    id: row.id,
+    actorId: row.actor_id,
+    actorName: actor ? actor.display_name || 'Someone' : null,
+    actorUsername: actor ? actor.username || 'unknown' : null,
+    actorAvatarUrl: actor?.avatar_url ?? null,
+    actorMark: actor?.avatar_mark ?? null,
+    type: row.type,
+    targetType: row.target_type,
+    targetId: row.target_id,
+    summary: row.summary,
+    metadata: (row.metadata ?? {}) as Record<string, unknown>,
+    isRead: row.is_read,
+    createdAt: row.created_at,
+  }))
 }
 
 const read = () => ({ is_read: true, read_at: new Date().toISOString() })
