@@ -29,7 +29,7 @@ test('with a circle that somebody has left go its cards, its chat and its challe
   await forgetCopiesBut('joy', 'circle', [mine])
   const names = (await store.keys('wendlow:copy:joy:')).map((key) => key.slice('wendlow:copy:joy:'.length))
   const [answers, chat] = [`circle-answers:${mine} 2025-03-01`, `chat:circle:${mine}:general`]
-  const parts = `circle:${mine}:parts`
+  const parts = `circle:${mine}:index`
   expect(names.sort()).toEqual(['challenge:of-mine', chat, answers, `circle:${mine}`, parts, 'circle:index'].sort())
 })
 

@@ -40,9 +40,9 @@ export async function keepCopy(
 ) {
   if (!uid) return
   try {
-    // By this the phone knows of the whole, whose own page may never have been opened.
-    if (of) await store.set(`${copiesOf(uid)}${of}:parts`, '1')
-    await store.set(copiesOf(uid) + name, JSON.stringify({ value, savedAt, of: of ?? undefined }, packed))
+    // First, so that no part stays which its page doesn't know of. That page itself may never have been opened.
+    if (of) await inTurn(() => indexCopy(uid, name, { name: of, keep: Number.POSITIVE_INFINITY }))
+    await store.set(copiesOf(uid) + name, JSON.stringify({ value, savedAt }, packed))
     if (index) await inTurn(() => indexCopy(uid, name, index))
   } catch {}
 }
@@ -86,15 +86,12 @@ export async function forgetCopiesAbout(uid: string, id: string): Promise<string
   if (!uid || !id) return []
   try {
     const start = copiesOf(uid)
-    const keys = await store.keys(start)
-    const named = keys.filter((key) => key.includes(id, start.length))
-    // Somebody else's page has none, and is opened often.
-    if (named.length === 0) return []
-    const texts = await Promise.all(keys.map((key) => store.get(key)))
-    const parts = keys.filter((_key, at) => texts[at]?.endsWith(`:${id}"}`))
-    const gone = [...new Set([...named, ...parts])]
-    await store.remove(...gone)
-    return gone.map((key) => key.slice(start.length))
+    const named = (await store.keys(start)).filter((key) => key.includes(id, start.length))
+    const indexes = await Promise.all(named.filter((key) => key.endsWith(`:${id}:index`)).map((key) => store.get(key)))
+    const parts = indexes.flatMap((index): string[] => JSON.parse(index ?? '[]'))
+    const gone = [...new Set([...named.map((key) => key.slice(start.length)), ...parts])]
+    await store.remove(...gone.map((name) => start + name))
+    return gone
   } catch {
     return []
   }
