@@ -20,6 +20,9 @@ type Press = {
 /** Presses that nobody was told to be saved, by their names. */
 const presses = new Map<string, Press>()
 
+/** Whether one more press by its name would try it again. */
+const isTriedAgain = ({ hasArrived, at }: Press) => hasArrived || Date.now() - at.getTime() <= SAME_MS
+
 /**
  * For what a press alone says, such as "A glass of water": there is no form to keep its id. It has the same one, and the same
  * moment, while it is tried again, and so makes one row. `name` is what makes it this press, with the person's id; what a
@@ -37,8 +40,7 @@ export async function pressOnce<A extends Answer<unknown>>(
   goOn?: () => unknown,
 ): Promise<A> {
   const before = presses.get(name)
-  const isSame = before && (before.hasArrived || Date.now() - before.at.getTime() <= SAME_MS)
-  const press = isSame ? before : { id: uuidv4(), at: new Date(), makes, isSending: true, hasArrived: false }
+  const press = before && isTriedAgain(before) ? before : { id: uuidv4(), at: new Date(), makes, isSending: true, hasArrived: false }
   presses.set(name, Object.assign(press, { isSending: true, goOn }))
   try {
     const answer = await write(press.id, press.at)
@@ -54,6 +56,10 @@ async function settle(table: string) {
   for (const [name, press] of [...presses]) {
     const [place = '', by = 'id'] = press.makes.split('.')
     if (place !== table || press.isSending) continue
+    if (!isTriedAgain(press)) {
+      presses.delete(name)
+      continue
+    }
     const found = await lookFor(table as TableName, by, by, press.id)
     if (found.state !== 'ready' || !found.value || press.isSending || presses.get(name) !== press) continue
     press.hasArrived = true
