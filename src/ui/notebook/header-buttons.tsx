@@ -81,7 +81,7 @@ type ActionProps = Pick<SquareProps, 'icon' | 'label' | 'disabled' | 'isOn' | 'o
 }
 
 /** So wide is a phone, at the usual text size, where a title and the words of an action stand side by side. */
-const ROOMY = 310
+const ROOMY = 350
 
 export function HeaderAction({ icon, label, showLabel, disabled, isOn, onPress }: ActionProps) {
   const roomy = useWindowDimensions().width / useFontScale() > ROOMY
