@@ -40,7 +40,10 @@ export async function pressOnce<A extends Answer<unknown>>(
   goOn?: () => unknown,
 ): Promise<A> {
   const before = presses.get(name)
-  const press = before && isTriedAgain(before) ? before : { id: uuidv4(), at: new Date(), makes, isSending: true, hasArrived: false }
+  const press =
+    before && isTriedAgain(before)
+      ? before
+      : { id: uuidv4(), at: new Date(), makes, isSending: true, hasArrived: false }
   presses.set(name, Object.assign(press, { isSending: true, goOn }))
   try {
     const answer = await write(press.id, press.at)

@@ -1,11 +1,10 @@
-import { type ComponentRef, useEffect, useRef } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import type { useChanges } from '@/core/data/use-changes'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { bringIntoView } from '@/platform/into-view'
 import { tap } from '@/ui/haptics'
 import type { Action } from './use-action'
+import { useIntoView } from './use-into-view'
 import { LinkText, Soft } from './words'
 
 type Props<T extends object> = {
@@ -23,9 +22,6 @@ type Props<T extends object> = {
   style?: StyleProp<ViewStyle>
 }
 
-/** Until the foot has made room for what it says, and a sheet for the box. */
-const STANDS_AFTER_MS = 300
-
 /**
  * What was stored of a form's fields while they were changed here, until the person has chosen. It stands between the fields
  * and "Save", which writes over nothing that they haven't seen, and comes into view when there is something to choose.
@@ -33,16 +29,10 @@ const STANDS_AFTER_MS = 300
 export function OtherVersion<T extends object>({ form, action, says, by = 'another phone', style }: Props<T>) {
   const look = useNotebook()
   const { value, ready, elsewhere, settle } = form
-  const box = useRef<ComponentRef<typeof View>>(null)
   const fields = (Object.keys(elsewhere) as (keyof T)[]).filter((field) => says[field])
   const isShown = ready && fields.length > 0
-  const error = action?.error
-  // biome-ignore lint/correctness/useExhaustiveDependencies: "choose what to keep" brings it back into view each time
-  useEffect(() => {
-    if (!isShown) return
-    const timer = setTimeout(() => box.current && bringIntoView(box.current), STANDS_AFTER_MS)
-    return () => clearTimeout(timer)
-  }, [isShown, error])
+  // "Choose what to keep" brings it back into view each time.
+  const box = useIntoView(isShown && (action?.error ?? isShown))
   if (!isShown) return null
 
   const said = fields

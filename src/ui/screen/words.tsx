@@ -1,4 +1,4 @@
-import { type StyleProp, StyleSheet, type TextStyle, type ViewStyle } from 'react-native'
+import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
@@ -7,6 +7,7 @@ import { Gliding } from '@/ui/motion/gliding'
 import { appear } from '@/ui/motion/tokens'
 import { LabelRow } from '@/ui/notebook/label-row'
 import { Pressable } from '@/ui/pressable'
+import { useIntoView } from './use-into-view'
 
 type LabelProps = {
   text: string
@@ -107,13 +108,16 @@ export function LinkText({ label, spoken, icon, onPress, tone = 'amber', disable
   )
 }
 
-/** What went wrong, in a form; nothing while nothing did. */
+/** What went wrong, in a form; nothing while nothing did. It comes into view: what failed may stand far from it. */
 export function ErrorLine({ text }: { text?: string | null }) {
   const look = useNotebook()
+  const line = useIntoView(text)
   if (!text) return null
   return (
     <Gliding entering={appear()} aria-live="polite" style={styles.error}>
-      <Text style={face(look, 'medium', 13, { color: look.danger, lineHeight: 18 })}>{text}</Text>
+      <View ref={line}>
+        <Text style={face(look, 'medium', 13, { color: look.danger, lineHeight: 18 })}>{text}</Text>
+      </View>
     </Gliding>
   )
 }

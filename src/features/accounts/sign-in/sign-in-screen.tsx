@@ -1,16 +1,16 @@
-import { type ComponentRef, useEffect, useRef } from 'react'
+import { type ComponentRef, useRef } from 'react'
 import { type ScrollView, StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
-import { bringIntoView } from '@/platform/into-view'
 import { useKeyboardHeight } from '@/platform/keyboard'
 import { Icon } from '@/ui/icon'
 import { Gliding } from '@/ui/motion/gliding'
 import { Lamp } from '@/ui/motion/lamp'
 import { appear, rise } from '@/ui/motion/tokens'
 import { Page } from '@/ui/page'
+import { useIntoView } from '@/ui/screen/use-into-view'
 import { CodeCard } from './code-card'
 import { PasswordCard, SwitchLine } from './password-card'
 import { headOf } from './sign-in-rules'
@@ -82,19 +82,11 @@ function Heading({ signIn }: { signIn: ReturnType<typeof useSignIn> }) {
   )
 }
 
-/** By then the page has made room for it, and shows the card above a keyboard. */
-const STANDS_AFTER_MS = 300
-
 /** What happened, and what went wrong, each read aloud when it comes. On a small phone it would come below what is in view. */
 function Messages({ info, error }: { info: string | null; error: string | null }) {
   const look = useNotebook()
   const t = useT()
-  const box = useRef<ComponentRef<typeof View>>(null)
-  useEffect(() => {
-    if (!error) return
-    const timer = setTimeout(() => box.current && bringIntoView(box.current), STANDS_AFTER_MS)
-    return () => clearTimeout(timer)
-  }, [error])
+  const box = useIntoView(error)
   return (
     <View ref={box} aria-live="polite" style={styles.messages}>
       {info && (
