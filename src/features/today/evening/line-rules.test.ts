@@ -46,8 +46,14 @@ test.each<[name: string, pulse: Partial<GrowthPulse>, blunt: boolean, line: [str
     ['Evening walk', '4 days you both kept going. No pressure tonight, but it is still open if you want it.'],
   ],
   [
-    "today's step",
-    { todayStep, plans: [behind] },
+    'a circle of more than two',
+    { circleAtRisk: { ...circleAtRisk, people: 3 } },
+    false,
+    ['Evening walk', '4 days you all kept going. No pressure tonight, but it is still open if you want it.'],
+  ],
+  [
+    "today's step, written as a sentence",
+    { todayStep: { body: 'Call the school.' }, plans: [behind] },
     false,
     ["Today's step", "Today's step is still open: Call the school. Five minutes counts."],
   ],

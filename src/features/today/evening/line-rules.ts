@@ -19,7 +19,7 @@ export type GrowthPulse = {
   recentMood: string | null
   moodLoggedAt: string | null
   /** A circle's habit whose shared run ends tonight, unless everybody ticks it. */
-  circleAtRisk: { title: string; count: number; someTicked?: boolean } | null
+  circleAtRisk: { title: string; count: number; people?: number; someTicked?: boolean } | null
   todayStep: { body: string } | null
 }
 
@@ -59,7 +59,7 @@ export function accountabilityLine(pulse: GrowthPulse, blunt = false, now = Date
   const direct = blunt && (mood === 'great' || mood === 'good')
 
   if (circleAtRisk && circleAtRisk.count > 0) {
-    const { title, count, someTicked } = circleAtRisk
+    const { title, count, people = 2, someTicked } = circleAtRisk
     // The direct words say that nobody has: they would be wrong once somebody did.
     return direct && !someTicked
       ? {
@@ -68,11 +68,12 @@ export function accountabilityLine(pulse: GrowthPulse, blunt = false, now = Date
         }
       : {
           title,
-          body: `${count} days you both kept going. No pressure tonight, but it is still open if you want it.`,
+          body: `${count} days you ${people > 2 ? 'all' : 'both'} kept going. No pressure tonight, but it is still open if you want it.`,
         }
   }
   if (todayStep?.body && mood !== 'low' && mood !== 'rough') {
-    return { title: "Today's step", body: `Today's step is still open: ${todayStep.body}. Five minutes counts.` }
+    const step = todayStep.body.replace(/[\s.!?]+$/, '')
+    return { title: "Today's step", body: `Today's step is still open: ${step}. Five minutes counts.` }
   }
   const worst = worstOf(plans)
   if (worst && worst.ratio < BEHIND) return behindLine(worst, direct)

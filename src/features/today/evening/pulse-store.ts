@@ -64,7 +64,7 @@ async function readCircleAtRisk(day: string): Promise<GrowthPulse['circleAtRisk'
   )
   const [longest] = open.sort((a, b) => b.streak - a.streak)
   return longest && longest.streak > 1
-    ? { title: longest.name, count: longest.streak, someTicked: longest.done > 0 }
+    ? { title: longest.name, count: longest.streak, people: longest.total, someTicked: longest.done > 0 }
     : null
 }
 
