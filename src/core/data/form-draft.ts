@@ -36,6 +36,21 @@ type Kept<T> = Partial<T> & {
   draftCorrects?: boolean
 }
 
+/** What became of the words that were sent last. */
+type LastTry =
+  /** None were, or they are saved. */
+  | { is: 'none' }
+  | { is: 'refused' }
+  | {
+      /** No answer came: their row may be there all the same. */
+      is: 'unanswered'
+      mark: string
+      /** Other words were sent before those: the row may hold either. */
+      corrects: boolean
+      /** They were sent on an earlier visit, and nobody has looked for the row yet. */
+      isEarlier: boolean
+    }
+
 const markOf = (value: object) => textMark(JSON.stringify(value))
 
 /**
@@ -46,13 +61,8 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
   let state: FormState<T> = { value: initial, ready: false, restored: false, unkept: false, saving: false }
   const [table, by = 'id'] = (makes?.split('.') ?? []) as [TableName, string?]
   let id = uuidv4()
-  let tried = ''
-  let isCorrection = false
+  let last: LastTry = { is: 'none' }
   let shutAt = 0
-  /** Nobody was told that these words are saved. */
-  let hasFailed = false
-  /** It was sent on an earlier visit, and whether it arrived isn't known yet. */
-  let isEarlier = false
   let onArrived: (() => void) | null = null
   let isStored = false
   let isNewer = false
@@ -72,8 +82,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
     const draft = {
       ...state.value,
       draftId: id,
-      ...(tried && { draftTried: tried }),
-      ...(isCorrection && { draftCorrects: true }),
+      ...(last.is === 'unanswered' && { draftTried: last.mark, ...(last.corrects && { draftCorrects: true }) }),
     }
     known = JSON.stringify(draft)
     const done = await writeDraft(key, draft)
@@ -87,21 +96,16 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
       isStored = true
       known = JSON.stringify(found)
       if (draftId) id = draftId
-      if (mark) tried = mark
-      isCorrection = draftCorrects === true
+      if (mark) last = { is: 'unanswered', mark, corrects: draftCorrects === true, isEarlier: true }
       show({ value: { ...state.value, ...(value as Partial<T>), ...typed }, ready: true, restored: true })
     } else show({ ready: true })
     await draft.keep()
-    isEarlier = tried !== ''
-    if (isEarlier && !state.saving) void settleLast()
+    if (!state.saving) void settleLast()
   }
 
   function begin() {
     id = uuidv4()
-    tried = ''
-    isCorrection = false
-    isEarlier = false
-    hasFailed = false
+    last = { is: 'none' }
   }
 
   /**
@@ -110,30 +114,32 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
    * once. Answers whether that is known.
    */
   async function settleLast(): Promise<boolean> {
-    const [row, mark] = [id, tried]
-    if (!table || mark === '') return true
-    const found = await lookFor(table, by, by, row)
-    if (id !== row || tried !== mark) return true
+    const asked = last
+    if (!table || asked.is !== 'unanswered') return true
+    const found = await lookFor(table, by, by, id)
+    if (last !== asked) return true
     if (found.state !== 'ready') return false
+    const looked = { ...asked, isEarlier: false }
     if (!found.value) {
-      isEarlier = false
+      last = looked
       return true
     }
-    if (markOf(state.value) !== mark) {
-      isEarlier = false
-      if (isWithdrawn) return true
-      begin()
-      await store()
+    if (markOf(state.value) !== asked.mark) {
+      if (isWithdrawn) last = looked
+      else {
+        begin()
+        await store()
+      }
       return true
     }
-    if (isCorrection) return true
+    if (asked.corrects) return true
     await draft.drop()
     changed(table)
     onArrived?.()
     return true
   }
   const lookAgain = () => {
-    if (onArrived && tried && !state.saving) void settleLast()
+    if (onArrived && !state.saving) void settleLast()
   }
 
   let reading: Promise<void> | undefined
@@ -184,24 +190,23 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
       shutAt = Date.now()
       show({ saving: true })
       try {
+        const mark = markOf(sent)
         // Whether they were saved before must be known first, or the next words would go over them.
-        if (isEarlier && markOf(sent) !== tried && !(await settleLast())) return failed('offline') as Outcome as A
-        const [before, wasCorrection, reads] = [tried, isCorrection, readsOf(table)]
-        tried = markOf(sent)
-        isCorrection ||= before !== '' && before !== tried
-        isEarlier = false
+        const mustLook = last.is === 'unanswered' && last.isEarlier && last.mark !== mark
+        if (mustLook && !(await settleLast())) return failed('offline') as Outcome as A
+        const [before, reads] = [last, readsOf(table)]
+        const corrects = before.is === 'unanswered' && (before.corrects || before.mark !== mark)
+        last = { is: 'unanswered', mark, corrects, isEarlier: false }
         void store()
         const answer = await write(sent, id)
-        hasFailed = true
         if ('ok' in answer ? answer.ok : answer.state === 'ready') await draft.drop(sent)
         else if ('state' in answer && answer.state === 'failed' && answer.why !== 'offline') {
-          tried = before
-          isCorrection = wasCorrection
+          last = before.is === 'unanswered' ? before : { is: 'refused' }
           void store()
         } else {
           if (isWithdrawn && table && latestId(table, id) !== id) {
             id = latestId(table, id)
-            isCorrection = false
+            last = { is: 'unanswered', mark, corrects: false, isEarlier: false }
             void store()
           }
           if (reads !== readsOf(table)) setTimeout(lookAgain)
@@ -242,7 +247,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
      * they have gone.
      */
     forget(): boolean {
-      if (tried !== '' || hasFailed || state.saving) return false
+      if (last.is !== 'none' || state.saving) return false
       void draft.drop()
       return true
     },
