@@ -11,7 +11,7 @@ const WRITTEN_IN = 'input, textarea'
  * A browser gives no caret to what is still hidden: a field with `autoFocus` then asks for it until it has come in, unless the
  * person writes elsewhere by now.
  */
-export function useFirstFocus(ref: Ref<Field> | undefined, wanted = false): Ref<Field> {
+export function useFirstFocus(ref: Ref<Field> | undefined, wanted = false): { ref: Ref<Field>; autoFocus: boolean } {
   const field = useRef<Field>(null)
   const [isFirst] = useState(wanted)
   useImperativeHandle(ref, () => field.current as Field, [])
@@ -30,5 +30,5 @@ export function useFirstFocus(ref: Ref<Field> | undefined, wanted = false): Ref<
     ask()
     return () => cancelAnimationFrame(frame)
   }, [isFirst])
-  return field
+  return { ref: field, autoFocus: wanted }
 }

@@ -44,13 +44,13 @@ export function Text({ style, ...rest }: ComponentProps<typeof PlatformText>) {
 }
 
 export function TextInput({ style, ref, ...rest }: ComponentProps<typeof PlatformInput>) {
-  const field = useFirstFocus(ref, rest.autoFocus)
+  const focus = useFirstFocus(ref, rest.autoFocus)
   const fitted = useFittedHint(rest, style)
   const { value = '', maxLength } = rest
   return (
     <PlatformInput
       {...fitted.input}
-      ref={field}
+      {...focus}
       // Of a longer text, as two phones may have written it together, a phone's field would drop the end at the next letter.
       maxLength={maxLength && Math.max(maxLength, value.length)}
       style={[narrows, enlarged(withFace(fitted.style), most(rest))]}
