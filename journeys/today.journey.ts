@@ -157,7 +157,7 @@ journey('A good day gets one idea, and a heavy one somebody to talk to, until th
   if (await page.getByText('For a heavy day').count()) throw new Error('What was put away is back')
 })
 
-journey('On the first opening of a day the page keeps its place below what comes later', async (stage) => {
+journey('Whenever Today is opened, the page keeps its place below what comes later', async (stage) => {
   const { page, person, open, see, keep } = stage
   const today = new Date().toISOString().slice(0, 10)
   const date = `${Number(today.slice(0, 4)) - 1}${today.slice(4)}`.replace('02-29', '02-28')
@@ -181,11 +181,15 @@ journey('On the first opening of a day the page keeps its place below what comes
     }
     look()
   })
-  await page.reload()
-  await see('“The heron stood on the ice.”')
-  const places = await page.evaluate(() => (globalThis as unknown as { places: number[] }).places)
-  const moved = Math.max(...places) - Math.min(...places)
-  if (moved > 60) throw new Error(`It moved by ${Math.round(moved)} points`)
+  for (const opening of ['first', 'second']) {
+    await page.reload()
+    await see('“The heron stood on the ice.”')
+    const places = await page.evaluate(() => (globalThis as unknown as { places: number[] }).places)
+    const moved = Math.max(...places) - Math.min(...places)
+    if (moved > 60) throw new Error(`On the ${opening} opening of the day it moved by ${Math.round(moved)} points`)
+    // By then the phone has kept how high the cards are.
+    await page.waitForTimeout(1500)
+  }
 })
 
 journey('On a new phone with a slow line nothing pushes "Write today" away once it is there', async (stage) => {

@@ -1,9 +1,11 @@
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
+import { useIsFocused } from 'expo-router'
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useFirstLook } from '@/core/data/first-look'
+import { onAppState } from '@/platform/app-state'
 import { Gliding } from '@/ui/motion/gliding'
 import { SkeletonCard } from '@/ui/notebook/skeleton-card'
-import { kept } from './today-store'
+import { kept, type TodayRooms } from './today-store'
 import type { TodayView } from './use-today-view'
 
 /** On the slowest line: what gave way earlier would move the page twice. */
@@ -14,25 +16,34 @@ const DRAWN_MS = 1000
 const GAP = 10
 
 /**
- * The room of the cards that stand above today's page. On a day's first opening the phone has no copy of them yet, and they would
- * push that page away from under the finger: until they have come, each holds the room that it took on the last day.
+ * The room of the cards that stand above today's page. Each has its copy a moment later, or on a day's first opening none yet, and
+ * they would push that page away from under the finger: until they have come, each holds the room that it took before.
  */
 export function useRooms({ uid, date, data: { begun, rooms, journal } }: TodayView) {
   const waits = useFirstLook(LONGEST_MS)
+  const inView = useIsFocused()
   const [now] = useState(() => new Map<string, number>())
-  const isNewDay = begun && rooms?.day !== date
+  const saved = useRef<TodayRooms>(undefined)
   const keep = useEffectEvent(() => {
     // Without a network some never came.
-    if (isNewDay && !journal.failed) kept(uid, 'rooms', { day: date, heights: Object.fromEntries(now) })
+    if (journal.failed) return
+    const left = Object.fromEntries(now)
+    const known = saved.current ?? rooms
+    saved.current = kept(uid, 'rooms', { day: date, heights: known?.day === date ? known.heights : left, left })
   })
   useEffect(() => {
-    if (waits || !begun) return
+    if (waits || !begun || !inView) return
     const timer = setTimeout(() => keep(), DRAWN_MS)
-    return () => clearTimeout(timer)
-  }, [waits, begun])
+    const stop = onAppState((state) => state === 'background' && keep())
+    return () => {
+      clearTimeout(timer)
+      stop()
+    }
+  }, [waits, begun, inView])
 
+  const held = rooms?.day === date ? rooms.left : rooms?.heights
   return {
-    heightOf: (name: string) => (waits && isNewDay ? (rooms?.heights[name] ?? 0) : 0),
+    heightOf: (name: string) => (waits ? (held?.[name] ?? 0) : 0),
     note: (name: string, height: number) => void now.set(name, height),
   }
 }

@@ -51,8 +51,8 @@ export type TodayHabits = {
 /** What a day has collected. */
 export type TodayLines = { day: string; items: DayItem[] }
 
-/** How high other features' cards were on a day's first opening. */
-export type TodayRooms = { day: string; heights: Record<string, number> }
+/** How high other features' cards were on a day's first opening, and when that day was last left. */
+export type TodayRooms = { day: string; heights: Record<string, number>; left?: Record<string, number> }
 
 export type TodayParts = {
   profile: TodayProfile
