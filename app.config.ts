@@ -4,7 +4,10 @@ import type { ExpoConfig } from 'expo/config'
 import {
   AndroidConfig,
   type ConfigPlugin,
+  withAndroidColors,
+  withAndroidColorsNight,
   withAndroidManifest,
+  withAndroidStyles,
   withDangerousMod,
   withMainActivity,
   withMainApplication,
@@ -90,6 +93,24 @@ const openNewestLink: ConfigPlugin = (app) =>
     )
     return main
   })
+
+/** What the phone draws itself, such as the buttons of its dialogs and the caret, has the colour of the app's own links. */
+const accent: ConfigPlugin = (app) => {
+  const { Colors, Styles } = AndroidConfig
+  const light = withAndroidColors(app, (colors) => {
+    Colors.assignColorValue(colors.modResults, { name: 'accent', value: '#9A4A0C' })
+    return colors
+  })
+  const both = withAndroidColorsNight(light, (colors) => {
+    Colors.assignColorValue(colors.modResults, { name: 'accent', value: '#F5B57A' })
+    return colors
+  })
+  return withAndroidStyles(both, (styles) => {
+    const place = { parent: Styles.getAppThemeGroup(), name: 'colorAccent', value: '@color/accent' }
+    Styles.assignStylesValue(styles.modResults, { add: true, ...place })
+    return styles
+  })
+}
 
 /** The bar with the phone's buttons takes its colours when the app starts: a look that is chosen later must reach it too. */
 const barsFollowLook: ConfigPlugin = (app) =>
@@ -206,7 +227,7 @@ const config: ExpoConfig = {
   experiments: { reactCompiler: true, chunking: { mode: 'granular' } },
 }
 
-export default [askTogether, openNewestLink, barsFollowLook, stayOnThisPhone, fromLeftToRight].reduce(
+export default [askTogether, openNewestLink, accent, barsFollowLook, stayOnThisPhone, fromLeftToRight].reduce(
   (app, change) => change(app),
   config,
 )
