@@ -14,6 +14,9 @@ export const wordsOrNull = <T extends string | null | undefined>(text: T, length
 /** On one line, without room at its ends. */
 export const oneLine = (text: string): string => text.replace(/\s+/g, ' ').trim()
 
+/** What somebody typed, with others to follow: "Spam" and "Spam." both give "Spam." */
+export const asSentence = (text: string): string => text.trim().replace(/(?<![.!?…])$/, '.')
+
 /** A note as one of a day's lines shows it; null without words. */
 export function excerpt(text: string | null | undefined, length = 120): string | null {
   const line = oneLine(text ?? '')

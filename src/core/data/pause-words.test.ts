@@ -13,7 +13,7 @@ test.each([
 })
 
 test('a reason is added, and other refusals are none', () => {
-  expect(restrictionSentence({ kind: 'ban', until: null }, ' Spam. ')).toMatch('account. Reason: Spam. Your journal')
+  expect(restrictionSentence({ kind: 'ban', until: null }, ' Spam ')).toMatch('account. Reason: Spam. Your journal')
   expect([parseRestriction(null), parseRestriction({ message: 'restricted:warn' })]).toEqual([null, null])
 })
 

@@ -1,3 +1,4 @@
+import { asSentence } from '../cut-text'
 import { dateWords, timeWords } from '../date-words'
 import { isoDay } from '../days'
 import { KILL_SWITCHES } from './kill-switches'
@@ -28,7 +29,7 @@ export function restrictionSentence({ kind, until }: Restriction, reason?: strin
   const paused = `Posting to others is paused ${until ? `until ${shortMoment(until)}` : 'for now'}.`
   return [
     kind === 'ban' ? 'Posting to others is closed for your account.' : paused,
-    reason?.trim() && `Reason: ${reason.trim()}`,
+    reason?.trim() && `Reason: ${asSentence(reason)}`,
     'Your journal and everything private still work.',
   ]
     .filter(Boolean)

@@ -1,6 +1,7 @@
 import { useLocalSearchParams } from 'expo-router'
 import { type ComponentProps, type ComponentRef, useEffect, useRef, useState } from 'react'
 import { View } from 'react-native'
+import { asSentence } from '@/core/cut-text'
 import { makeLastPress } from '@/core/data/last-press'
 import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
@@ -185,7 +186,7 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
             {post.mine && post.status === 'removed' && (
               <Notice
                 icon="remove-circle-outline"
-                text={`Removed${post.removed_reason ? `: ${post.removed_reason}` : ''}. Only you can see it now.`}
+                text={`${asSentence(post.removed_reason ? `Removed: ${post.removed_reason}` : 'Removed')} Only you can see it now.`}
                 action="Ask for a second look"
                 onAction={() => setAppealing(true)}
               />
