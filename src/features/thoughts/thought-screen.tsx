@@ -120,7 +120,11 @@ function Shown({ uid, thought }: { uid: string; thought: Thought }) {
         <ReactionPills id={id} reactions={reactions} isMine={mine} counts={counts} />
         {counts && (
           <View style={styles.counts}>
-            <Count icon="chatbubble-outline" count={thought.replies} label={`${thought.replies} replies`} />
+            <Count
+              icon="chatbubble-outline"
+              count={thought.replies}
+              label={thought.replies === 1 ? '1 reply' : `${thought.replies} replies`}
+            />
             <Count icon="eye-outline" count={counts.views} label={`Seen by ${counts.views}`} />
           </View>
         )}
@@ -143,7 +147,14 @@ function Count({ icon, count, label }: { icon: IconName; count: number; label: s
 
 const styles = StyleSheet.create({
   photo: { height: 260, marginTop: 0, marginBottom: 12 },
-  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between', gap: 12 },
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: 12,
+    marginBottom: 12,
+  },
   counts: { flexDirection: 'row', gap: 14 },
   count: { flexDirection: 'row', alignItems: 'center', gap: 5, minHeight: 36 },
   own: { marginTop: 8, fontStyle: 'italic' },

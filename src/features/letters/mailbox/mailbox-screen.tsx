@@ -221,7 +221,7 @@ function AboveRead({ uid, letters, mailbox, filter, onFilter, onPerson }: AboveR
                 key={id}
                 label={name}
                 count={count}
-                spoken={`${count} letters with ${name}`}
+                spoken={`${count === 1 ? '1 letter' : `${count} letters`} with ${name}`}
                 onPress={() => onPerson(id)}
               />
             ))}
