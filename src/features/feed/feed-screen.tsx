@@ -145,6 +145,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 10,
     minHeight: 48,
+    paddingVertical: 8,
     paddingHorizontal: 16,
     borderWidth: 1,
     borderRadius: 24,

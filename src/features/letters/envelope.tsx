@@ -77,7 +77,7 @@ export function Envelope({ paper, stamp, from, subject, line, meta, seal, index 
             )}
             <View style={meta ? styles.lines : styles.row}>
               <Text
-                numberOfLines={1}
+                numberOfLines={meta ? 2 : 1}
                 style={[
                   !meta && styles.line,
                   face(look, 'regular', 12, { lineHeight: 16, color: ink, opacity: meta ? 0.7 : 0.55 }),
