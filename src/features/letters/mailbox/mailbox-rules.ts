@@ -61,7 +61,8 @@ export function editedLine({ updatedAt, body }: LetterDraft, now: Date): string 
         : hours < 24
           ? ago(hours, 'hour')
           : `edited ${dateWords(isoDay(new Date(updatedAt)), 'date')}`
-  return `${edited} · ${countWords(body)} words`
+  const words = countWords(body)
+  return `${edited} · ${words} ${words === 1 ? 'word' : 'words'}`
 }
 
 export const TABS = ['inbox', 'transit', 'read', 'drafts'] as const
