@@ -10,13 +10,15 @@ import { go } from '@/ui/screen-kit'
 import { Tag } from '@/ui/theme-kit'
 import type { Member } from './console-store'
 
+const many = (count: number, one: string) => `${count} ${one}${count === 1 ? '' : 's'}`
+
 export function MemberRow({ member }: { member: Member }) {
   const look = useNotebook()
   const { counts, status } = member
   const facts = [
-    `${counts.entries} pages`,
-    `${counts.thoughts} thoughts`,
-    counts.reports > 0 && `${counts.reports} reports`,
+    many(counts.entries, 'page'),
+    many(counts.thoughts, 'thought'),
+    counts.reports > 0 && many(counts.reports, 'report'),
   ]
   const faint = face(look, 'regular', 12.5, { lineHeight: 17, color: look.inkSoft })
   return (
