@@ -2,6 +2,8 @@ import { deepEqual, equal } from 'node:assert/strict'
 import { atRest, settled } from '../scripts/tools/phone.ts'
 import { journey } from './stage.ts'
 
+const DAY_MS = 86_400_000
+
 journey("The weekly review, skin photos and a shared page of one's own are there without a network", async (stage) => {
   const { page, person, open, see, offline, online, another } = stage
   const { client, id: user_id } = person
@@ -11,7 +13,7 @@ journey("The weekly review, skin photos and a shared page of one's own are there
   const skin = { local_date: '2026-03-05', path: `${user_id}/2026-03-05-front.jpg`, area: 'front' }
   await client.from('skin_photos').insert(skin)
   const workouts = Array.from({ length: 14 }, (_, ago) => {
-    const at = new Date(Date.now() - ago * 86_400_000)
+    const at = new Date(Date.now() - ago * DAY_MS)
     return { user_id, kind: 'gym', local_date: at.toLocaleDateString('sv'), duration_s: 1800 }
   })
   const trained = await client.from('activity_sessions').insert(workouts)
@@ -85,7 +87,7 @@ journey(
     const cream = await add('skin_products', { name: 'Barrier cream' })
     const lunch = await add('money_entries', { local_date, amount_minor: 500, currency: 'EUR' })
 
-    const ends_on = new Date(Date.now() + 10 * 86_400_000).toLocaleDateString('sv')
+    const ends_on = new Date(Date.now() + 10 * DAY_MS).toLocaleDateString('sv')
     const together = { circle_id: circle?.id, title: 'Walk 300 km', kind: 'amount', unit: 'km', target: 300 }
     const challenge = await add('challenges', { created_by: user_id, starts_on: local_date, ends_on, ...together })
 
@@ -119,6 +121,11 @@ journey(
     }
     await open(`/u/${nameOf(bo.person.id)}`)
     await see("Couldn't load this profile")
+    // In the train on the next morning.
+    await page.clock.setSystemTime(Date.now() + DAY_MS)
+    await open(`/challenge/${challenge}`)
+    await see(/^0 of 300 km, 9 days left/)
+    await page.clock.setSystemTime(Date.now())
 
     // Somebody else takes them out of the circle: the phone hears of it from the list.
     await bo.person.client.from('circle_members').delete().match({ circle_id: circle?.id, user_id })

@@ -100,12 +100,12 @@ test.each<[title: string, unit: string, verb: string]>([
 
 test.each<[challenge: Challenge, total: number, day: string, words: string]>([
   [walk, 0, '2026-01-01', 'Starts Mon, Jan 5. The goal is 300 km.'],
-  [walk, 12.25, '2026-01-20', '12.3 of 300 km, 1 day left'],
+  [walk, 12.25, '2026-02-02', '12.3 of 300 km, 1 day left'],
   [walk, 312.5, '2026-02-04', 'Together you walked 312.5 km.'],
   [write, 12, '2026-02-04', "You got to 12 of 20 days. That's 12 days more than zero."],
   [write, 0, '2026-02-03', 'This one is done. Another can start whenever you like. Last day today.'],
 ])('the line below the bar %#', (challenge, total, day, words) => {
-  expect(boardWords(challenge, { total, target: 0, daysLeft: 1 }, day)).toBe(words)
+  expect(boardWords(challenge, { total, target: 0 }, day)).toBe(words)
 })
 
 test('without its board a challenge claims nothing about how far it has come', () => {

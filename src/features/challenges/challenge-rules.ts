@@ -1,5 +1,5 @@
 import { dateWords } from '@/core/date-words'
-import { shiftDay, weekdayOf } from '@/core/days'
+import { daysBetween, shiftDay, weekdayOf } from '@/core/days'
 import { grouped, plainDigits } from '@/core/numbers'
 
 /** Some days with one bar to fill: alone, or together with a circle. */
@@ -57,9 +57,8 @@ export type ChallengeBoard = {
   /** Everybody's amounts together, or how often anybody showed up. */
   total: number
   target: number
-  /** Who logged on the day, without those who don't want to be listed. */
-  hereToday: string[]
-  daysLeft: number
+  /** Who logged on the day, without those who don't want to be listed. Nobody knows it of a day that wasn't loaded. */
+  hereToday: string[] | null
   myTotal: number
   myDays: number
 }
@@ -246,7 +245,7 @@ export const targetOf = (challenge: Challenge, board: Pick<ChallengeBoard, 'targ
 /** The line below the shared bar. Without a board nobody knows how far it has come, and it says what is certain. */
 export function boardWords(
   challenge: Challenge,
-  board: Pick<ChallengeBoard, 'total' | 'target' | 'daysLeft'> | null,
+  board: Pick<ChallengeBoard, 'total' | 'target'> | null,
   today: string,
 ): string {
   const target = targetOf(challenge, board)
@@ -254,7 +253,8 @@ export function boardWords(
   const phase = phaseOf(challenge, today)
   if (phase === 'upcoming') return `Starts ${dateWords(challenge.startsOn, 'shortDay')}. The goal is ${aim}.`
   if (!board) return `The goal is ${aim}.`
-  const { total, daysLeft } = board
+  const { total } = board
+  const daysLeft = daysBetween(today, challenge.endsOn)
   if (phase === 'running') return `${formatAmount(total)} of ${aim}, ${daysLeft} ${dayWord(daysLeft)} left`
   const end = endWords(challenge, total, target, challenge.circleId === null)
   return phase === 'lastDay' ? `${end} Last day today.` : end

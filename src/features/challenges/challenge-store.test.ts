@@ -95,9 +95,9 @@ test('lists, boards and the page of a challenge', async () => {
     ...[{ amount: 1, note: null }, { amount: 12.25, note: 'x'.repeat(199) }, null],
   ])
   expect(got(await loadBoards([shared, own, over], today))).toMatchObject({
-    [shared]: { total: 14.25, target: 300, hereToday: [me.id, sara.id], daysLeft: 6, myTotal: 12.25, myDays: 1 },
-    [own]: { total: 1, target: 5, daysLeft: 3 },
-    [over]: { total: 0, daysLeft: 0 },
+    [shared]: { total: 14.25, target: 300, hereToday: [me.id, sara.id], myTotal: 12.25, myDays: 1 },
+    [own]: { total: 1, target: 5 },
+    [over]: { total: 0 },
   })
   expect(got(await loadChallenge(shared, me.id, today))).toMatchObject({
     challenge: { circleName: 'Runners', unit: 'km' },

@@ -132,7 +132,6 @@ export async function loadBoards(
           total: Number(row.total) || 0,
           target: Number(row.target) || 0,
           hereToday: row.here_today ?? [],
-          daysLeft: row.days_left,
           myTotal: Number(row.my_total) || 0,
           myDays: row.my_days,
         },
@@ -163,9 +162,11 @@ export async function withBoards<T>(
 
 /** Of an answer without its boards the phone keeps no copy: the one from before tells more. */
 export const keepsWhole = (answer: Answer<{ incomplete: boolean } | null>): boolean | 'earlier' =>
-  answer.state === 'ready' && answer.value?.incomplete ? 'earlier' : answer.state === 'ready' && answer.value !== null
+  answer.state !== 'ready' || answer.value?.incomplete ? 'earlier' : answer.value !== null
 
 export type ChallengeView = ChallengePage & {
+  /** On which it was loaded. */
+  day: string
   board: ChallengeBoard | null
   people: Record<string, Person>
   /** Its board or the people's names couldn't be loaded. */
@@ -181,9 +182,28 @@ export async function loadChallengeView(id: string, uid: string, today: string):
   const people = await loadPeople([...(board?.hereToday ?? []), ...page.value.cheeredBy])
   return {
     state: 'ready',
-    value: { ...page.value, board, people: Object.fromEntries(people ?? []), incomplete: !board || !people },
+    value: {
+      ...page.value,
+      day: today,
+      board,
+      people: Object.fromEntries(people ?? []),
+      incomplete: !board || !people,
+    },
   }
 }
+
+/** The phone's copy may be of an earlier day: what was logged and cheered then isn't of today. */
+export const asOf = (view: ChallengeView, today: string): ChallengeView =>
+  view.day === today
+    ? view
+    : {
+        ...view,
+        day: today,
+        todayLog: null,
+        sentTo: [],
+        cheeredBy: [],
+        board: view.board && { ...view.board, hereToday: null },
+      }
 
 const runningInCircles = (uid: string, today: string) =>
   backend

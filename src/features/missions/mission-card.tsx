@@ -52,8 +52,9 @@ export function ChosenMission({ mission, mine, board, today, note, busy, ...on }
   const look = useNotebook()
   const { id, kind } = mission
   const finished = isFinished(mission, mine, board, today)
-  const line = finished ? finishLine(mission, board) : progressLine(mission, board)
-  const { challengeId, countedToday } = mine
+  const line = finished ? finishLine(mission, board) : progressLine(mission, mine, board, today)
+  const { challengeId } = mine
+  const countedToday = mine.countedOn === today
   const count = kind === 'days' && (
     <DidIt
       state={countedToday ? 'done' : 'todo'}

@@ -28,39 +28,34 @@ const mission = (more: Partial<MissionDef> = {}): MissionDef => ({
   }),
   ...more,
 })
-const board = (myDays: number, daysLeft: number, more = {}) => ({
+const board = (myDays: number, more = {}) => ({
   total: myDays,
   target: 10,
   hereToday: [],
-  daysLeft,
   myTotal: myDays,
   myDays,
   ...more,
 })
 
 test.each([
-  [13, 'A week left.'],
-  [14, '2 weeks left.'],
-  [6, '6 days left.'],
-  [1, '1 day left.'],
-  [0, 'Last day today.'],
-])('with %i days to go: %s', (daysLeft, words) => {
-  expect(progressLine(mission(), board(3, daysLeft))).toBe(`3 of 10 days. ${words}`)
+  ['2026-03-15', 'A week left.'],
+  ['2026-03-16', '2 weeks left.'],
+  ['2026-03-08', '6 days left.'],
+  ['2026-03-03', '1 day left.'],
+  ['2026-03-02', 'Last day today.'],
+])('until %s: %s', (endsOn, words) => {
+  expect(progressLine(mission(), { endsOn }, board(3), '2026-03-02')).toBe(`3 of 10 days. ${words}`)
 })
 
 test('a mission ends when it is counted, done, or out of days', () => {
   const mine = { missionId: 'm', state: 'active' as const, challengeId: 'c', endsOn: '2026-03-10' }
-  const ends = (days: number, today: string) => isFinished(mission(), mine, board(days, 0), today)
+  const ends = (days: number, today: string) => isFinished(mission(), mine, board(days), today)
   expect([ends(9, '2026-03-10'), ends(10, '2026-03-02'), ends(9, '2026-03-11')]).toEqual([false, true, true])
   expect(isFinished(mission({ kind: 'once' }), { ...mine, state: 'done' }, undefined, '2026-03-02')).toBe(true)
-  expect(finishLine(mission(), board(9, 0))).toBe('You got to 9 of 10. That counts.')
-  expect(finishLine(mission({ kind: 'amount', target: 20 }), board(21.5, 0))).toBe(
-    'You got to 21.5 of 20. That counts.',
-  )
+  expect(finishLine(mission(), board(9))).toBe('You got to 9 of 10. That counts.')
+  expect(finishLine(mission({ kind: 'amount', target: 20 }), board(21.5))).toBe('You got to 21.5 of 20. That counts.')
   expect(finishLine(mission(), undefined)).toBeNull()
-  expect(finishLine(mission({ target: 1 }), board(1, 0))).toBe(
-    'You did this 1 time this month. That is 1 more than zero.',
-  )
+  expect(finishLine(mission({ target: 1 }), board(1))).toBe('You did this 1 time this month. That is 1 more than zero.')
 })
 
 test('what a mission asks, in a few words', () => {

@@ -1,5 +1,5 @@
 import { cutText } from '@/core/cut-text'
-import { DAY_MS } from '@/core/days'
+import { DAY_MS, daysBetween } from '@/core/days'
 import type { ChallengeBoard } from '@/features/challenges/challenge-rules'
 
 /** What a month is about. */
@@ -38,8 +38,8 @@ export type MissionProgress = {
   state: 'active' | 'done' | 'let_go'
   /** Where its days or amounts are counted. */
   challengeId: string | null
-  /** Today has been counted there. */
-  countedToday?: boolean
+  /** The day on which it was loaded, where that has been counted. The phone's copy may be of an earlier one. */
+  countedOn?: string | null
   /** The last day that counts there. */
   endsOn: string | null
 }
@@ -155,11 +155,16 @@ function timeLeft(days: number): string {
 }
 
 /** "3 of 10 days. A week left." */
-export function progressLine(mission: MissionDef, board: ChallengeBoard | undefined): string | null {
-  if (mission.kind === 'once' || !board) return null
+export function progressLine(
+  mission: MissionDef,
+  { endsOn }: Pick<MissionProgress, 'endsOn'>,
+  board: ChallengeBoard | undefined,
+  today: string,
+): string | null {
+  if (mission.kind === 'once' || !board || !endsOn) return null
   const target = targetOf(mission, board)
   const unit = mission.kind === 'days' ? (target === 1 ? 'day' : 'days') : (mission.unit ?? '')
-  return `${`${countOf(mission, board)} of ${target} ${unit}`.trim()}. ${timeLeft(board.daysLeft)}`
+  return `${`${countOf(mission, board)} of ${target} ${unit}`.trim()}. ${timeLeft(daysBetween(today, endsOn))}`
 }
 
 /** Without a board nobody knows how far it came. An amount isn't so many times. */

@@ -45,7 +45,7 @@ export default function Missions() {
     uid ? `missions:${uid}:${today}` : null,
     () => load(uid, today),
     ['mission_progress', 'challenge_logs', 'challenge_members'],
-    'missions',
+    { name: 'missions', keeps: ({ month }) => (month?.incomplete ? 'earlier' : true) },
   )
   const [anyway, setAnyway] = useState(false)
   const title = page.data?.month ? `This month: ${page.data.month.theme.title}` : 'This month'
@@ -162,7 +162,7 @@ function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
             note={noteOf(mission)}
             busy={action.busy}
             onCount={() => {
-              const text = progress.countedToday ? '' : 'Counted. Nothing to prove.'
+              const text = progress.countedOn === today ? '' : 'Counted. Nothing to prove.'
               return run('count', mission, () => countToday(uid, progress, today), text, 'none')
             }}
             onDone={() => run('done', mission, () => markDone(uid, mission.id, today), 'Done. That counts.')}

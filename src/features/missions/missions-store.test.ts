@@ -94,7 +94,7 @@ test('a mission that was let go is counted on when it is tried again', async () 
 
 test("a mission follows its challenge's own page, where days have notes and one may leave", async () => {
   const found = Object.values((await month(today)).mine).find(
-    ({ state, challengeId, countedToday }) => state === 'active' && challengeId && !countedToday,
+    ({ state, challengeId, countedOn }) => state === 'active' && challengeId && !countedOn,
   )
   const id = found?.challengeId ?? ''
   await saveLog({ id, uid: me.id, date: today }, { amount: 1, note: 'In the rain' }, [])

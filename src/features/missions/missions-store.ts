@@ -35,6 +35,8 @@ export type MonthMissions = {
   mine: Record<string, MissionProgress>
   /** By the challenge's id. */
   boards: Record<string, ChallengeBoard>
+  /** They couldn't be read. */
+  incomplete: boolean
 }
 
 /** Only a day that is plainly not heavy has room for missions. */
@@ -72,7 +74,7 @@ export async function loadThisMonth(uid: string, day: string): Promise<MonthMiss
         missionId: mission_id,
         state: state as MissionProgress['state'],
         challengeId: challenge_id,
-        countedToday: !!challenges?.challenge_logs.length,
+        countedOn: challenges?.challenge_logs[0]?.local_date,
         endsOn: challenges?.ends_on ?? null,
       },
     ]),
@@ -85,6 +87,7 @@ export async function loadThisMonth(uid: string, day: string): Promise<MonthMiss
     missions: offered(all, mine, theme.gentle || fasting),
     mine,
     boards: boards.state === 'ready' ? boards.value : {},
+    incomplete: boards.state !== 'ready',
   }
 }
 
@@ -152,9 +155,9 @@ async function challengeFor(
 
 /** Counts today, or takes that back. A day that is there already keeps the note that was written beside it. */
 export async function countToday(uid: string, progress: MissionProgress, today: string): Promise<boolean> {
-  const { challengeId, countedToday = false } = progress
+  const { challengeId, countedOn } = progress
   if (!challengeId) return false
-  if (countedToday) return (await deleteLog(challengeId, uid, today)).state === 'ready'
+  if (countedOn === today) return (await deleteLog(challengeId, uid, today)).state === 'ready'
   const day = { challenge_id: challengeId, user_id: uid, local_date: today }
   const once = { onConflict: 'challenge_id,user_id,local_date', ignoreDuplicates: true }
   return (await ask(backend.from('challenge_logs').upsert(day, once), isMissing)).state === 'ready'

@@ -11,7 +11,13 @@ import { type Badge, LIMIT_WORDS, loadMyBadges, SHOWCASE_MAX, setFeatured } from
 /** The badges that the person has, and which of them their profile shows. */
 export function BadgeShowcase() {
   const uid = useUserId()
-  const load = useLoad(uid ? `badges:${uid}` : null, () => loadMyBadges(uid), ['user_badges'], 'my-badges')
+  // A day of a pact may bring one.
+  const load = useLoad(
+    uid ? `badges:${uid}` : null,
+    () => loadMyBadges(uid),
+    ['user_badges', 'mutual_streaks'],
+    'my-badges',
+  )
   /** What was pressed and isn't saved yet, by badge. It stands over whatever is loaded meanwhile. */
   const [pressed, setPressed] = useState<Record<string, boolean>>({})
   const saving = useRef(new Set<string>())

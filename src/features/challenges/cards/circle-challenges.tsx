@@ -16,7 +16,7 @@ export function CircleChallenges({ uid, circleId, title: circleName }: Props) {
     `circle-challenges:${uid}:${circleId}:${today}`,
     () => withBoards(loadCircleChallenges(circleId, uid, today), ({ challenge }) => challenge.id, today),
     ['challenges', 'challenge_members', 'challenge_logs'],
-    { name: `circle-challenges:${circleId} ${today}`, keeps: keepsWhole },
+    { name: `circle-challenges:${circleId}`, keeps: keepsWhole },
   )
   const action = useAction()
   const data = useLatest(load.data)

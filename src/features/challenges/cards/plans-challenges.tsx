@@ -11,7 +11,7 @@ export function PlansChallenges({ uid }: { uid: string }) {
     `my-challenges:${uid}:${today}`,
     () => withBoards(loadMyChallenges(uid, today), ({ id }) => id, today),
     ['challenges', 'challenge_members', 'challenge_logs'],
-    { name: `my-challenges:${today}`, keeps: keepsWhole },
+    { name: 'my-challenges', keeps: keepsWhole },
   )
   const data = useLatest(load.data)
   if (data?.state === 'missing' || (!data && !load.failed)) return null

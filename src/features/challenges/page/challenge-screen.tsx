@@ -77,7 +77,7 @@ function ChallengeById({ id }: { id: string }) {
                 </View>
               )}
               <Bar view={view} today={page.today} />
-              {can.seeOthers && view.board && (
+              {can.seeOthers && view.board?.hereToday && (
                 <HereToday view={view} uid={page.uid} canCheer={can.log} busy={action.busy} onCheer={page.cheer} />
               )}
               {view.membership && (view.board || view.todayLog || can.again) && <Yours view={view} />}

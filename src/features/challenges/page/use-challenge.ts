@@ -3,6 +3,7 @@ import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
 import { useAction } from '@/ui/screen-kit'
 import {
+  asOf,
   type ChallengeView,
   joinChallenge,
   keepsWhole,
@@ -21,7 +22,7 @@ export function useChallenge(id: string) {
     () => loadChallengeView(id, uid, today),
     ['challenges', 'challenge_members', 'challenge_logs', 'cheers'],
     {
-      name: `challenge:${id} ${today}`,
+      name: `challenge:${id}`,
       keeps: keepsWhole,
       of: (answer) => {
         const circle = answer.state === 'ready' ? answer.value?.challenge.circleId : null
@@ -31,9 +32,11 @@ export function useChallenge(id: string) {
   )
   const action = useAction()
   const { data } = load
-  const view = data?.state === 'ready' ? data.value : null
+  const view = data?.state === 'ready' && data.value ? asOf(data.value, today) : null
   const show = (part: Partial<ChallengeView>) =>
-    load.change((now) => (now.state === 'ready' && now.value ? { ...now, value: { ...now.value, ...part } } : now))
+    load.change((now) =>
+      now.state === 'ready' && now.value ? { ...now, value: { ...asOf(now.value, today), ...part } } : now,
+    )
 
   return {
     uid,
