@@ -237,7 +237,7 @@ test('a circle that one is no longer in is shown neither from the phone nor from
   const [circle, challenge] = ['b0000000-0000-4000-8000-000000000001', 'b0000000-0000-4000-8000-000000000002']
   const pages = [
     ['circle', { name: `circle:${circle}`, keeps: () => true }],
-    ['challenge', { name: `challenge:${challenge} 2025-03-01`, keeps: () => true, of: () => `circle:${circle}` }],
+    ['challenge', { name: `challenge:${challenge}`, keeps: () => true, of: () => `circle:${circle}` }],
   ] as const
   const keyOf = (copy: { name: string }) => `lea:${copy.name}`
   for (const [words, copy] of pages) {

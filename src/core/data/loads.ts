@@ -1,7 +1,7 @@
 import { isId } from '../ids'
 import { awaited } from './at-rest'
 import { hasRead, type TableName, writesSoFar } from './changed'
-import { forgetCopiesAbout, forgetCopiesOf, forgetCopy, keepCopy, readCopy, saysOffline, whenGone } from './copies'
+import { forgetCopiesAbout, forgetCopy, keepCopy, readCopy, saysOffline, whenGone } from './copies'
 import { isCutOff } from './patient-fetch'
 
 /** An answer that says it failed isn't shown: the one before it stays. */
@@ -114,10 +114,7 @@ function keep<T>(copy: string | CopyOfSome<T>, answer: Shown<T>, savedAt: string
   const [kind = '', one] = name.split(':')
   if (!keeps) {
     // What stood on the page of a circle or a goal is no more to be read than the page itself.
-    if (one && isId(one)) return forgetCopiesAbout(owner, one)
-    // "challenge:ID 2026-05-01" has a copy of other days, too.
-    const [id = ''] = one?.split(' ') ?? []
-    return isId(id) ? forgetCopiesOf(owner, `${kind}:${id}`) : forgetCopy(owner, name)
+    return one && isId(one) ? forgetCopiesAbout(owner, one) : forgetCopy(owner, name)
   }
   const index = one === undefined ? undefined : { name: kind, keep: MOST_OF_A_KIND }
   const of = typeof copy === 'string' ? null : copy.of?.(answer)

@@ -8,14 +8,9 @@ import { dayScore, PATTERN_WINDOW_DAYS, type PatternDay } from './pattern-rules'
 
 export type PatternDays = {
   days: PatternDay[]
-  /** Today reads rough, and patterns can wait. */
-  heavy: boolean
+  /** The day on which they were loaded, if it reads rough: patterns can wait then. The phone's copy may be of an earlier one. */
+  heavyOn: string | null
 }
-
-export const PATTERN_FOLLOWS = ['journal_entries', 'mood_checkins', 'water_logs'] as const
-
-/** Both cards ask under the same key, and share the answer. */
-export const patternKey = (uid: string, today: string) => (uid ? `patterns:${uid}:${today}` : null)
 
 /** The last ninety days. Throws when they can't be read whole. */
 export async function loadPatternDays(uid: string, today: string): Promise<PatternDays> {
@@ -46,5 +41,5 @@ export async function loadPatternDays(uid: string, today: string): Promise<Patte
     }
   })
   const now = [moods.get(today), ...(byDay.get(today) ?? []).map(({ mood }) => mood)]
-  return { days, heavy: now.some((mood) => moodValence(mood) === 'rough') }
+  return { days, heavyOn: now.some((mood) => moodValence(mood) === 'rough') ? today : null }
 }

@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native'
-import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -8,7 +7,7 @@ import { Card, CardHead } from '@/ui/notebook-kit'
 import { Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { findPatterns, MIN_DAYS, type Pattern } from './pattern-rules'
-import { loadPatternDays, PATTERN_FOLLOWS, patternKey } from './pattern-store'
+import { usePatternDays } from './use-pattern-days'
 
 const ABOUT =
   'What tended to go with your better and lower days, from your own pages and check ins. Worked out on this phone, with no AI. A pattern, not a cause.'
@@ -18,8 +17,9 @@ const NOTHING = `Nothing clear yet. A pattern shows once there are at least ${MI
 /** What went with the better and the lower days of the last three months. */
 export function PatternsCard({ uid }: { uid: string }) {
   const today = useToday()
-  const load = useLoad(patternKey(uid, today), () => loadPatternDays(uid, today), PATTERN_FOLLOWS)
-  const patterns = load.data && !load.data.heavy ? findPatterns(load.data.days) : []
+  const load = usePatternDays(uid, today)
+  const heavy = load.data?.heavyOn === today
+  const patterns = load.data && !heavy ? findPatterns(load.data.days) : []
   return (
     <Card style={styles.card}>
       <CardHead title="Patterns" />
@@ -27,7 +27,7 @@ export function PatternsCard({ uid }: { uid: string }) {
       {load.failed && !load.data ? (
         <LoadError compact title="Couldn't work out your patterns" onRetry={load.reload} />
       ) : (
-        load.data && patterns.length === 0 && <Soft text={load.data.heavy ? HEAVY : NOTHING} />
+        load.data && patterns.length === 0 && <Soft text={heavy ? HEAVY : NOTHING} />
       )}
       {patterns.map((pattern) => (
         <PatternRow key={pattern.key} pattern={pattern} />

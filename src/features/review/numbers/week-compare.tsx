@@ -1,22 +1,16 @@
 import { StyleSheet, View } from 'react-native'
-import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Card, CardHead } from '@/ui/notebook-kit'
 import { LoadError } from '@/ui/states'
 import { type CompareRow, compareWeeks } from './pattern-rules'
-import { loadPatternDays, PATTERN_FOLLOWS, patternKey } from './pattern-store'
+import { usePatternDays } from './use-pattern-days'
 
 /** The last seven days beside the seven before. */
 export function WeekCompare({ uid }: { uid: string }) {
   const today = useToday()
-  const load = useLoad(
-    patternKey(uid, today),
-    () => loadPatternDays(uid, today),
-    PATTERN_FOLLOWS,
-    `week-compare:${today}`,
-  )
+  const load = usePatternDays(uid, today)
   const rows = load.data ? compareWeeks(load.data.days, today) : []
   const failed = load.failed && !load.data
   if (!failed && rows.length === 0) return null

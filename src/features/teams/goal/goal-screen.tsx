@@ -143,9 +143,7 @@ function GoalById({ id, knownTitle = 'Team goal' }: { id: string; knownTitle?: s
               <PlacedCards place="goal people" facts={facts} order={['looking for members']} />
               <Ending team={team} />
               <SectionLabel text="Tasks" right={total > 0 ? `${done}/${total}` : undefined} />
-              {isMember && days.data?.state === 'ready' && (
-                <HereToday members={team.members} here={days.data.value.here} uid={uid} />
-              )}
+              {isMember && <HereToday members={team.members} here={days.here} uid={uid} />}
               <BoardAbove board={board} />
             </>
           )}

@@ -23,8 +23,8 @@ export function TeamWeeks({ load, tasks }: { load: TeamDaysLoad; tasks: TeamTask
       </Card>
     )
   }
-  if (load.data?.state !== 'ready') return null
-  const days = stripDays(load.data.value.counts, tasks, today)
+  if (!load.counts) return null
+  const days = stripDays(load.counts, tasks, today)
   const active = days.filter(({ count }) => count).length
   const weeks = [0, 7, 14, 21].map((from) => days.slice(from, from + 7))
   return (
