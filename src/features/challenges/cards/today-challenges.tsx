@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { excerpt } from '@/core/cut-text'
 import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -63,8 +64,10 @@ async function running(uid: string, today: string) {
 
 /** "Walk 300 km together with Runners · together 120 of 300 km". */
 function lineOf(challenge: Challenge, board: ChallengeBoard | null): string {
-  const { title, circleId, circleName, kind, unit } = challenge
-  const name = circleName ? `${title} with ${circleName}` : title
+  const { circleId, circleName, kind, unit } = challenge
+  // A long name would make the card as high as the screen.
+  const title = excerpt(challenge.title, 40)
+  const name = circleName ? `${title} with ${circleName}` : `${title}`
   if (!board) return name
   const target = targetOf(challenge, board)
   const far = `${formatAmount(board.total)} of ${formatAmount(target)} ${unitWord(kind, unit, target)}`

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { excerpt } from '@/core/cut-text'
 import { changed } from '@/core/data/changed'
 import { makeLastPress } from '@/core/data/last-press'
 import { useFirstWait } from '@/core/data/use-first-wait'
@@ -12,7 +13,7 @@ import { tickPlanTask } from '@/features/plan-rows/plan-writes'
 import { planStatus } from '@/features/plan-rows/status-rules'
 import { useGrowth } from '@/features/plan-rows/use-growth'
 import { success, tap, warn } from '@/ui/haptics'
-import { planMilestone, planMilestoneWords, sealMoment } from '@/ui/motion-kit'
+import { planMilestone, planMilestoneWords, sealMoment, toast } from '@/ui/motion-kit'
 import type { TaskForm } from './day-tasks'
 import { NOT_SAVED, notSaved } from './not-saved'
 import { progressOf } from './page-rules'
@@ -194,10 +195,22 @@ function useTaskWrites({ uid, planId, page, showTasks, reload }: TaskOptions) {
     setProblem(null)
     const without = (tasks: PlanTask[]) => tasks.filter(({ id }) => id !== task.id)
     showTasks(without)
+    const withIt = (tasks: PlanTask[]) => inOrder([...without(tasks), task])
     const gone = await deleteTask(task.id)
-    if (gone.state === 'ready') return showTasks(without)
-    showTasks((tasks) => inOrder([...without(tasks), task]))
-    refuse(task.day, gone)
+    if (gone.state !== 'ready') {
+      showTasks(withIt)
+      return refuse(task.day, gone)
+    }
+    showTasks(without)
+    const undo = async () => {
+      const back = await addTask({ ...task, planId })
+      const whole = back.state === 'ready' && task.done ? await tickPlanTask(task.id, true, uid) : back
+      if (whole.state === 'ready') showTasks(withIt)
+      return whole
+    }
+    // Of several people the phone doesn't know who had done it.
+    const canUndo = !task.done || page?.members.length === 1
+    toast.show({ text: `Deleted “${excerpt(task.text, 40)}”.`, undo: canUndo ? undo : undefined })
   }
 
   /** Answers what went wrong. */
