@@ -8,8 +8,8 @@ export type OverWindowProps = ComponentProps<typeof Modal> & {
   away: boolean
 }
 
-/** Android gives a new window the focus a moment after it shows it. */
-const FOCUSED_AFTER_MS = 100
+/** Android gives a new window the focus once it has drawn it: on a slow phone that takes a moment. */
+const FOCUSED_AFTER_MS = 250
 
 /**
  * The phone's window for what lies over a screen, such as a sheet. While another page lies over that screen it hides, with
