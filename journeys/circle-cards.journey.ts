@@ -41,7 +41,7 @@ journey('An answer that was given is not asked for again, though the others coul
   await see("Couldn't load today's answers")
   await page.unroute(answers)
   await press(/try again/i)
-  await see('1 still writing. Their answers appear here.')
+  await see('1 still writing. Their answer appears here.')
 })
 
 journey('A circle finds a habit and a goal, and its members cheer each other on', async (ada) => {

@@ -132,17 +132,18 @@ function Answers({ rows, uid, nameOf, waiting }: AnswersProps) {
     <View style={styles.answers}>
       {rows.map(({ userId, answer }) => {
         const isOwn = userId === uid
-        const ink = isOwn ? look.ink : look.ink
         return (
           <View key={userId} style={[styles.bubble, { backgroundColor: isOwn ? look.amberTint : look.raised }]}>
-            <Text style={face(look, 'semibold', 12.5, { lineHeight: 17, color: isOwn ? ink : look.inkSoft })}>
+            <Text style={face(look, 'semibold', 12.5, { lineHeight: 17, color: isOwn ? look.ink : look.inkSoft })}>
               {isOwn ? 'You' : nameOf(userId)}
             </Text>
-            <Text style={face(look, 'regular', 15, { lineHeight: 21, color: ink })}>{answer}</Text>
+            <Text style={face(look, 'regular', 15, { lineHeight: 21 })}>{answer}</Text>
           </View>
         )
       })}
-      {waiting > 0 && <Sealed text={`${waiting} still writing. Their answers appear here.`} />}
+      {waiting > 0 && (
+        <Sealed text={`${waiting} still writing. Their ${waiting === 1 ? 'answer appears' : 'answers appear'} here.`} />
+      )}
     </View>
   )
 }
