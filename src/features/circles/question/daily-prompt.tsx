@@ -133,7 +133,10 @@ function Answers({ rows, uid, nameOf, waiting }: AnswersProps) {
       {rows.map(({ userId, answer }) => {
         const isOwn = userId === uid
         return (
-          <View key={userId} style={[styles.bubble, { backgroundColor: isOwn ? look.amberTint : look.raised }]}>
+          <View
+            key={userId}
+            style={[styles.bubble, { backgroundColor: isOwn && !look.isNight ? look.amberTint : look.raised }]}
+          >
             <Text style={face(look, 'semibold', 12.5, { lineHeight: 17, color: isOwn ? look.ink : look.inkSoft })}>
               {isOwn ? 'You' : nameOf(userId)}
             </Text>

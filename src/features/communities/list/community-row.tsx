@@ -17,7 +17,7 @@ export function CommunityRow({ community, isActive, isUnread = false, isJoined =
   return (
     <PressableScale scaleTo={0.985} role="link" onPress={opening(`/community/${community.slug}`)}>
       <Card style={styles.card}>
-        <View style={[styles.badge, { backgroundColor: isSupport ? look.raised : look.amberTint }]}>
+        <View style={[styles.badge, { backgroundColor: isSupport || look.isNight ? look.raised : look.amberTint }]}>
           <Icon name={isSupport ? 'heart-outline' : 'chatbubbles-outline'} size={20} color={look.ink} />
         </View>
         <View style={styles.words}>
