@@ -149,8 +149,8 @@ function List<Row extends { id: string }>({
         onEndReached={() => shown.newer && setPart(shown.newer)}
         onScroll={({ nativeEvent }) => scrolled(nativeEvent)}
         onLayout={laidOut}
-        ListHeaderComponent={<View style={styles.row}>{above}</View>}
-        ListFooterComponent={<View style={styles.row}>{below}</View>}
+        ListHeaderComponent={<View style={styles.side}>{above}</View>}
+        ListFooterComponent={<View style={styles.side}>{below}</View>}
         ListEmptyComponent={empty}
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
@@ -195,7 +195,8 @@ const styles = StyleSheet.create({
   list: { flex: 1 },
   content: { paddingTop: 12, paddingBottom: 8 },
   // The list lays its rows out itself, as wide as it is.
-  row: { paddingHorizontal: 12 },
+  side: { paddingHorizontal: 12 },
+  row: { paddingHorizontal: 12, paddingBottom: 8 },
   floating: { position: 'absolute', left: 16, bottom: 12 },
   toEnd: {
     position: 'absolute',

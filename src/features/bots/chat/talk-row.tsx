@@ -30,18 +30,16 @@ export function TalkRow({ message, quoted, name, isGoing, presses, onReply, onHo
   const { id, fromBot, body, media, buttons, replyTo, createdAt, editedAt, deletedAt } = message
   if (deletedAt)
     return (
-      <View style={styles.row}>
-        <Bubble own={!fromBot} style={{ ...styles.deleted, borderColor: look.lineStrong }}>
-          <Text style={face(look, 'regular', 14.5, { ...styles.italic, color: look.inkSoft, lineHeight: 20 })}>
-            Message deleted
-          </Text>
-        </Bubble>
-      </View>
+      <Bubble own={!fromBot} style={{ ...styles.deleted, borderColor: look.lineStrong }}>
+        <Text style={face(look, 'regular', 14.5, { ...styles.italic, color: look.inkSoft, lineHeight: 20 })}>
+          Message deleted
+        </Text>
+      </Bubble>
     )
   const isPhoto = media?.kind === 'photo'
   const besidePhoto = isPhoto && { marginHorizontal: 9 }
   return (
-    <View style={styles.row}>
+    <>
       <SwipeToReply
         own={!fromBot}
         disabled={isGoing}
@@ -81,12 +79,11 @@ export function TalkRow({ message, quoted, name, isGoing, presses, onReply, onHo
           })}
         </View>
       ))}
-    </View>
+    </>
   )
 }
 
 const styles = StyleSheet.create({
-  row: { marginBottom: 8 },
   deleted: { backgroundColor: 'transparent', borderWidth: 1, borderStyle: 'dashed' },
   italic: { fontStyle: 'italic' },
   // As wide as the photo above it.

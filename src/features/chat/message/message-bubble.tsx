@@ -1,4 +1,3 @@
-import { View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Bubble, Quote } from '@/ui/chat/bubble'
@@ -53,9 +52,7 @@ export function MessageBubble(props: MessageRowProps & { isOwn: boolean }) {
         ) : (
           <Text style={words}>{content}</Text>
         ))}
-      <View style={hasPhoto && { marginHorizontal: 9 }}>
-        <MessageMeta message={message} isOwn={isOwn} isRead={props.isRead} />
-      </View>
+      <MessageMeta message={message} isOwn={isOwn} isRead={props.isRead} inset={hasPhoto ? 9 : 0} />
     </Bubble>
   )
 }

@@ -5,15 +5,15 @@ import { Text } from '@/core/look/text'
 import { Icon } from '@/ui/icon'
 import type { ChatMessage } from '../thread/chat-message'
 
-type Props = { message: ChatMessage; isOwn: boolean; isRead: boolean }
+type Props = { message: ChatMessage; isOwn: boolean; isRead: boolean; inset?: number }
 
 /** When a message was written, and what became of it. */
-export function MessageMeta({ message, isOwn, isRead }: Props) {
+export function MessageMeta({ message, isOwn, isRead, inset = 0 }: Props) {
   const look = useNotebook()
   const { createdAt, editedAt, pinnedAt, sending } = message
   const words = face(look, 'regular', 11, { color: look.inkSoft, lineHeight: 15 })
   return (
-    <View style={styles.line}>
+    <View style={[styles.line, { marginHorizontal: inset }]}>
       {pinnedAt && <Icon name="pin" size={11} color={look.inkFaint} />}
       {editedAt && <Text style={[words, styles.italic]}>edited</Text>}
       <Text style={words}>{timeWords(new Date(createdAt))}</Text>

@@ -47,7 +47,7 @@ export const MessageRow = memo(function Row(props: MessageRowProps) {
   const isHost = message.userId === HOST_ID
   const groups = isHost ? [] : reactionGroups(message.reactions, chat.uid)
   return (
-    <View style={{ marginBottom: groups.length > 0 ? 16 : 8 }}>
+    <>
       {newCount > 0 && <NewFromHere count={newCount} />}
       {chat.chat.kind === 'circle' && !isOwn && !isHost && (
         <Text numberOfLines={1} style={face(look, 'semibold', 12.5, { ...styles.author, color: look.inkSoft })}>
@@ -76,7 +76,7 @@ export const MessageRow = memo(function Row(props: MessageRowProps) {
           ))}
         </View>
       )}
-    </View>
+    </>
   )
 })
 
@@ -130,7 +130,7 @@ function NewFromHere({ count }: { count: number }) {
 
 const styles = StyleSheet.create({
   author: { marginLeft: 6, marginBottom: 3, lineHeight: 17 },
-  reactions: { flexDirection: 'row', flexWrap: 'wrap', gap: 4, marginTop: -8, marginHorizontal: 8 },
+  reactions: { flexDirection: 'row', flexWrap: 'wrap', gap: 4, marginTop: -8, marginBottom: 8, marginHorizontal: 8 },
   own: { justifyContent: 'flex-end' },
   divider: { flexDirection: 'row', alignItems: 'center', gap: 10, marginVertical: 12 },
   line: { flex: 1, height: 1 },

@@ -407,10 +407,12 @@ export async function loadOlder(key: ThreadKey): Promise<void> {
       most *= 2
       continue
     }
+    // The copy on the phone ends before them.
+    const isKept = thread.held.length >= KEPT_MESSAGES
     thread.held = merge(thread.held, page.value)
     thread.isWhole = isLast
     show(thread, { older: isLast ? 'none' : 'more' })
-    return saveSoon(thread)
+    return isKept ? undefined : saveSoon(thread)
   }
 }
 
