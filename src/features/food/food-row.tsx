@@ -55,7 +55,6 @@ export function RowButton({ icon, color, label, busy = false, onPress }: ButtonP
       aria-label={label}
       aria-busy={busy}
       disabled={busy}
-      hitSlop={4}
       onPress={() => {
         select()
         onPress()
@@ -77,5 +76,12 @@ const styles = StyleSheet.create({
   words: { flex: 1 },
   pressed: { opacity: 0.6 },
   // Its glyph ends where the card's texts do.
-  button: { width: 36, height: 36, marginRight: -8, alignItems: 'center', justifyContent: 'center' },
+  button: {
+    width: 44,
+    height: 44,
+    marginVertical: -4,
+    marginRight: -12,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
 })

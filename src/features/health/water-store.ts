@@ -5,14 +5,14 @@ import { isoDay } from '@/core/days'
 import { byDate, emptyNumbers, loadDayNumbers } from './day-numbers-store'
 import { type Loaded, load } from './tool-writes'
 
-export type WaterLog = { id: string; ml: number; created_at: string }
+export type WaterLog = { id: string; ml: number; local_date: string; created_at: string }
 
 /** A day's glasses, oldest first. */
 export async function loadWater(uid: string, day: string): Promise<{ logs: WaterLog[] } & Loaded> {
   const { data, ...state } = await load(() =>
     backend
       .from('water_logs')
-      .select('id, ml, created_at')
+      .select('id, ml, local_date, created_at')
       .eq('user_id', uid)
       .eq('local_date', day)
       .order('created_at'),

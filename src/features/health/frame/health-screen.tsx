@@ -4,6 +4,7 @@ import { Text } from '@/core/look/text'
 import { Card, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import type { PageLoad } from '@/ui/page-frame'
+import { goBack } from '@/ui/screen-kit'
 import { PrivacyLine } from './privacy-line'
 
 const PRIVATE = 'Only you can see this. Nothing here is shared.'
@@ -16,6 +17,8 @@ type Props<T> = {
   failed?: string
   /** At the end of the header. */
   right?: ReactNode
+  /** Where "Back" leads whoever came by a link. */
+  home?: string
   /** Null leaves the line out. */
   privacy?: string | null
   /** Cards that wait for no load: they stand above what is loaded. */
@@ -25,10 +28,19 @@ type Props<T> = {
 }
 
 /** The frame of every health page: its title, who can see it, and cards. */
-export function HealthScreen<T>({ title, load, failed, right, privacy = PRIVATE, above, children }: Props<T>) {
+export function HealthScreen<T>({
+  title,
+  load,
+  failed,
+  right,
+  home = '/health',
+  privacy = PRIVATE,
+  above,
+  children,
+}: Props<T>) {
   return (
     <Page
-      header={<PageHeader title={title} right={right} />}
+      header={<PageHeader title={title} right={right} onBack={() => goBack(home)} />}
       together
       load={load}
       failed={failed}

@@ -45,7 +45,7 @@ export default function HealthHubScreen() {
 
   if (!uid) {
     return (
-      <HealthScreen title="Health">
+      <HealthScreen title="Health" home="/">
         <Card>
           <Line text="Sign in to see your health numbers." />
         </Card>
@@ -56,6 +56,7 @@ export default function HealthHubScreen() {
     <>
       <HealthScreen
         title="Health"
+        home="/"
         load={hub.load}
         failed="Couldn't load your health numbers"
         right={

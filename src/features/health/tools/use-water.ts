@@ -3,19 +3,16 @@ import type { Answer } from '@/core/data/answer'
 import { pressOnce } from '@/core/data/presses'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
+import { isoDay } from '@/core/days'
 import { addWater, loadWater, removeWater } from '../water-store'
 
 /** Today's water. A glass shows at once, and goes again when it couldn't be saved. */
 export function useWater(uid: string) {
   const today = useToday()
-  const load = useLoad(
-    uid ? `water:${uid}:${today}` : null,
-    () => loadWater(uid, today),
-    ['water_logs'],
-    `water:${today}`,
-  )
+  const load = useLoad(uid ? `water:${uid}:${today}` : null, () => loadWater(uid, today), ['water_logs'], 'water')
   const [lastId, setLastId] = useState<string | null>(null)
-  const logs = load.data?.logs ?? []
+  // Without a network a new day begins with the last one's copy.
+  const logs = load.data?.logs.filter(({ local_date }) => local_date === today) ?? []
 
   const without = (id: string) =>
     load.change((water) => ({ ...water, logs: water.logs.filter((glass) => glass.id !== id) }))
@@ -23,7 +20,7 @@ export function useWater(uid: string) {
   /** `goOn` pours it once more, where the answer got lost and the glass shows after all. */
   function pour(ml: number, goOn: () => unknown): Promise<Answer<unknown>> {
     const write = async (id: string, at: Date) => {
-      const glass = { id, ml, created_at: at.toISOString() }
+      const glass = { id, ml, local_date: isoDay(at), created_at: at.toISOString() }
       load.change((water) => ({ ...water, logs: [...water.logs.filter((one) => one.id !== id), glass] }))
       const added = await addWater(uid, ml, id, at)
       if (added.state === 'ready') setLastId(added.value.id)
@@ -41,5 +38,10 @@ export function useWater(uid: string) {
     return removed
   }
 
-  return { load, pour, remove, lastId: logs.some(({ id }) => id === lastId) ? lastId : null }
+  return {
+    load: { ...load, data: load.data && { ...load.data, logs } },
+    pour,
+    remove,
+    lastId: logs.some(({ id }) => id === lastId) ? lastId : null,
+  }
 }

@@ -31,7 +31,10 @@ export default function WalkDetailScreen() {
   })
   const walk = load.data?.walk
   return (
-    <Page header={<PageHeader title={walk ? walkTitle(walk, today) : 'Walk'} />} load={load}>
+    <Page
+      header={<PageHeader title={walk ? walkTitle(walk, today) : 'Walk'} onBack={() => goBack('/walks')} />}
+      load={load}
+    >
       {walk ? (
         <>
           <Way walk={walk} />
