@@ -36,7 +36,9 @@ function PlanById({ id }: { id: string }) {
   const shown = page && status ? ({ ...state, page, status } satisfies ShownPage) : null
   const dates = page ? planDates(page.plan) : []
   const now = page && planDayOn(page.plan, today)
-  const week = showsAll || status === 'completed' || now === null ? null : daysOfWeek(dates, today)
+  // Before its start and while it rests, a plan shows the week in which it goes on.
+  const next = dates.find((date) => date >= today)
+  const week = showsAll || status === 'completed' || !next ? null : daysOfWeek(dates, next)
   const byDay = tasksByDay(page?.tasks ?? [])
   const rows = (week ?? dates.map((_, at) => at + 1)).map(
     (day): DayRow => ({

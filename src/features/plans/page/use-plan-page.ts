@@ -210,7 +210,7 @@ function useTaskWrites({ uid, planId, page, showTasks, reload }: TaskOptions) {
     }
     // Of several people the phone doesn't know who had done it.
     const canUndo = !task.done || page?.members.length === 1
-    toast.show({ text: `Deleted “${excerpt(task.text, 40)}”.`, undo: canUndo ? undo : undefined })
+    toast.show({ text: `Deleted: ${excerpt(task.text, 40)}`, undo: canUndo ? undo : undefined })
   }
 
   /** Answers what went wrong. */

@@ -10,6 +10,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { useStepBack } from '@/core/use-step-back'
+import { useFontScale } from '@/platform/text-size'
 import { ButtonRow } from '@/ui/foot'
 import { stepBack, stepIn } from '@/ui/motion-kit'
 import { PageHeader, PrintedButton, QuietButton, SkeletonCard } from '@/ui/notebook-kit'
@@ -48,6 +49,8 @@ function WeekReview({ uid, day, week }: { uid: string; day: string; week: string
   const back = () => to(step - 1)
   useStepBack(isOpen && step > 1, back)
 
+  // Twice as large, the words would break those of the title.
+  const isLarge = useFontScale() > 1.5
   const title = ['Your week', goals.length > 0 ? 'Your plans and team goals' : 'Your plans', 'Next week'][step - 1]
   return (
     <Page
@@ -57,7 +60,7 @@ function WeekReview({ uid, day, week }: { uid: string; day: string; week: string
           title="Weekly review"
           eyebrow={weekLabel(week)}
           onBack={leave}
-          right={isOpen && <Soft size={13} text={`Step ${step} of 3`} />}
+          right={isOpen && <Soft size={13} text={isLarge ? `${step}/3` : `Step ${step} of 3`} />}
         />
       }
       error={isOpen ? review.action.error : null}
