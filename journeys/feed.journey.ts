@@ -91,6 +91,17 @@ journey('What somebody takes back goes from the Feed, also where a reader has lo
   await press('Search')
   await press('Back')
   await page.getByText('The pond is frozen').waitFor({ state: 'detached' })
+
+  // At the top of the list, what came meanwhile is in view, and not above it.
+  await ines.person.client.from('thoughts').insert({ content: 'The ducks walk' })
+  await open('/two')
+  await see('The ducks walk')
+  await press('Search')
+  await ines.person.client.from('thoughts').insert({ content: 'The ice has cracked' })
+  await press('Back')
+  await see('The ice has cracked')
+  const place = await page.getByText('The ice has cracked').boundingBox()
+  if (!place || place.y < 0) throw new Error('What is new lies above the screen')
 })
 
 journey('Search finds people, whole words of one’s own pages first, and what others thought aloud', async (stage) => {

@@ -1,5 +1,5 @@
 import { FlashList, type FlashListProps, type FlashListRef } from '@shopify/flash-list'
-import type { Ref } from 'react'
+import { type Ref, useImperativeHandle, useInsertionEffect, useRef } from 'react'
 import { withAllInView } from '@/core/data/use-load'
 import { ListCell } from './list-cell'
 import { PullToRefresh } from './pull-to-refresh'
@@ -9,26 +9,48 @@ import { WhileSeen } from './while-seen'
 /** What a screen scrolls the list with. */
 export type RecyclingListRef<Row> = FlashListRef<Row>
 
-type Props<Row> = Omit<FlashListProps<Row>, 'refreshControl' | 'refreshing' | 'onRefresh' | 'keyExtractor'> & {
+type Props<Row> = Omit<
+  FlashListProps<Row>,
+  'refreshControl' | 'refreshing' | 'onRefresh' | 'keyExtractor' | 'onScroll'
+> & {
   ref?: Ref<RecyclingListRef<Row>>
   /** Both as `useLoad` gives them. */
   refreshing?: boolean
   onRefresh?: () => unknown
 }
 
+const NEAR_TOP = 60
+
 /** The list for what can grow past a screen or two: it draws only the rows in view, and tells them apart by their ids. */
 export function RecyclingList<Row extends { id: string }>({
+  ref,
   refreshing = false,
   onRefresh,
   renderItem,
   ...rest
 }: Props<Row>) {
+  const list = useRef<RecyclingListRef<Row>>(null)
+  useImperativeHandle(ref, () => list.current as RecyclingListRef<Row>, [])
+
+  // Whoever reads further down keeps their place when rows come above it. At its top the list stays there, and what is new is
+  // seen: it is told before it measures the new rows.
+  const isAtTop = useRef(true)
+  const { data } = rest
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is for each change of the rows
+  useInsertionEffect(() => {
+    if (isAtTop.current) list.current?.prepareForLayoutAnimationRender()
+  }, [data])
+
   return (
     <WhileSeen>
       <FlashList
+        ref={list}
         keyboardShouldPersistTaps="handled"
         CellRendererComponent={ListCell}
         {...rest}
+        onScroll={({ nativeEvent }) => {
+          isAtTop.current = nativeEvent.contentOffset.y < NEAR_TOP
+        }}
         renderItem={renderItem && ((row) => <RecycledRow value={row.item.id}>{renderItem(row)}</RecycledRow>)}
         keyExtractor={({ id }) => id}
         refreshControl={onRefresh && <PullToRefresh refreshing={refreshing} onRefresh={withAllInView(onRefresh)} />}
