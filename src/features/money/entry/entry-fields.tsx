@@ -160,6 +160,6 @@ const styles = StyleSheet.create({
   choices: { marginTop: 10 },
   below: { marginTop: 12 },
   last: { marginBottom: 0 },
-  outcome: { minHeight: 30, paddingTop: 8 },
+  outcome: { minHeight: 37, paddingVertical: 9 },
   delete: { alignSelf: 'flex-start', marginTop: 6, marginBottom: 8 },
 })
