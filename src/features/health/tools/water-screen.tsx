@@ -161,6 +161,7 @@ function GlassesCard({ water, logs }: { water: Water; logs: WaterLog[] }) {
               spoken={`Remove ${formatLitres(ml)} of ${clock(created_at)}`}
               disabled={action.busy !== null}
               onPress={() => void action.run(id, () => water.remove(id))}
+              style={styles.middle}
             />
           </View>
           {action.errorAt === id && <ErrorLine text={action.error} />}
