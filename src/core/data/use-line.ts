@@ -5,6 +5,10 @@ import { cutsSoFar, isCutOff, patientFetch } from './patient-fetch'
 import { loadAllInView } from './use-load'
 
 const LOOK_EVERY_MS = 10_000
+/** A server with too much to do answers some requests and not others: nobody may then ask it for everything all the time. */
+const LEAST_BETWEEN_MS = 20_000
+const MOST_BETWEEN_MS = 120_000
+const SOON_MS = 600_000
 
 const look = () =>
   patientFetch(`${settings.backendUrl}/auth/v1/health`, { headers: { apikey: settings.backendKey } }).catch(() => {})
@@ -16,11 +20,16 @@ const look = () =>
 export function useLineRunner() {
   useEffect(() => {
     let known = cutsSoFar()
+    let loadedAt = 0
+    let between = 0
     const timer = setInterval(async () => {
-      if (cutsSoFar() === known || !isInFront()) return
+      const since = Date.now() - loadedAt
+      if (cutsSoFar() === known || since < between || !isInFront()) return
       if (isCutOff()) await look()
       if (isCutOff()) return
       known = cutsSoFar()
+      loadedAt = Date.now()
+      between = since < SOON_MS ? Math.min(Math.max(between * 2, LEAST_BETWEEN_MS), MOST_BETWEEN_MS) : 0
       await loadAllInView()
     }, LOOK_EVERY_MS)
     return () => clearInterval(timer)

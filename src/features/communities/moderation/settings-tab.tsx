@@ -18,7 +18,8 @@ const SLOW = [
   { label: '15 min', value: 900 },
   { label: '1 hour', value: 3600 },
 ]
-const AGES = [0, 1, 7, 14, 30].map((value) => ({ label: value === 0 ? 'Any' : `${value} days`, value }))
+const ageWords = (days: number) => (days === 0 ? 'Any' : days === 1 ? '1 day' : `${days} days`)
+const AGES = [0, 1, 7, 14, 30].map((value) => ({ label: ageWords(value), value }))
 const MOST_RULES = 10
 
 const SAYS = {
@@ -27,7 +28,7 @@ const SAYS = {
   guidelines: 'Guidelines',
   rules: (rules: Rule[]) => `Rules: ${rules.map(({ title }) => title).join(', ') || 'none'}`,
   slow_mode_s: (wait: number) => `Slow mode: ${SLOW.find(({ value }) => value === wait)?.label ?? `${wait} s`}`,
-  min_account_days: (days: number) => `Account age to join: ${days} days`,
+  min_account_days: (days: number) => `Account age to join: ${ageWords(days)}`,
 }
 
 type Props = {

@@ -124,7 +124,11 @@ function Going({ pacts }: { pacts: Pact[] }) {
           </Text>
         </View>
         <Soft
-          text={longest > 0 ? `Your longest run is ${longest} days` : 'A pact only moves on days you both show up'}
+          text={
+            longest > 0
+              ? `Your longest run is ${longest} ${longest === 1 ? 'day' : 'days'}`
+              : 'A pact only moves on days you both show up'
+          }
         />
       </View>
       {longest > 0 && <Seal value={longest} label="best" />}
