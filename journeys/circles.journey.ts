@@ -64,15 +64,23 @@ visitorJourney('An invitation tells whoever is signed out to sign in first', asy
 journey('Without a connection circles say what is missing, and what was ticked stays so', async (stage) => {
   const { page, person, open, see, press, offline } = stage
   const made = await person.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
-  await person.client.from('circle_habits').insert({ circle_id: made.data?.id, name: 'Walk' })
-  await open('/')
+  const circle_id = made.data?.id
+  await person.client.from('circle_habits').insert({ circle_id, name: 'Walk' })
+  await person.client.from('circle_messages').insert({ circle_id, user_id: person.id, content: 'Who brings tea?' })
+  const [today, circles] = ['Today', 'Circles'].map((name) => page.getByRole('tab', { name }))
+  await open('/circles')
+  await see('You: Who brings tea?')
+  await today?.click()
   await see("Today's habit: Walk")
   await press(/^Tick$/)
   await see('Ticked')
+  // Of all that the tab shows only the chats can't be read.
+  await page.route(/inbox_rows/, (route) => route.abort())
+  await Promise.all([page.waitForEvent('requestfailed'), circles?.click()])
   await offline()
-  await page.getByRole('tab', { name: 'Circles' }).click()
   await press(/^Find a public circle/)
   await see("Couldn't load public circles")
-  await page.getByRole('tab', { name: 'Today' }).click()
+  await see('You: Who brings tea?')
+  await today?.click()
   await see('Ticked')
 })
