@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { useChanges } from '@/core/data/use-changes'
-import { dateWords } from '@/core/date-words'
 import { useNow, useToday } from '@/core/day/use-today'
+import { shortDay } from '@/core/days'
 import { showDialog } from '@/platform/dialog'
 import { ButtonRow } from '@/ui/foot'
 import { Sheet, SheetBody } from '@/ui/motion-kit'
@@ -11,7 +11,7 @@ import { DayChoice } from '../line/day-choice'
 import { TimeChoice } from '../line/time-choice'
 import { RemindChoice } from '../remind-choice'
 import { MAX_REMINDERS, type RoutineTime, remindersWaiting, remindRefusal } from '../reminder-rules'
-import { NOTE_MAX, TITLE_MAX, type Todo } from '../todo-rules'
+import { NOTE_MAX, TITLE_MAX, type Todo, timeWords } from '../todo-rules'
 import { COPY } from '../todo-texts'
 import { deleteTodo, saveTodo, todoDraftKey } from '../todos-store'
 import { edited, editFrom, type TodoEdit } from './edit-rules'
@@ -160,8 +160,8 @@ function EditForm({ uid, todo, todos, routines, onClose, onSaved, onDeleted, onL
         says={{
           title: true,
           note: 'Note',
-          dueOn: (day) => (day ? dateWords(day, 'shortDay') : 'No day'),
-          dueTime: (time) => (time ? `At ${time}` : 'No time'),
+          dueOn: (day) => (day ? shortDay(day) : COPY.noDay),
+          dueTime: (time) => timeWords(time) ?? COPY.noTime,
         }}
       />
     </SheetBody>
