@@ -36,6 +36,10 @@ journey('Without a connection a page is written, and sent later', async (stage) 
   await see('Continue writing')
   await see('Your best ever')
   equal(await page.getByText(/^Not saved yet/).count(), 0)
+  // It isn't the whole journal.
+  await open('/journal')
+  await see('Written in a tunnel')
+  await see(/^Couldn't load your journal/)
   await online()
   // The phone is taken out again.
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))

@@ -24,8 +24,9 @@ test('a run goes on past the pages that are loaded', () => {
   expect(journalOf({ pages: newest.slice(3), count: 250 }, today, 200).streak).toBe(0)
 })
 
-test('a page that waits on this phone is written', () => {
-  const data = { page: { content: '<p>In a tunnel</p>', mood: 'calm' }, base: null }
+// Written over 'unknown', the phone had no copy of that day: its list of pages tells whether there was one.
+test.each([null, 'unknown'])('a page that waits on this phone is written, over %s', (base) => {
+  const data = { page: { content: '<p>In a tunnel</p>', mood: 'calm' }, base }
   const waits = { id: '', kind: 'diary_page', key: today, queuedAt: '', tries: 0, held: false, data }
   const journal = journalOf(all(pages('10', '09')), today, 2, [waits])
   expect(journal).toMatchObject({ streak: 3, count: 3, thisMonth: 3, page: { mood: 'calm', preview: 'In a tunnel' } })

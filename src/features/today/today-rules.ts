@@ -26,17 +26,15 @@ type Journal = { pages: readonly PageLine[]; count: number }
 export const waitingLines = (outbox: readonly OutboxItem[]) =>
   waitingPages(outbox).map(({ key, data, queuedAt }) => {
     const { content, mood } = data.page
-    return { date: key, mood, updated_at: queuedAt, preview: previewOf(content), isNew: data.base === null }
+    return { date: key, mood, updated_at: queuedAt, preview: previewOf(content) }
   })
 
 /** The server's pages, and over them those that wait on this phone. */
-function withOutbox({ pages, count }: Journal, outbox: readonly OutboxItem[]): Journal {
+function withOutbox(pages: readonly PageLine[], outbox: readonly OutboxItem[]): readonly PageLine[] {
   const waiting = waitingLines(outbox)
-  if (waiting.length === 0) return { pages, count }
-  const isWaiting = ({ date }: PageLine) => waiting.some((page) => page.date === date)
-  const added = waiting.filter(({ date, isNew }) => isNew && !pages.some((page) => page.date === date))
-  const all = [...pages.filter((page) => !isWaiting(page)), ...waiting]
-  return { pages: all.sort((a, b) => (a.date < b.date ? 1 : -1)), count: count + added.length }
+  if (waiting.length === 0) return pages
+  const others = pages.filter(({ date }) => !waiting.some((page) => page.date === date))
+  return [...others, ...waiting].sort((a, b) => (a.date < b.date ? 1 : -1))
 }
 
 /**
@@ -44,17 +42,15 @@ function withOutbox({ pages, count }: Journal, outbox: readonly OutboxItem[]): J
  * written, whatever the server knows.
  */
 export function journalOf(stored: Journal, today: string, run: number, outbox: readonly OutboxItem[] = []) {
-  const { pages, count } = withOutbox(stored, outbox)
+  const pages = withOutbox(stored.pages, outbox)
+  const known = withWaiting({ days: stored.pages, hasMore: stored.count > stored.pages.length, run }, outbox)
   const days = new Set(pages.map(({ date }) => date))
   const yesterday = shiftDay(today, -1)
   return {
     page: pages.find(({ date }) => date === today) ?? null,
     recent: pages.filter(({ date }) => date !== today).slice(0, 4),
-    count,
-    streak: streakOf(
-      withWaiting({ days: stored.pages, hasMore: stored.count > stored.pages.length, run }, outbox),
-      today,
-    ),
+    count: stored.count + known.days.length - stored.pages.length,
+    streak: streakOf(known, today),
     thisMonth: pages.filter(({ date }) => date.startsWith(today.slice(0, 7))).length,
     /** The day that would join two runs can still be written. */
     yesterdayOpen: !days.has(yesterday) && days.has(shiftDay(today, -2)),

@@ -59,9 +59,10 @@ export function Journal() {
   return (
     <ListPage
       lead={<JournalTitle />}
-      load={{ ...journal, data: failed && none ? null : pages }}
+      // A page that waits on this phone isn't the whole journal.
+      load={{ ...journal, data: failed && none ? (rows.length > 0 ? rows : null) : pages }}
       failed="Couldn't load your journal"
-      failedAgain="Couldn't refresh your journal"
+      failedAgain={none ? undefined : "Couldn't refresh your journal"}
       waiting={<SkeletonFeed count={3} />}
       empty={{
         icon: 'book-outline',
