@@ -25,6 +25,8 @@ export const MOST_REPS = 1000
 export const MOST_SECONDS = 36_000
 export const MOST_KG = 1000
 
+export const repWords = (reps: number): string => (reps === 1 ? '1 rep' : `${reps} reps`)
+
 /** Reps or seconds: what a set needs to be stored. */
 export const isFilled = ({ reps, durationS }: Pick<WorkoutSet, 'reps' | 'durationS'>): boolean =>
   (reps ?? 0) > 0 || (durationS ?? 0) > 0

@@ -1,6 +1,6 @@
 import { cutText } from '@/core/cut-text'
 import { inCatalogue, matchExerciseName } from './exercise-names'
-import type { WorkoutSet } from './set-rules'
+import { repWords, type WorkoutSet } from './set-rules'
 
 // Workouts written as text, "bench 3x8 60, plank 3x45s", and what past workouts are called.
 
@@ -75,7 +75,7 @@ export function typedLine({ name, sets }: TypedExercise): string {
   const [first] = sets
   if (!first) return name
   const value = first.reps === null ? `${first.durationS} s` : `${first.reps}`
-  const single = first.reps === null ? value : `${value} reps`
+  const single = first.reps === null ? value : repWords(first.reps)
   const weight = first.weightKg ? ` at ${first.weightKg} kg` : ''
   return `${name}: ${sets.length > 1 ? `${sets.length} × ${value}` : single}${weight}`
 }

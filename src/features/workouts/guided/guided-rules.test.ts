@@ -21,7 +21,7 @@ test.each([
 test.each([
   [{ reps: 8, weightKg: 60 }, undefined, '60 kg × 8'],
   [{ weightKg: 62.5 }, { reps: 8, weightKg: 60 }, '62.5 kg × 8'],
-  [{}, { reps: 10 }, '10 reps'],
+  [{}, { reps: 1 }, '1 rep'],
   [{ reps: 10, weightKg: 0 }, undefined, '10 reps'],
   [{}, { durationS: 45 }, '45 s'],
   [{ weightKg: 60 }, undefined, '60 kg'],

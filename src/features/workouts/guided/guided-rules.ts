@@ -1,5 +1,5 @@
 import type { WorkoutEntry } from '../log/workout-draft'
-import { isTimedSet, shownValues, type WorkoutSet } from '../set-rules'
+import { isTimedSet, repWords, shownValues, type WorkoutSet } from '../set-rules'
 
 export type Cursor = { e: number; s: number }
 
@@ -18,5 +18,5 @@ export function plannedText(set: WorkoutSet, ghost?: WorkoutSet | null): string 
   const { count, weightKg } = shownValues(set, ghost)
   if (count !== null && isTimedSet(set, ghost)) return `${count} s`
   if (count === null) return weightKg === null ? '' : `${weightKg} kg`
-  return weightKg ? `${weightKg} kg × ${count}` : `${count} reps`
+  return weightKg ? `${weightKg} kg × ${count}` : repWords(count)
 }

@@ -13,7 +13,7 @@ import { ExercisePhoto } from '../exercises/exercise-photo'
 import { dbFor } from '../exercises/library'
 import { useLibrary } from '../exercises/use-library'
 import { detectPr, estimatedOneRepMax, pastOf, progressNote } from '../record-rules'
-import { describeSets, isFilled, volumeKg } from '../set-rules'
+import { describeSets, isFilled, repWords, volumeKg } from '../set-rules'
 import { SetRow } from './set-row'
 import { SetSteppers } from './set-steppers'
 import type { WorkoutEntry } from './workout-draft'
@@ -134,7 +134,7 @@ function LastTime({ entry, onRetry }: { entry: WorkoutEntry; onRetry: () => void
   const told = [
     last.sets === 1 ? '1 set' : `${last.sets} sets`,
     // Timed sets have none.
-    last.total_reps > 0 && (last.total_reps === 1 ? '1 rep' : `${last.total_reps} reps`),
+    last.total_reps > 0 && repWords(last.total_reps),
     Number(last.best_weight) > 0 && `best ${last.best_weight}kg`,
   ]
   return <Soft size={13.5} text={`Last time: ${told.filter(Boolean).join(', ')}`} />

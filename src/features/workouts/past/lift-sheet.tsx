@@ -11,6 +11,7 @@ import { SheetTitle, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { loadHistory } from '../log/lookups'
 import type { ExerciseHistoryRow } from '../record-rules'
+import { repWords } from '../set-rules'
 
 const TIMES = 12
 
@@ -53,7 +54,7 @@ function Time({ row, top, today }: { row: ExerciseHistoryRow; top: number; today
         <View style={styles.words}>
           <Soft size={13} text={walkTitle({ local_date: row.local_date, started_at: null }, today)} />
           <Text style={face(look, 'bold', 17, { lineHeight: 23 })}>
-            {weight > 0 ? `${weight}kg` : `${row.best_reps ?? 0} reps`}
+            {weight > 0 ? `${weight}kg` : repWords(row.best_reps ?? 0)}
           </Text>
         </View>
         <Soft size={13} text={volume > 0 ? `${work}, ${grouped(volume)} kg` : work} />

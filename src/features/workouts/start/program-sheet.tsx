@@ -86,8 +86,8 @@ function ExerciseRow({ exercise }: { exercise: ProgramExercise }) {
 }
 
 const styles = StyleSheet.create({
-  line: { marginTop: 2 },
-  days: { marginTop: 14, marginBottom: 12 },
+  line: { marginTop: 2, marginBottom: 14 },
+  days: { marginBottom: 12 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 2 },
   words: { flex: 1, gap: 3 },
   note: { marginTop: 14 },
