@@ -90,7 +90,14 @@ export function Journal() {
         item.kind === 'month' ? (
           <MonthHeading month={item.month} />
         ) : (
-          <PageRow day={item} today={today} waiting={item.waiting} onPage={openPage} onDay={openDay} />
+          <PageRow
+            day={item}
+            today={today}
+            waiting={item.waiting}
+            onPage={openPage}
+            // A page can be written ahead; its day has yet to come.
+            onDay={item.date > today ? undefined : openDay}
+          />
         )
       }
     />
