@@ -159,6 +159,11 @@ journey("A circle's chat opens at the channel and the words it was left with, un
   await ann.write('Message #plans…', 'Yes!')
   await ann.press('Send')
   await see('Yes!')
+  // A channel that comes meanwhile shows with the first word in it.
+  const photos = await ann.person.client.rpc('create_circle_channel', { _circle: id, _name: 'Photos' })
+  const first = { circle_id: id, channel_id: photos.data, user_id: ann.person.id, content: 'From Sunday' }
+  await ann.person.client.from('circle_messages').insert(first)
+  await page.getByRole('button', { name: /^#photos.*1/ }).waitFor()
 
   await untilKept(page, 'Yes!')
   await offline()

@@ -21,8 +21,8 @@ const FOLLOWS = [
   'message_hidden',
 ] as const
 
-/** Changes of pins come in groups. */
-const PINS_SOON_MS = 400
+/** What makes it load anew comes in groups, such as changed pins. */
+const SOON_MS = 400
 
 /**
  * What a chat shows besides its messages, and which of its threads is open. The phone keeps both: without a network a
@@ -69,24 +69,27 @@ export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string
     } else if (kind === 'circle' && event === 'UPDATE') {
       const isPinned = !!row.pinned_at && !row.deleted_at
       const pin = opening?.pins.find((one) => one.id === row.id)
-      if (isPinned !== !!pin || (pin && pin.content !== (row.content ?? ''))) pinsMoved.soon(load.reload)
+      if (isPinned !== !!pin || (pin && pin.content !== (row.content ?? ''))) opensAnew.soon(load.reload)
     } else if (kind === 'circle' && event === 'INSERT' && row.user_id !== uid) {
       const at = (row.channel_id as string | null) ?? general?.id
+      const isKnown = (at === general?.id || !!open(at)) && opening?.members.some((member) => member.id === row.user_id)
+      // Its channel or its writer came while the chat was open. A host isn't among the members.
+      if (opening && row.user_id && !isKnown) return opensAnew.soon(load.reload)
       const me = opening?.members.find((member) => member.id === uid)?.username
       const isMeant = mentionsUser(row.content as string | null, me)
       if (at !== channel?.id) show((now) => ({ channels: withOneMore(now.channels, at, isMeant) }))
     }
   }
-  const [pinsMoved] = useState(makeSoon)
+  const [opensAnew] = useState(makeSoon)
   const hear = useEffectEvent(heard)
   useEffect(() => {
     if (!uid) return
     const stop = listenToChat({ uid, kind, id }, (change) => hear(change))
     return () => {
       stop()
-      pinsMoved.stop()
+      opensAnew.stop()
     }
-  }, [uid, kind, id, pinsMoved])
+  }, [uid, kind, id, opensAnew])
 
   // A circle's messages wait for its channels; where these can't be read, all of them are shown.
   const isSettled = kind === 'dm' || (lastChannel !== undefined && !!opening)
@@ -136,7 +139,7 @@ function makeSoon() {
   return {
     soon(run: () => unknown) {
       clearTimeout(waiting)
-      waiting = setTimeout(run, PINS_SOON_MS)
+      waiting = setTimeout(run, SOON_MS)
     },
     stop: () => clearTimeout(waiting),
   }
