@@ -66,11 +66,11 @@ export const changePlan = (planId: string, change: PlanChange) => inPlan(updateO
 /** Only its owner may. Tasks, members and open week steps go with it; habits stay. */
 export const deletePlan = (planId: string) => deleteOne('plans', planId)
 
-/** Ticks or unticks a plan's task in the person's own name. */
-export const tickPlanTask = (taskId: string, done: boolean, uid: string) => {
+/** Ticks or unticks a plan's task in the person's own name. `at` is when it was done, if not just now. */
+export const tickPlanTask = (taskId: string, done: boolean, uid: string, at: string | null = null) => {
   const words = {
     is_done: done,
-    completed_at: done ? new Date().toISOString() : null,
+    completed_at: done ? (at ?? new Date().toISOString()) : null,
     completed_by_user_id: done ? uid : null,
   }
   return inPlan(surely(() => updateOne('plan_tasks', taskId, words)))

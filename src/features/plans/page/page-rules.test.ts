@@ -8,7 +8,7 @@ import type { PlanTask } from './page-store'
 const PLAN = { id: 'p', startDate: '2026-03-02', durationDays: 30, completedAt: null as string | null }
 const REST = [{ from: '2026-03-04', to: '2026-03-06' }]
 
-const task = (day: number, done = false): PlanTask => ({ id: `${day}`, day, text: 'Run', done, order: 0 })
+const task = (day: number, done = false): PlanTask => ({ id: `${day}`, day, text: 'Run', done, doneAt: null, order: 0 })
 const habit = (days: string[]): Habit => ({
   id: 'h',
   name: 'Walk',

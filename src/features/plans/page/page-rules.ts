@@ -43,11 +43,11 @@ export function standing(plan: Dated, status: PlanStatus, today: string): { line
   return { line: whole, foot: reached === null ? 'Resting before day 1' : `Resting after day ${reached}` }
 }
 
-/** The plan's days of this week, from Monday; null where the list has them all: none, or every one, is in it. */
-export function daysOfWeek(dates: string[], today: string): number[] | null {
-  const monday = mondayOf(today)
+/** The plan's days in a date's week, from Monday; null where the list has them all: none, or every one, is in it. */
+export function daysOfWeek(dates: string[], date: string): number[] | null {
+  const monday = mondayOf(date)
   const sunday = shiftDay(monday, 6)
-  const days = dates.flatMap((date, at) => (date >= monday && date <= sunday ? [at + 1] : []))
+  const days = dates.flatMap((day, at) => (day >= monday && day <= sunday ? [at + 1] : []))
   return days.length > 0 && days.length < dates.length ? days : null
 }
 

@@ -34,7 +34,7 @@ export type ShownPlan = {
   result: PlanResult | null
 }
 
-export type PlanTask = { id: string; day: number; text: string; done: boolean; order: number }
+export type PlanTask = { id: string; day: number; text: string; done: boolean; doneAt: string | null; order: number }
 
 export type PlanMember = { id: string; role: string; name: string; avatarUrl: string | null; mark: string | null }
 
@@ -70,7 +70,14 @@ type PlanRow = {
   template_id?: string | null
   plan_results?: { habit_done: number; habit_owed: number }[]
 }
-type TaskRow = { id: string; day_number: number; task_text: string; is_done: boolean; sort_order: number }
+type TaskRow = {
+  id: string
+  day_number: number
+  task_text: string
+  is_done: boolean
+  completed_at: string | null
+  sort_order: number
+}
 type MemberRow = { user_id: string; role: string | null; users: Person | null }
 
 const BASE =
@@ -78,7 +85,7 @@ const BASE =
 const GOALS = `${BASE}, vision_id, outcome`
 const EXTRAS = `${GOALS}, if_then, obstacle_plan, rests, template_id`
 const COLUMNS = [`${EXTRAS}, ${PLAN_RESULT}`, EXTRAS, GOALS, BASE]
-const TASK = ['id', 'day_number', 'task_text', 'is_done', 'sort_order'] as const
+const TASK = ['id', 'day_number', 'task_text', 'is_done', 'completed_at', 'sort_order'] as const
 
 /** A plan with all that its page tells; null where there is none, or none for this person. Rejects when it can't be read. */
 export async function loadPlanPage(planId: string): Promise<{ page: PlanPage | null }> {
@@ -150,11 +157,12 @@ const readTasks = (planId: string) =>
       .range(from, to),
   )
 
-const taskOf = ({ id, day_number, task_text, is_done, sort_order }: TaskRow): PlanTask => ({
+const taskOf = ({ id, day_number, task_text, is_done, completed_at, sort_order }: TaskRow): PlanTask => ({
   id,
   day: day_number,
   text: task_text,
   done: is_done,
+  doneAt: completed_at,
   order: sort_order,
 })
 

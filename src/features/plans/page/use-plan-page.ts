@@ -161,7 +161,7 @@ function useTaskWrites({ uid, planId, page, showTasks, reload }: TaskOptions) {
   async function tick({ id, day, done }: PlanTask): Promise<boolean> {
     tap()
     setProblem(null)
-    put(id, { done: !done })
+    put(id, { done: !done, doneAt: null })
     const stored = await press(id, done, !done, async (next) => {
       const saved = await tickPlanTask(id, next, uid)
       if (saved.state !== 'ready') refuse(day, saved)
@@ -204,7 +204,7 @@ function useTaskWrites({ uid, planId, page, showTasks, reload }: TaskOptions) {
     showTasks(without)
     const undo = async () => {
       const back = await addTask({ ...task, planId })
-      const whole = back.state === 'ready' && task.done ? await tickPlanTask(task.id, true, uid) : back
+      const whole = back.state === 'ready' && task.done ? await tickPlanTask(task.id, true, uid, task.doneAt) : back
       if (whole.state === 'ready') showTasks(withIt)
       return whole
     }
