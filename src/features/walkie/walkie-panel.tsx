@@ -178,7 +178,7 @@ function Walkie({ chat: facts, onClose }: Props) {
       />
       <View style={styles.list}>
         {notes && notes.length > 0 ? (
-          <TalkList rows={notes} renderRow={row} />
+          <TalkList rows={notes} renderRow={row} gap={0} />
         ) : (
           <View style={styles.middle}>
             {notes ? (

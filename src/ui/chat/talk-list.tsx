@@ -37,6 +37,8 @@ type Props<Row extends { id: string }> = {
   rows: readonly Row[]
   /** As one scrolls, what was drawn for one row is used for the next: whatever remembers something needs a `key`. */
   renderRow: (row: Row) => ReactNode
+  /** The room below each row. */
+  gap?: number
   /** Above the oldest row and below the newest. */
   above?: ReactNode
   below?: ReactNode
@@ -60,6 +62,7 @@ function List<Row extends { id: string }>({
   ref,
   rows,
   renderRow,
+  gap = 8,
   above,
   below,
   empty,
@@ -133,7 +136,7 @@ function List<Row extends { id: string }>({
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => (
           <RecycledRow value={item.id}>
-            <View style={styles.row}>{renderRow(item)}</View>
+            <View style={[styles.side, { paddingBottom: gap }]}>{renderRow(item)}</View>
           </RecycledRow>
         )}
         estimatedItemSize={72}
@@ -196,7 +199,6 @@ const styles = StyleSheet.create({
   content: { paddingTop: 12, paddingBottom: 8 },
   // The list lays its rows out itself, as wide as it is.
   side: { paddingHorizontal: 12 },
-  row: { paddingHorizontal: 12, paddingBottom: 8 },
   floating: { position: 'absolute', left: 16, bottom: 12 },
   toEnd: {
     position: 'absolute',

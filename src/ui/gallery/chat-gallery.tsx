@@ -77,19 +77,17 @@ export function ChatGallery() {
         }
         below={typing ? <TypingBubble label="River is typing…" /> : null}
         renderRow={(row) => (
-          <View style={{ paddingBottom: 8 }}>
-            <SwipeToReply
-              own={row.own}
-              onReply={() => toast.show({ text: `Answer ${row.id}` })}
-              onLongPress={() => toast.show({ text: `Menu of ${row.id}` })}
-              onDoubleTap={() => toast.show({ text: `Heart for ${row.id}` })}
-            >
-              <Bubble own={row.own} lit={row.id === lit}>
-                {row.quote && <Quote name="River" text={row.quote} />}
-                <Text style={[face(look, 'regular', 15), { lineHeight: 21 }]}>{row.text}</Text>
-              </Bubble>
-            </SwipeToReply>
-          </View>
+          <SwipeToReply
+            own={row.own}
+            onReply={() => toast.show({ text: `Answer ${row.id}` })}
+            onLongPress={() => toast.show({ text: `Menu of ${row.id}` })}
+            onDoubleTap={() => toast.show({ text: `Heart for ${row.id}` })}
+          >
+            <Bubble own={row.own} lit={row.id === lit}>
+              {row.quote && <Quote name="River" text={row.quote} />}
+              <Text style={[face(look, 'regular', 15), { lineHeight: 21 }]}>{row.text}</Text>
+            </Bubble>
+          </SwipeToReply>
         )}
       />
       <Composer
