@@ -71,9 +71,7 @@ export function CardHead({ title, right, sub, onPress }: HeadProps) {
   const look = useNotebook()
   const content = (
     <>
-      <View style={styles.head}>
-        <LabelRow text={title} right={right} opens={onPress !== undefined} />
-      </View>
+      <LabelRow text={title} right={right} opens={onPress !== undefined} />
       {sub && <Text style={face(look, 'medium', 13, { ...styles.sub, color: look.inkSoft })}>{sub}</Text>}
     </>
   )
@@ -92,5 +90,4 @@ const styles = StyleSheet.create({
   rules: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
   band: { borderBottomWidth: 1 },
   sub: { lineHeight: 18, marginTop: 8 },
-  head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 12 },
 })

@@ -17,7 +17,8 @@ export function LabelRow({ text, right, opens }: Props) {
   const look = useNotebook()
   const small = kicker(look)
   return (
-    <>
+    // With large text, what stands at the right would leave the words before it too little room.
+    <View style={[styles.row, !!right && styles.wraps]}>
       <Text style={[small, styles.text]}>{text}</Text>
       {(!!right || opens) && (
         <View style={styles.end}>
@@ -25,11 +26,13 @@ export function LabelRow({ text, right, opens }: Props) {
           {opens && <Icon name={opens === true ? 'chevron-forward' : ARROW[opens]} size={13} color={look.inkFaint} />}
         </View>
       )}
-    </>
+    </View>
   )
 }
 
 const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', columnGap: 12 },
+  wraps: { flexWrap: 'wrap', rowGap: 2 },
   text: { flexShrink: 1 },
   end: { flexDirection: 'row', alignItems: 'center', gap: 3 },
   right: { letterSpacing: 0.6 },

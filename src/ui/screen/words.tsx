@@ -123,15 +123,7 @@ export function ErrorLine({ text }: { text?: string | null }) {
 }
 
 const styles = StyleSheet.create({
-  label: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    gap: 12,
-    marginTop: 8,
-    marginBottom: 10,
-    marginHorizontal: 2,
-  },
+  label: { marginTop: 8, marginBottom: 10, marginHorizontal: 2 },
   shrinks: { flexShrink: 1 },
   link: {
     borderRadius: 4,
