@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useContext, useEffect, useState } from 'react'
+import { createContext, type ReactNode, useContext, useEffect, useLayoutEffect, useState } from 'react'
 import { useColorScheme } from 'react-native'
 import { showLook } from '@/platform/look'
 import { store } from '@/platform/store'
@@ -101,7 +101,8 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
   const isDark = mode === 'dark' || (mode === 'system' && scheme === 'dark')
   const palette = isDark ? dark : light
 
-  useEffect(() => showLook(mode, isDark, palette.bg), [mode, isDark, palette.bg])
+  // With a new look Android colours its clock anew. A `StatusBar` has the last word, such as over the dark start picture.
+  useLayoutEffect(() => showLook(mode, isDark, palette.bg), [mode, isDark, palette.bg])
 
   return <ThemeContext.Provider value={{ palette, mode, isDark, setMode }}>{children}</ThemeContext.Provider>
 }
