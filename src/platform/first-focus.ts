@@ -26,7 +26,10 @@ export function useFirstFocus(ref: Ref<Field> | undefined, wanted = false): { re
   const asks = isFirst && stands === true
   useImperativeHandle(ref, () => field.current as Field, [])
   useEffect(() => {
-    if (asks) field.current?.focus()
+    if (!asks) return
+    // Android 8 gives a window's first field the caret by itself, and no keyboard comes for a field that has it already.
+    field.current?.blur()
+    field.current?.focus()
   }, [asks])
   return { ref: field, autoFocus: isFirst && stands === null }
 }
