@@ -1,5 +1,6 @@
 import { newPerson } from '../../../backend/testing'
 import { backend } from './backend'
+import { hasRead } from './changed'
 import { readDraft, writeDraft } from './drafts'
 import { openDraft } from './form-draft'
 
@@ -115,6 +116,38 @@ test('a form that is opened again is empty if its last words have arrived, and k
   await next.open()
   await until(() => next.idFor() !== row)
   expect(next.state().value.title).toBe('Eggs')
+  await backend.auth.stopAutoRefresh()
+})
+
+test('a look that ends late with nothing hides no row that the next one finds', async () => {
+  const me = await newPerson()
+  await backend.auth.signInWithPassword(me)
+  const form = openDraft('two looks', EMPTY, 'todos')
+  await form.open()
+  const arrived = new Promise<void>((tell) => void form.whenArrived(tell))
+  form.change({ title: 'Milk' })
+  await form.save(async () => ({ state: 'failed', why: 'offline', message: '', code: '' }) as const)
+
+  const realFetch = globalThis.fetch
+  let tellFirst = () => {}
+  const held = new Promise<void>((done) => {
+    tellFirst = done
+  })
+  await new Promise<void>((answered) => {
+    globalThis.fetch = async (...request) => {
+      globalThis.fetch = realFetch
+      const answer = await realFetch(...request)
+      answered()
+      await held
+      return answer
+    }
+    hasRead('todos')
+  })
+  await me.client.from('todos').insert({ id: form.idFor(), user_id: me.id, title: 'Milk' })
+  hasRead('todos')
+  tellFirst()
+  await arrived
+  expect(form.state().value).toEqual(EMPTY)
   await backend.auth.stopAutoRefresh()
 })
 

@@ -114,28 +114,24 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
    * once. Answers whether that is known.
    */
   async function settleLast(): Promise<boolean> {
-    const asked = last
+    const [row, asked] = [id, last]
     if (!table || asked.is !== 'unanswered') return true
-    const found = await lookFor(table, by, by, id)
-    if (last !== asked) return true
+    const found = await lookFor(table, by, by, row)
+    // Others were sent meanwhile. The same ones sent again, or a second look, change nothing about what was found.
+    if (id !== row || last.is !== 'unanswered' || last.mark !== asked.mark) return true
     if (found.state !== 'ready') return false
-    const looked = { ...asked, isEarlier: false }
-    if (!found.value) {
-      last = looked
+    if (found.value && markOf(state.value) === last.mark) {
+      if (last.corrects) return true
+      await draft.drop()
+      changed(table)
+      onArrived?.()
       return true
     }
-    if (markOf(state.value) !== asked.mark) {
-      if (isWithdrawn) last = looked
-      else {
-        begin()
-        await store()
-      }
-      return true
+    last.isEarlier = false
+    if (found.value && !isWithdrawn) {
+      begin()
+      await store()
     }
-    if (asked.corrects) return true
-    await draft.drop()
-    changed(table)
-    onArrived?.()
     return true
   }
   const lookAgain = () => {
@@ -201,7 +197,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
         const answer = await write(sent, id)
         if ('ok' in answer ? answer.ok : answer.state === 'ready') await draft.drop(sent)
         else if ('state' in answer && answer.state === 'failed' && answer.why !== 'offline') {
-          last = before.is === 'unanswered' ? before : { is: 'refused' }
+          last = before.is === 'unanswered' ? { ...before, isEarlier: false } : { is: 'refused' }
           void store()
         } else {
           if (isWithdrawn && table && latestId(table, id) !== id) {
