@@ -5,7 +5,7 @@ import { useLoad } from '@/core/data/use-load'
 import { tap } from '@/ui/haptics'
 import { toast } from '@/ui/motion-kit'
 import { Chip, PrintedButton, QuietButton, SwitchRow } from '@/ui/notebook-kit'
-import { ChipRow, ErrorLine, Field, OtherVersion, SectionLabel, TextBox, useAction } from '@/ui/screen-kit'
+import { ChipRow, ErrorLine, Field, OtherVersion, SectionLabel, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { told } from '../told'
 import type { Community, Rule, Tag } from '../types'
 import { loadHeldWords, type Settings, saveSettings, WORDS_NOT_SAVED } from './moderation-store'
@@ -168,7 +168,7 @@ export function SettingsTab({ uid, community, tags, isStaff }: Props) {
 
       <SectionLabel text="Held words (comma separated)" />
       {words.failed && held === null && (
-        <ErrorLine text="Couldn't load the held words, so they won't be changed when you save. Pull down on the queue to try again." />
+        <Soft text="Couldn't load the held words, so they won't be changed when you save. Pull down on the queue to try again." />
       )}
       <TextBox
         multiline
