@@ -59,12 +59,13 @@ async function settle(table: string) {
   for (const [name, press] of [...presses]) {
     const [place = '', by = 'id'] = press.makes.split('.')
     if (place !== table || press.isSending) continue
-    if (!isTriedAgain(press)) {
-      presses.delete(name)
+    const found = await lookFor(table as TableName, by, by, press.id)
+    if (found.state !== 'ready' || press.isSending || presses.get(name) !== press) continue
+    if (!found.value) {
+      // Nobody would try it again: this was the last look for it.
+      if (!isTriedAgain(press)) presses.delete(name)
       continue
     }
-    const found = await lookFor(table as TableName, by, by, press.id)
-    if (found.state !== 'ready' || !found.value || press.isSending || presses.get(name) !== press) continue
     press.hasArrived = true
     if (press.goOn) press.goOn()
     else presses.delete(name)
