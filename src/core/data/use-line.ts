@@ -26,7 +26,8 @@ export function useLineRunner() {
       const since = Date.now() - loadedAt
       if (cutsSoFar() === known || since < between || !isInFront()) return
       if (isCutOff()) await look()
-      if (isCutOff()) return
+      // On a line that leaves requests without an answer several looks end at once.
+      if (isCutOff() || cutsSoFar() === known) return
       known = cutsSoFar()
       loadedAt = Date.now()
       between = since < SOON_MS ? Math.min(Math.max(between * 2, LEAST_BETWEEN_MS), MOST_BETWEEN_MS) : 0
