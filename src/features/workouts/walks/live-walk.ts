@@ -8,6 +8,7 @@ import { onAppState } from '@/platform/app-state'
 import { askPosition, watchPosition } from '@/platform/position'
 import { askStepPermission, stepPermission, watchSteps } from '@/platform/steps'
 import { success, warn } from '@/ui/haptics'
+import { toast } from '@/ui/motion/toast'
 import { takeBackDiscarded } from '../discarded'
 import { SENT_LATER, sendWalkLater } from '../finished'
 import type { WalkFix } from './geometry'
@@ -175,7 +176,8 @@ export function makeWalk(uid: string) {
     }
     await clearDraft<WalkRow>(draftKey(uid), (kept) => kept.id === row.id)
     success()
-    show({ status: 'idle', unsaved: null, notice: later ? `The walk ${SENT_LATER}` : null })
+    show({ status: 'idle', unsaved: null })
+    toast.show(later ? { text: `The walk ${SENT_LATER}`, ms: 5000 } : { text: 'The walk is saved.' })
     forget()
     if (later) return true
     void tellMeasured(uid).then((ticked) => ticked > 0 && screens > 0 && show({ notice: TICKED }))
