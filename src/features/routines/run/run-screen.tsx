@@ -41,7 +41,8 @@ function Run({ uid, routineId, day, isToday }: Props) {
   const { data: extras } = useLoad(
     uid && `routine-day:${of}`,
     () => loadRunExtras(uid, routineId, day, isToday),
-    ['habits', 'habit_logs', 'routine_away', 'journal_entries'],
+    // Another phone's answers come with the run, and with them the habits that they have ticked.
+    ['habits', 'habit_logs', 'routine_run_steps', 'routine_away', 'journal_entries'],
     `routine-day:${of}`,
   )
   const routine = load.data?.state === 'ready' ? load.data.value.routine : null
