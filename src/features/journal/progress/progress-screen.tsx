@@ -67,7 +67,7 @@ const counted = (n: number, one: string, more = `${one}s`) => (n === 1 ? one : m
 
 function Summary({ count, stats: { current, totalWords } }: Props) {
   const look = useNotebook()
-  const words = `${grouped(totalWords)} ${counted(totalWords, 'word')} written this year`
+  const words = `${grouped(totalWords)} ${counted(totalWords, 'word')} written in the last year`
   return (
     <Card style={styles.summary}>
       <View style={styles.words}>
