@@ -23,7 +23,11 @@ export function Highlighted({ text, size }: { text: string; size: number }) {
   return (
     <View style={styles.line}>
       <Animated.View style={[styles.stroke, band, drawn]} />
-      <Text numberOfLines={1} style={face(look, 'bold', size, { letterSpacing: -0.6 })}>
+      <Text
+        numberOfLines={1}
+        adjustsFontSizeToFit
+        style={face(look, 'bold', size, { lineHeight: Math.round(1.2 * size), letterSpacing: -0.6 })}
+      >
         {text}
       </Text>
     </View>
