@@ -56,7 +56,7 @@ export function dateWords(day: string, style: DateStyle): string {
 }
 
 /** A day in a style without its year, which is added where it isn't today's. */
-export const dateNear = (day: string, today: string, style: 'date' | 'longDay' = 'date'): string =>
+export const dateNear = (day: string, today: string, style: 'date' | 'shortDay' | 'longDay' = 'date'): string =>
   dateWords(day, day.slice(0, 4) === today.slice(0, 4) ? style : `${style}AndYear`)
 
 /** "Today", "Yesterday", and else the weekday. */
@@ -65,7 +65,7 @@ export const dayLabel = (day: string, today: string): string =>
 
 /** A past day inside a sentence: "today", "yesterday", "Tue, 3 Mar". */
 export const lastDone = (day: string, today: string): string =>
-  day < shiftDay(today, -1) ? dateWords(day, 'shortDay') : dayWord(day, today).toLowerCase()
+  day < shiftDay(today, -1) ? dateNear(day, today, 'shortDay') : dayWord(day, today).toLowerCase()
 
 /** The days from this one on, to choose from: "Tue 3". */
 export const nextDays = (from: string, count = 7): { iso: string; label: string }[] =>

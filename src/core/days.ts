@@ -86,6 +86,10 @@ export function shortDay(day: string): string {
   return month ? `${WEEKDAYS[noon.getUTCDay()]?.slice(0, 3)} ${noon.getUTCDate()} ${month.slice(0, 3)}` : day
 }
 
+/** "Tue 3 Mar", with the year where it isn't today's. */
+export const dayNear = (day: string, today: string): string =>
+  day.slice(0, 4) === today.slice(0, 4) ? shortDay(day) : `${shortDay(day)} ${day.slice(0, 4)}`
+
 /** "Yesterday", "Today", "Tomorrow", or the day in other words. */
 export function dayWord(day: string, today: string, otherwise = shortDay): string {
   if (day === today) return 'Today'

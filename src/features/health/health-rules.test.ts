@@ -69,6 +69,7 @@ test('a walk is called by its day and hour', () => {
   expect(walkTitle(on(7, 11), '2026-03-08')).toBe('Yesterday, morning')
   expect(walkTitle(on(6, 20), '2026-03-08')).toMatch(/6.*, evening$/)
   expect(walkTitle(on(8, null), '2026-03-08')).toBe('Today')
+  expect(walkTitle(on(8, null), '2027-03-08')).toMatch(/2026/)
 })
 
 test('days and clocks', () => {

@@ -1,4 +1,4 @@
-import { dateWords } from '@/core/date-words'
+import { dateNear } from '@/core/date-words'
 import { dayWord, isoDay, parseDay, shiftDay, WEEKDAYS, weekdayOf } from '@/core/days'
 import { plainDigits } from '@/core/numbers'
 
@@ -61,7 +61,7 @@ function partOfDay(hour: number): string {
 /** "Yesterday, evening". */
 export function walkTitle(session: { local_date: string; started_at: string | null }, today: string): string {
   const { local_date: day, started_at: start } = session
-  const title = dayWord(day, today, (other) => dateWords(other, 'shortDay'))
+  const title = dayWord(day, today, (other) => dateNear(other, today, 'shortDay'))
   const hour = start ? new Date(start).getHours() : Number.NaN
   return Number.isNaN(hour) ? title : `${title}, ${partOfDay(hour)}`
 }

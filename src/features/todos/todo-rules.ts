@@ -1,5 +1,5 @@
 import { cutSigns, oneLine } from '@/core/cut-text'
-import { createdDay, hourLabel, parseDay, parseTime, shiftDay, shortDay, storedTime } from '@/core/days'
+import { createdDay, dayNear, hourLabel, parseDay, parseTime, shiftDay, shortDay, storedTime } from '@/core/days'
 import { COPY } from './todo-texts'
 
 export const TITLE_MAX = 200
@@ -162,7 +162,7 @@ const nearWord = (day: string, today: string): string | null => {
 /** "Tomorrow, 6 pm", "Fri 7 Mar", "From Mon 3 Mar"; null without a day. */
 export function dueWords({ dueOn, dueTime }: Pick<Todo, 'dueOn' | 'dueTime'>, today: string): string | null {
   if (!dueOn) return null
-  if (dueOn < today) return `From ${shortDay(dueOn)}`
+  if (dueOn < today) return `From ${dayNear(dueOn, today)}`
   const time = timeWords(dueTime)
   return `${nearWord(dueOn, today) ?? shortDay(dueOn)}${time ? `, ${time}` : ''}`
 }
@@ -172,7 +172,7 @@ export function doneWords(doneAt: string | null, today: string): string | null {
   const day = doneAt && parseDay(createdDay(doneAt))
   if (!day) return null
   if (day === today) return 'Done today'
-  return day === shiftDay(today, -1) ? 'Done yesterday' : `Done ${shortDay(day)}`
+  return day === shiftDay(today, -1) ? 'Done yesterday' : `Done ${dayNear(day, today)}`
 }
 
 /** "Tomorrow, Thu 6 Mar", and else "Fri 7 Mar". */

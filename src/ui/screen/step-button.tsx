@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { useToday } from '@/core/day/use-today'
-import { monthName, shiftDay, shiftMonth, shortDay } from '@/core/days'
+import { dayNear, monthName, shiftDay, shiftMonth } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { select } from '@/ui/haptics'
@@ -67,10 +67,10 @@ type Range = { value: string; onChange: (value: string) => void; min?: string; m
 
 /** Days, with their year where it isn't this one. */
 export function DayMover({ value, onChange, min = '', max = '9999' }: Range) {
-  const year = value.slice(0, 4)
+  const today = useToday()
   return (
     <Mover
-      text={useToday().startsWith(year) ? shortDay(value) : `${shortDay(value)} ${year}`}
+      text={dayNear(value, today)}
       back="Day before"
       onBack={() => onChange(shiftDay(value, -1))}
       canBack={value > min}

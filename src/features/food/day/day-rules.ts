@@ -1,4 +1,4 @@
-import { dateWords } from '@/core/date-words'
+import { dateNear, dateWords } from '@/core/date-words'
 import { dayWord, shiftDay } from '@/core/days'
 import { grouped } from '@/core/numbers'
 import { lastDates, shortSteps } from '@/features/health/health-rules'
@@ -43,7 +43,7 @@ export function weekWords({ kcal, counted, total }: FoodWeekDay, showsCalories: 
 
 /** "Today", "Yesterday", "Tue, 3 Mar". */
 export const dayLabel = (day: string, today: string): string =>
-  dayWord(day, today, (other) => dateWords(other, 'shortDay'))
+  dayWord(day, today, (other) => dateNear(other, today, 'shortDay'))
 
 /** Of a day, or of one of its meals. */
 export const nothingWords = (isToday: boolean): string => (isToday ? 'Nothing yet' : 'Nothing logged')

@@ -1,4 +1,4 @@
-import { dateWords } from '@/core/date-words'
+import { dateNear } from '@/core/date-words'
 import { dayWord } from '@/core/days'
 
 /** Where a number comes from, as the health pages say it. */
@@ -14,7 +14,7 @@ export const sourceWord = (source: string | null | undefined): string => SOURCE_
 
 /** "Today", "Yesterday", "Mon, 3 Mar". */
 export const dayName = (day: string, today: string): string =>
-  dayWord(day, today, (other) => dateWords(other, 'shortDay'))
+  dayWord(day, today, (other) => dateNear(other, today, 'shortDay'))
 
 /** What there is to say, on one line. */
 export const joinWords = (...parts: (string | null | undefined | false)[]): string => parts.filter(Boolean).join(' · ')

@@ -1,10 +1,9 @@
 import { StyleSheet, View } from 'react-native'
-import { shiftDay, shiftDayByMonths } from '@/core/days'
+import { dayNear, shiftDay, shiftDayByMonths } from '@/core/days'
 import { Card, CardHead, Chip, PrintedButton } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, Field, LinkText, Mover, Soft, TextBox } from '@/ui/screen-kit'
 import { AmountField } from '../amount-field'
 import { currencyOf } from '../amounts'
-import { dayNear } from '../day-words'
 import { yourTurnLine } from './committee-rules'
 import type { AddCommittee } from './use-add-committee'
 

@@ -1,6 +1,5 @@
-import { shiftDay, shiftDayByMonths } from '@/core/days'
+import { dayNear, shiftDay, shiftDayByMonths } from '@/core/days'
 import { formatMoney, normalizeDigits } from '../amounts'
-import { dayNear } from '../day-words'
 import { ordinal } from '../repeat-rules'
 import type { Write } from '../totals'
 

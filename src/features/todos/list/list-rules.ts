@@ -1,4 +1,4 @@
-import { shortDay } from '@/core/days'
+import { dayNear } from '@/core/days'
 import type { RoutineTime } from '../reminder-rules'
 import { routineCovering } from '../reminder-rules'
 import {
@@ -61,7 +61,7 @@ const LABEL: Record<TodoGroup, string> = {
 function wordsOf(todo: Todo, group: TodoGroup, today: string): string | null {
   if (todo.status === 'done') return doneWords(todo.doneAt, today)
   if (group === 'anytime') return null
-  if (group === 'earlier') return todo.dueOn && shortDay(todo.dueOn)
+  if (group === 'earlier') return todo.dueOn && dayNear(todo.dueOn, today)
   return group === 'today' || group === 'upcoming' ? timeWords(todo.dueTime) : dueWords(todo, today)
 }
 
