@@ -1,4 +1,5 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { dateNear } from '@/core/date-words'
 import { createdDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -24,7 +25,7 @@ type Props = {
 
 export function BillCard({ bill, uid, today, canManage, nameOf, amounts, bills }: Props) {
   const look = useNotebook()
-  const paid = `${nameOf(bill.paidBy)} paid ${amounts.write(bill.totalMinor, bill.currency)}`
+  const paid = `${within(nameOf(bill.paidBy))} paid ${amounts.write(bill.totalMinor, bill.currency)}`
   return (
     <Card>
       <Text role="heading" aria-level={3} style={face(look, 'bold', 16, { lineHeight: 22 })}>

@@ -1,6 +1,7 @@
 import { useLocalSearchParams } from 'expo-router'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { useNotebook } from '@/core/look/notebook'
 import { useUserId } from '@/core/session/session'
 import { isMuted } from '@/features/circles/circle-mutes'
@@ -264,6 +265,6 @@ function Chat({ uid, id, kind, link }: Props) {
   )
 }
 
-const typingWords = (name?: string) => (name ? `${name} is typing…` : 'typing…')
+const typingWords = (name?: string) => (name ? `${within(name)} is typing…` : 'typing…')
 
 const styles = StyleSheet.create({ talk: { flex: 1 }, cards: { gap: 10, marginHorizontal: 12 } })

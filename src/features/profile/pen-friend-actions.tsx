@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
+import { within } from '@/core/cut-text'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
@@ -117,7 +118,9 @@ export function PenFriendActions({ uid, person, book, onChanged }: Props) {
       </View>
       {isAskedByThem && !busy && (
         <View style={styles.row}>
-          <Text style={face(look, 'regular', 14, { lineHeight: 20 })}>{`${name} asked to be pen friends.`}</Text>
+          <Text
+            style={face(look, 'regular', 14, { lineHeight: 20 })}
+          >{`${within(name)} asked to be pen friends.`}</Text>
           <LinkText label="Not now" onPress={() => answer(false)} />
         </View>
       )}

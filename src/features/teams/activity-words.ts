@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import type { MomentWords } from '@/ui/motion/milestones'
 
 export type TeamActivity = {
@@ -76,13 +77,13 @@ export function milestoneWords(milestone: number, goal: string): MomentWords {
   const name = goal.trim() || 'This team goal'
   switch (milestone) {
     case 25:
-      return { title: 'A quarter of the way', sub: `${name} is a quarter done, together.` }
+      return { title: 'A quarter of the way', sub: `${within(name)} is a quarter done, together.` }
     case 50:
-      return { title: 'Halfway there', sub: `${name} is half done. The second half starts now.` }
+      return { title: 'Halfway there', sub: `${within(name)} is half done. The second half starts now.` }
     case 75:
-      return { title: 'Three quarters done', sub: `${name} is nearly there.` }
+      return { title: 'Three quarters done', sub: `${within(name)} is nearly there.` }
     default:
-      return { title: 'Every part is done', sub: `${name} reached 100 percent together.` }
+      return { title: 'Every part is done', sub: `${within(name)} reached 100 percent together.` }
   }
 }
 

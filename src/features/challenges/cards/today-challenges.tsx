@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { excerpt } from '@/core/cut-text'
+import { excerpt, within } from '@/core/cut-text'
 import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -66,8 +66,8 @@ async function running(uid: string, today: string) {
 function lineOf(challenge: Challenge, board: ChallengeBoard | null): string {
   const { circleId, circleName, kind, unit } = challenge
   // A long name would make the card as high as the screen.
-  const title = excerpt(challenge.title, 40) ?? ''
-  const name = circleName ? `${title} with ${circleName}` : title
+  const title = within(excerpt(challenge.title, 40) ?? '')
+  const name = circleName ? `${title} with ${within(circleName)}` : title
   if (!board) return name
   const target = targetOf(challenge, board)
   const far = `${formatAmount(board.total)} of ${formatAmount(target)} ${unitWord(kind, unit, target)}`

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { success, warn } from '@/ui/haptics'
@@ -59,7 +60,7 @@ export function InviteWords({ invite }: Pick<PartProps, 'invite'>) {
   const look = useNotebook()
   return (
     <>
-      <Soft size={13} text={`${invite.fromName} asked you`} />
+      <Soft size={13} text={`${within(invite.fromName)} asked you`} />
       <Text numberOfLines={2} style={face(look, 'bold', 17, { lineHeight: 22, letterSpacing: -0.2 })}>
         {invite.title}
       </Text>

@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { dateWords } from '@/core/date-words'
 import { parseDay, shiftDay, sundayOf } from '@/core/days'
 import { laterDay } from '@/features/habit-rows/streak-rules'
@@ -255,7 +256,7 @@ export function untilWords(until: string, today: string): string {
 }
 
 export function awayLine(name: string, isMe: boolean, until: string, today: string): string {
-  const who = isMe ? 'You are' : `${name} is`
+  const who = isMe ? 'You are' : `${within(name)} is`
   const words = untilWords(until, today)
   return words === 'today' ? `${who} away today.` : `${who} away until ${words}.`
 }

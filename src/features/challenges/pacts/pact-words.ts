@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 /** Somebody as pacts name them. */
 export type Named = { display_name?: string | null; username?: string | null }
 
@@ -97,9 +98,9 @@ export function nudgeWords(result: NudgeResult, name: string): string | null {
     case 'already':
       return `You nudged ${name} today already.`
     case 'answered':
-      return `${name} has already been in today.`
+      return `${within(name)} has already been in today.`
     case 'away':
-      return `${name} is away just now.`
+      return `${within(name)} is away just now.`
     case 'quiet':
       return `It is night for ${name}. Try again in the morning.`
     case 'waiting':

@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
@@ -62,7 +63,7 @@ export function useChallenge(id: string) {
     cheer: (to: string, name: string) => {
       const write = async () => {
         const result = await sendCheer(to, id, today)
-        if (result === 'not_allowed') return `${name} can't be cheered here right now.`
+        if (result === 'not_allowed') return `${within(name)} can't be cheered here right now.`
         if (result === 'failed') return "That cheer didn't go. Check your connection and try again."
         return null
       }

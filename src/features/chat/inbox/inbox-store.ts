@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMuted } from '@/features/circles/circle-mutes'
@@ -24,7 +25,7 @@ function chatOf(row: Row, uid: string): Chat {
     avatarMark: row.avatar_mark,
     peerId: row.peer_id,
     username: row.username,
-    last: isCircle && said && sender ? `${sender}: ${said}` : said,
+    last: isCircle && said && sender ? `${within(sender)}: ${said}` : said,
     lastAt: row.last_message_at,
     unread: row.unread,
     mentions: row.mentions,

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { within } from '@/core/cut-text'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
 import { success, tap } from '@/ui/haptics'
@@ -97,5 +98,5 @@ const WORDS = {
   sent: (name: string) => `Sent to ${name}.`,
   already: (name: string) => `You already nudged ${name} today.`,
   had_one: (name: string) => `Someone already sent ${name} a kind word today.`,
-  away: (name: string) => `${name} is away right now.`,
+  away: (name: string) => `${within(name)} is away right now.`,
 }

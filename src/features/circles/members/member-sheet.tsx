@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { useToday } from '@/core/day/use-today'
 import { inOrder } from '@/core/joins'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -104,7 +105,7 @@ function Everybody({ circleId, circle, show, onClose, onMention, onReport }: Eve
         void action.run('block', () => block(uid, id), {
           after: () => {
             onClose()
-            toast.show({ text: `${displayName} is blocked. You can unblock them in Settings.` })
+            toast.show({ text: `${within(displayName)} is blocked. You can unblock them in Settings.` })
           },
         }),
     )

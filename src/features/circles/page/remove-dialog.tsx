@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { Dialog, useAction } from '@/ui/screen-kit'
 import { type CircleMember, removeMember } from '../members/members-store'
 import type { CircleLoad } from './use-circle'
@@ -33,7 +34,7 @@ export function RemoveDialog({ circleId, member, onClose, show }: Props) {
       visible={member !== null}
       onClose={close}
       title="Remove member?"
-      text={member ? `${nameOf(member)} will lose access to this circle.` : undefined}
+      text={member ? `${within(nameOf(member))} will lose access to this circle.` : undefined}
       action="Remove"
       onAction={() => member && remove(member)}
       busy={action.busy !== null}

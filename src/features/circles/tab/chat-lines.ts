@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMuted } from '../circle-mutes'
@@ -26,7 +27,7 @@ export function lastLine(said: Said, uid: string): string | null {
   if (!text) return null
   const [firstName] = (said.last_sender_name ?? '').trim().split(/\s+/)
   const sender = said.last_sender_id === uid ? 'You' : said.last_sender_id === null ? HOST_NAME : firstName
-  return sender ? `${sender}: ${text}` : text
+  return sender ? `${within(sender)}: ${text}` : text
 }
 
 /** By circle. Null when the messages can't be read: then nothing tells that there are none. */

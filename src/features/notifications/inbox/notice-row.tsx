@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { face, type NotebookLook, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useFontScale } from '@/platform/text-size'
@@ -40,7 +41,9 @@ export function NoticeRow({ item, now, leads, onPress }: Props) {
           numberOfLines={isUncut(item.type) ? undefined : Math.ceil(LINES * fontScale)}
           style={face(look, 'regular', 15, { ...styles.sentence, color: inkOf(look, isRead) })}
         >
-          {actorName && <Text style={face(look, 'bold', 15, { color: inkOf(look, isRead) })}>{actorName} </Text>}
+          {actorName && (
+            <Text style={face(look, 'bold', 15, { color: inkOf(look, isRead) })}>{within(actorName)} </Text>
+          )}
           {sentenceOf(item, new Date(now))}
         </Text>
         {preview !== '' && (

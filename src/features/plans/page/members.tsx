@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Avatar } from '@/ui/avatar'
@@ -17,7 +18,7 @@ export function Members({ members, uid, isShared }: { members: PlanMember[]; uid
           <View key={id} style={styles.row}>
             <Avatar url={avatarUrl} mark={mark} name={name} size={40} />
             <Text numberOfLines={2} style={face(look, 'semibold', 15, { ...styles.name, lineHeight: 20 })}>
-              {name}
+              {within(name)}
               {id === uid && ' (you)'}
             </Text>
             <Text style={face(look, 'semibold', 10.5, { ...styles.role, color: look.inkSoft, borderColor: look.line })}>

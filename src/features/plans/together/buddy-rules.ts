@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { shiftDay } from '@/core/days'
 import type { HabitLog } from '@/features/habit-rows/streak-rules'
 import { type PlanResult, planProgress } from '@/features/plan-rows/progress-rules'
@@ -112,11 +113,11 @@ export const asInviteWord = (answer: unknown): InviteWord => INVITE_WORDS.find((
 export const inviteMessage = (word: InviteWord, name: string): string =>
   ({
     invited: `Asked. ${name} will see it on their Plans.`,
-    already: `${name} is already on this plan.`,
+    already: `${within(name)} is already on this plan.`,
     full: 'A plan can have three buddies at most.',
-    not_now: `${name} said not this time. You can ask again in a few weeks.`,
-    blocked: `${name} can't be asked on this plan.`,
-    not_allowed: `${name} can't be asked on this plan.`,
+    not_now: `${within(name)} said not this time. You can ask again in a few weeks.`,
+    blocked: `${within(name)} can't be asked on this plan.`,
+    not_allowed: `${within(name)} can't be asked on this plan.`,
     failed: "Couldn't ask. Check your connection and try again.",
   })[word]
 

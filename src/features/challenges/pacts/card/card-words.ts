@@ -1,4 +1,4 @@
-import { cutText } from '@/core/cut-text'
+import { cutText, within } from '@/core/cut-text'
 import { dateWords } from '@/core/date-words'
 import { shiftDay } from '@/core/days'
 import { SKIP_REASONS } from '@/features/habit-rows/streak-rules'
@@ -27,7 +27,7 @@ const todayOf = (status: PactStatus | null, reason: string | null): string => {
 /** Where each of the two stands today. */
 export const statusLine = ({ mine, myReason, others }: Pact): string =>
   [['You', todayOf(mine, myReason)], ...others.map((one) => [one.name, todayOf(one.status, one.reason)])]
-    .map(([name, words]) => `${name}: ${words}`)
+    .map(([name = '', words]) => `${within(name)}: ${words}`)
     .join('  ·  ')
 
 /** Why somebody skips: one of the usual reasons, and what they add. */
@@ -57,7 +57,7 @@ export function runNote(pact: Pact, today: string): string | null {
     const going = `${offer.keeps} ${dayWord(offer.keeps)} going.`
     if (myYesterday !== 'done') return `Yesterday slipped. A freeze keeps your ${going}`
     const name = others[0]?.name ?? partnerName
-    return `${name} has not logged yesterday yet. If it stays that way, a freeze keeps your ${going}`
+    return `${within(name)} has not logged yesterday yet. If it stays that way, a freeze keeps your ${going}`
   }
   if (offer.short && myYesterday === null) return 'Yesterday slipped, and there is no freeze saved to cover it.'
   if (!brokenOn || (run > 0 && brokenOn < shiftDay(today, -6))) return null
