@@ -40,7 +40,6 @@ export default {
   optional: true,
   page: '/challenge/x',
   rows: {
-    circle_left: LEFT_CIRCLES,
     challenge_logs: {
       columns:
         'challenge_id, amount, note, created_at, updated_at, challenges(title, kind, unit, circle_id, circles(name))',
@@ -53,6 +52,7 @@ export default {
       where: (day) => [['challenges.ends_on', 'eq', day]],
       order: 'created_at',
     },
+    circle_left: LEFT_CIRCLES,
   },
   lines: ({ circle_left = [], challenge_logs = [], challenge_members = [] }: Rows): DayItem[] => [
     ...challenge_logs.map(({ challenge_id: id, challenges: challenge, ...log }): DayItem => {

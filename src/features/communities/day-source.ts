@@ -24,6 +24,8 @@ const line = ({ created_at, communities }: Written, words: string, post: string)
   at: created_at,
   text: `${words} ${communities?.name ?? 'a community'}`,
   href: `/community/post/${post}`,
+  // A day counts check ins with circles.
+  uncounted: true as const,
 })
 
 /** What somebody wrote in communities on a day. */

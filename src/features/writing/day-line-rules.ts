@@ -78,7 +78,11 @@ export function writingLines(day: string, rows: WritingRows): DayItem[] {
     }),
     ...shared.map(({ piece_id, circle_id, shared_at, piece, member }) => {
       const text = `Shared ${piece?.title?.trim() || 'a piece'} with ${member?.circle?.name || 'a circle'}`
-      return line(`writing_shared:${piece_id}:${circle_id}`, piece_id, shared_at, '🤝', text)
+      // No further piece: it counts on the day on which it was written.
+      return {
+        ...line(`writing_shared:${piece_id}:${circle_id}`, piece_id, shared_at, '🤝', text),
+        uncounted: true as const,
+      }
     }),
   ]
 }

@@ -31,7 +31,10 @@ export async function loadPage(
   if (!answer.error) return { page: answer.data, copy: null }
   const copy = isOffline(answer) ? await readCopy<DayCopy>(userId, `day:${date}`) : null
   if (!copy) throw new Error(answer.error.message)
-  return { page: copy.value.page, copy }
+  // The page may have been written since this day was last seen whole.
+  const written = await readCopy<DayPage>(userId, `diary:${date}`)
+  const page = written && written.savedAt > copy.savedAt ? written.value : copy.value.page
+  return { page, copy }
 }
 
 export async function loadCheckins(userId: string, date: string): Promise<CheckinRow[]> {
