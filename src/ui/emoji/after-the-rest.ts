@@ -4,6 +4,15 @@ import { type RefObject, useEffect, useState } from 'react'
 const REST_MS = 500
 const MOST_MS = 8000
 
+/** So long after the last scrolling a list stands still. */
+const STILL_MS = 150
+
+let scrolledAt = 0
+const scrolled = () => {
+  scrolledAt = Date.now()
+}
+globalThis.document?.addEventListener('scroll', scrolled, { capture: true, passive: true })
+
 let rest: Promise<void> | undefined
 
 /** Resolves once everything else that the page loads has come to rest. */
@@ -28,7 +37,7 @@ function afterTheRest(): Promise<void> {
 
 /**
  * In the browser: true from when somebody can see the element, it is wanted, and the rest of the page has loaded. With
- * `stays` it must have stood in view for so long.
+ * `stays` it must have stood in view for so long, and nothing may scroll: what it takes to begin would be missing there.
  */
 export function useSeenAfterTheRest(element: RefObject<Element | null>, wanted: boolean, stays = 0): boolean {
   const [due, setDue] = useState(false)
@@ -39,10 +48,15 @@ export function useSeenAfterTheRest(element: RefObject<Element | null>, wanted: 
     const sight = new IntersectionObserver((entries) => {
       clearTimeout(timer)
       if (!entries.at(-1)?.isIntersecting) return
-      timer = setTimeout(() => {
+      const begin = () => {
+        if (stays > 0 && Date.now() - scrolledAt < STILL_MS) {
+          timer = setTimeout(begin, STILL_MS)
+          return
+        }
         sight.disconnect()
         afterTheRest().then(() => here && setDue(true))
-      }, stays)
+      }
+      timer = setTimeout(begin, stays)
     })
     sight.observe(element.current)
     return () => {

@@ -26,23 +26,15 @@ type Props = {
 }
 
 /** A thread's messages, with what stands above the first and below the last. */
-export function MessageList({
-  ref,
-  thread,
-  shown: { messages, state, older },
-  renderRow,
-  historyLine,
-  typing,
-  mentions,
-  onNearEnd,
-}: Props) {
+export function MessageList({ ref, thread, shown, renderRow, historyLine, typing, mentions, onNearEnd }: Props) {
+  const { messages, state, older } = shown
   const look = useNotebook()
   // Where most of a page is hidden, nobody could scroll to ask for more.
   const wantsMore = state === 'ready' && older === 'more' && messages.length < FEW
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page that came may have been as empty
   useEffect(() => {
     if (wantsMore) void loadOlder(thread)
-  }, [wantsMore, messages])
+  }, [wantsMore, shown])
 
   // Who writes while reading further up wants to see it stand there.
   const last = messages.at(-1)

@@ -47,6 +47,7 @@ type Thread = {
   opened: Promise<void> | null
   refreshing: Promise<void> | null
   refreshAgain: boolean
+  readsOlder: boolean
   saving: ReturnType<typeof setTimeout> | undefined
   asking: ReturnType<typeof setTimeout> | undefined
 }
@@ -62,6 +63,7 @@ const DAY_MS = 86_400_000
 /** A write that took this long is told late: its moment lies before that of rows that came earlier. */
 const SLOWEST_WRITE_MS = 10_000
 const SAVED_AFTER_MS = 600
+const SAID_AFTER_MS = 300
 /** Who looks at a thread that couldn't be read needn't do anything about it. */
 const ASKED_AGAIN_MS = 4000
 
@@ -100,6 +102,7 @@ export function threadOf(key: ThreadKey): Thread {
     opened: null,
     refreshing: null,
     refreshAgain: false,
+    readsOlder: false,
     saving: undefined,
     asking: undefined,
   }
@@ -388,19 +391,28 @@ const topOf = (thread: Thread) => thread.held.find(({ sending }) => !sending)
 /** Reads the page above what is held. */
 export async function loadOlder(key: ThreadKey): Promise<void> {
   const thread = threadOf(key)
-  const oldest = topOf(thread)
-  if (!oldest || thread.isWhole || /loading|none/.test(thread.shown.older)) return
-  show(thread, { older: 'loading' })
-  const known = new Set(thread.held.map(({ id }) => id))
+  if (thread.readsOlder || !topOf(thread) || thread.isWhole || thread.shown.older === 'none') return
+  thread.readsOlder = true
+  // Mostly the page is there before anybody has scrolled up to it, and saying so draws the chat once more.
+  const wait = thread.shown.older === 'failed' ? 0 : SAID_AFTER_MS
+  const notice = setTimeout(() => show(thread, { older: 'loading' }), wait)
+  const older = await readOlder(thread)
+  clearTimeout(notice)
+  thread.readsOlder = false
+  show(thread, { older })
+}
+
+/** Answers what stands above the oldest message then. */
+async function readOlder(thread: Thread): Promise<ThreadState['older']> {
   let most = PAGE
   while (true) {
-    const page = await readMessages(key, { until: oldest.createdAt, most })
-    if (page.state !== 'ready') return show(thread, { older: 'failed' })
+    const oldest = topOf(thread)
+    if (!oldest || thread.isWhole) return thread.isWhole ? 'none' : 'more'
+    const known = new Set(thread.held.map(({ id }) => id))
+    const page = await readMessages(thread.key, { until: oldest.createdAt, most })
+    if (page.state !== 'ready') return 'failed'
     // The newest page has taken the place of all that this one was to stand above.
-    if ((topOf(thread)?.createdAt ?? '') > oldest.createdAt) {
-      show(thread, { older: thread.isWhole ? 'none' : 'more' })
-      return loadOlder(key)
-    }
+    if (topOf(thread)?.createdAt !== oldest.createdAt) continue
     // A page may hold nothing new where many were written in one moment.
     const isLast = page.value.length < most
     if (!isLast && page.value.every(({ id }) => known.has(id))) {
@@ -408,11 +420,10 @@ export async function loadOlder(key: ThreadKey): Promise<void> {
       continue
     }
     // The copy on the phone ends before them.
-    const isKept = thread.held.length >= KEPT_MESSAGES
+    if (thread.held.length < KEPT_MESSAGES) saveSoon(thread)
     thread.held = merge(thread.held, page.value)
     thread.isWhole = isLast
-    show(thread, { older: isLast ? 'none' : 'more' })
-    return isKept ? undefined : saveSoon(thread)
+    return isLast ? 'none' : 'more'
   }
 }
 
