@@ -99,3 +99,17 @@ test('who leaves a room and comes back at once is heard and seen there', async (
   expect(heard).toEqual([{ from: 'me' }, { from: 'them' }])
   await hangingUp(async () => again.leave())
 })
+
+test('whoever may not enter a room is told once that it is closed', async () => {
+  let told = 0
+  const room = enterRoom(`room:circle_messages:${crypto.randomUUID()}`, me.id, {
+    closed: () => {
+      told += 1
+    },
+  })
+  await until(() => told > 0)
+  // The client asks again after a second.
+  await new Promise((done) => setTimeout(done, 1500))
+  expect(told).toBe(1)
+  await hangingUp(async () => room.leave())
+})

@@ -68,6 +68,8 @@ export type Room = { send: (event: string, payload: Record<string, unknown>) => 
 type OpenRoom = {
   channel: RealtimeChannel
   standing: boolean
+  /** Its guests were told that it doesn't let them in: the client asks again and again. */
+  refused: boolean
   guests: Set<RoomEvents>
   emptying?: ReturnType<typeof setTimeout>
 }
@@ -109,7 +111,7 @@ function open(name: string, uid: string): OpenRoom {
   const channel = backend.channel(name, {
     config: { private: true, broadcast: { self: false }, presence: { key: uid } },
   })
-  const room: OpenRoom = { channel, standing: false, guests: new Set() }
+  const room: OpenRoom = { channel, standing: false, refused: false, guests: new Set() }
   rooms.set(name, room)
   channel.on('broadcast', { event: '*' }, ({ event, payload }) => {
     for (const guest of [...room.guests]) guest.hear?.[event]?.(payload ?? {})
@@ -119,8 +121,12 @@ function open(name: string, uid: string): OpenRoom {
     const hadStood = room.standing
     room.standing = status === 'SUBSCRIBED'
     clearTimeout(room.emptying)
-    if (hadStood && !room.standing && backend.realtime.isConnected())
+    // Whoever is taken out while their screen still loads finds it closed already.
+    const isRefused = status === 'CHANNEL_ERROR' && !room.refused
+    if ((hadStood || isRefused) && !room.standing && backend.realtime.isConnected()) {
+      room.refused ||= isRefused
       for (const guest of [...room.guests]) guest.closed?.()
+    }
     if (room.standing) greet(room, uid)
     else if (room.guests.size > 0) room.emptying = setTimeout(tellPresence, GONE_AFTER_MS, room)
   })
