@@ -19,6 +19,7 @@ import { BarBelow } from '@/ui/bar-below'
 import { type Ground, OnGround } from '@/ui/ground'
 import { Close } from '@/ui/notebook/close'
 import { Pressable } from '@/ui/pressable'
+import { RecycledRow } from '@/ui/recycled-row'
 import { useOutOfReach } from './out-of-reach'
 import { OverWindow } from './over-window'
 import { SheetBody, type SheetBodyProps } from './sheet-body'
@@ -120,7 +121,9 @@ export function OnSheet({ ground, children }: { ground: Ground; children: ReactN
   return (
     <OnGround.Provider value={ground}>
       <Close.Provider value={false}>
-        <BarBelow.Provider value={0}>{children}</BarBelow.Provider>
+        <BarBelow.Provider value={0}>
+          <RecycledRow value={null}>{children}</RecycledRow>
+        </BarBelow.Provider>
       </Close.Provider>
     </OnGround.Provider>
   )
