@@ -26,9 +26,13 @@ export function useFacts(asked: Asked): ChatFacts {
   return useMemo(() => ({ ...(JSON.parse(told) as typeof facts), composer }), [told, composer])
 }
 
-/** How everybody in a chat is called, those too who have left it but whose words are there. */
+/**
+ * How everybody in a chat is called, those too who have left it but whose words are there. These, too, stay the same ones while
+ * nobody new is among them: all that names people would be drawn anew with each page of older messages.
+ */
 export function useNames(facts: ChatFacts, messages: readonly ChatMessage[]): ReadonlyMap<string, string> {
-  return useMemo(() => namesOf(facts, messages), [facts, messages])
+  const told = useMemo(() => JSON.stringify([...namesOf(facts, messages)]), [facts, messages])
+  return useMemo(() => new Map(JSON.parse(told)), [told])
 }
 
 function factsOf({ uid, kind, id, opening, link, channelId, composer }: Asked): ChatFacts {
