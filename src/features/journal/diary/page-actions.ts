@@ -131,6 +131,8 @@ async function remove(page: PageEditor): Promise<boolean> {
   void removeJournalFiles(photos.map(({ path }) => path))
   for (const { uri } of newPhotos) void forgetKeptPhoto(uri)
   void forgetCopy(userId, `diary:${date}`)
+  // What the phone keeps of the whole day holds the page's words, too.
+  void forgetCopy(userId, `day:${date}`)
   // This phone's own version was promised to stay until it is chosen or not.
   if (versions !== 'open') await page.forgetDraft()
   page.clear()
