@@ -34,6 +34,7 @@ export default function FriendScreen() {
       header={<PageHeader title={page?.name ?? 'Friends book'} onBack={() => goBack('/friends')} />}
       load={load}
       failed="Couldn't load this page"
+      together
     >
       {page ? (
         <FriendPageCards key={page.id} uid={uid} page={page} put={put} />

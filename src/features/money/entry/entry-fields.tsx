@@ -10,7 +10,7 @@ import { ChipRow, DayMover, ErrorLine, Field, LinkText, OtherVersion, Soft } fro
 import { confirmAction, LoadError } from '@/ui/states'
 import { AmountField } from '../amount-field'
 import { PAID_WITH } from '../categories'
-import { useCategories } from '../categories-store'
+import type { useCategories } from '../categories-store'
 import { CategoryChips } from '../category-chips'
 import { categoriesFor, paidWithFor } from './entry-rules'
 import { ReceiptCard } from './receipt-card'
@@ -18,10 +18,9 @@ import { RepeatChoice } from './repeat-choice'
 import { type Opened, useEntryForm } from './use-entry-form'
 
 /** An entry with all that can be changed of it. */
-export function EntryFields(opened: Opened) {
+export function EntryFields({ categories, ...opened }: Opened & { categories: ReturnType<typeof useCategories> }) {
   const { uid, entry, today, onReload } = opened
   const look = useNotebook()
-  const categories = useCategories(uid)
   const own = categories.data?.state === 'ready' ? categories.data.value : []
   const form = useEntryForm(opened)
   const { value, change, action } = form

@@ -8,6 +8,7 @@ import { useUserId } from '@/core/session/session'
 import { Card, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { goBack, LinkText, Soft } from '@/ui/screen-kit'
+import { useCategories } from '../categories-store'
 import { loadEntry } from '../entries-store'
 import type { MoneyEntryRecord } from '../records'
 import { EntryFields } from './entry-fields'
@@ -24,6 +25,8 @@ export default function EntryScreen() {
     name: `money-entry:${asked}`,
     keeps: (answer) => answer.state === 'ready' && answer.value !== null,
   })
+  // Asked for at once: the fields below them wait for their room.
+  const categories = useCategories(uid)
   // While it is being deleted it stays on the screen, which leaves with it.
   const [going, setGoing] = useState<MoneyEntryRecord | null>(null)
   const entry = going ?? (load.data?.state === 'ready' ? load.data.value : null)
@@ -38,9 +41,18 @@ export default function EntryScreen() {
         />
       }
       load={asked ? load : undefined}
+      together
     >
       {entry ? (
-        <EntryFields key={entry.id} uid={uid} entry={entry} today={today} onGoing={setGoing} onReload={load.reload} />
+        <EntryFields
+          key={entry.id}
+          uid={uid}
+          entry={entry}
+          categories={categories}
+          today={today}
+          onGoing={setGoing}
+          onReload={load.reload}
+        />
       ) : load.data?.state === 'missing' ? (
         <Card>
           <Soft text="Money isn't ready on your account yet. It'll appear here soon." />
