@@ -91,9 +91,7 @@ function ProfileOf({ uid, person, friends }: { uid: string; person: Profile; fri
           <Text numberOfLines={1} style={face(look, 'regular', 14, { lineHeight: 20, color: look.inkSoft })}>
             {`@${person.username}`}
           </Text>
-          {bio !== '' && (
-            <Text style={face(look, 'regular', 15, { lineHeight: 22, textAlign: 'center', marginTop: 8 })}>{bio}</Text>
-          )}
+          {bio !== '' && <Text style={face(look, 'regular', 15, { ...styles.bio, lineHeight: 22 })}>{bio}</Text>}
         </Card>
       </Animated.View>
 
@@ -130,4 +128,6 @@ const styles = StyleSheet.create({
   head: { alignItems: 'center', gap: 4 },
   seal: { position: 'absolute', top: 12, right: 12 },
   ring: { borderWidth: 2, borderRadius: 52, padding: 3, marginBottom: 8 },
+  // A long word or address breaks rather than leave the card.
+  bio: { maxWidth: '100%', marginTop: 8, textAlign: 'center' },
 })
