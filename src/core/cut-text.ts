@@ -15,7 +15,7 @@ export const wordsOrNull = <T extends string | null | undefined>(text: T, length
 export const oneLine = (text: string): string => text.replace(/\s+/g, ' ').trim()
 
 /** What somebody typed, with others to follow: "Spam" and "Spam." both give "Spam." */
-export const asSentence = (text: string): string => text.trim().replace(/(?<![.!?…])$/, '.')
+export const asSentence = (text: string): string => text.trim().replace(/(?<![.!?…۔؟])$/, '.')
 
 /** Somebody's name or title within a sentence of ours: one in Urdu or Arabic would turn the whole sentence round. */
 export const within = (words: string): string => (/[\u0590-\u08ff]/.test(words) ? `\u200e\u2068${words}\u2069` : words)

@@ -41,7 +41,7 @@ export function AuthorLine({ item, facts, name = writerOf(item), size = 44, chil
       <Avatar
         url={author?.avatar_url}
         mark={author?.avatar_mark}
-        name={author?.display_name || name}
+        name={author ? writerOf(item) : name}
         anonymous={isNameless}
         size={size}
         onPress={open}
