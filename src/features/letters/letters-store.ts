@@ -198,8 +198,8 @@ export async function unsend(uid: string, letter: Letter, shown: string): Promis
   const answer = await deleteOne('letters', id)
   // Without words of the server it is there and stays. After any other failure it may be gone, and the copy is all that is left.
   if (answer.state !== 'failed' || answer.why !== 'refused' || answer.message) return answer
-  const { id: kept, ...copy } = earlier ?? draft
-  if (copy.body === body && copy.subject === draft.subject) await deleteDraft(uid, kept)
+  const copy = earlier ?? draft
+  if (copy.body === body && copy.subject === draft.subject) await deleteDraft(uid, copy.id)
   return failed('refused', 'landed')
 }
 

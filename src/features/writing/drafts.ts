@@ -70,7 +70,12 @@ export const hasWords = (draft: WritingDraft | null): draft is WritingDraft =>
   draft !== null && !isBlank(`${draft.title ?? ''}${draft.body ?? ''}`)
 
 /** What this phone alone has, under the piece that it belongs to; null for the new one. */
-export type Unsaved = { piece: string | null; draft: WritingDraft /** The list shows its piece. */; isListed: boolean }
+export type Unsaved = {
+  piece: string | null
+  draft: WritingDraft
+  /** The list shows its piece. */
+  isListed: boolean
+}
 
 /** For the list: the new piece that isn't saved yet, and what was written here into others, also where they were deleted since. */
 export async function unsavedPieces(uid: string): Promise<Unsaved[]> {
