@@ -13,7 +13,7 @@ export type LetterDraft = LetterLook & {
   subject: string
   body: string
   inReplyTo: string | null
-  /** The letter that was taken back for it. */
+  /** The letter that is being taken back for it: until the server has said so, it may travel still. */
   takenBack?: string
   updatedAt: number
 }

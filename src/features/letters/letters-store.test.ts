@@ -84,7 +84,7 @@ test('a letter posted twice and taken back twice is one letter, then one draft',
   expect(back).toMatchObject(newest)
   if (!back) return
   // Its answer got lost, and meanwhile the draft has grown.
-  await keepDraft(me.id, { ...back, body: `${BODY} More.` })
+  await keepDraft(me.id, { ...back, takenBack: id, body: `${BODY} More.` })
   expect(await unsend(me.id, posted, BODY)).toEqual({ state: 'ready', value: false })
   expect(await listDrafts(me.id)).toMatchObject([{ id: back.id, body: `${BODY} More.` }])
 
@@ -92,6 +92,15 @@ test('a letter posted twice and taken back twice is one letter, then one draft',
   await postLetter(letter)
   await postLetter({ ...back, body: `${BODY} More.` })
   expect((await myLetters()).map(({ words }) => words).sort()).toEqual([15, 16])
+})
+
+test('a letter whose taking back never reached the server goes once the changed one is posted', async () => {
+  const me: Person = await newPerson()
+  await backend.auth.signInWithPassword(me)
+  const id = uuidv4()
+  await postLetter({ ...draft(id, BODY), viaLink: true })
+  await postLetter({ ...draft(uuidv4(), `${BODY} More.`), viaLink: true, takenBack: id })
+  expect((await myLetters()).map(({ words }) => words)).toEqual([16])
 })
 
 test('what has landed stays, and other words of its draft are another letter', async () => {

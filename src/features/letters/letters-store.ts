@@ -125,7 +125,10 @@ export type Posted = { deliverAt: string; shareToken: string | null }
  * travels. Wants the terms gate.
  */
 export async function postLetter(draft: Omit<LetterDraft, 'updatedAt' | 'toName'>): Promise<Answer<Posted>> {
-  const { id, toId, viaLink, subject, body, stationery, stamp, inReplyTo } = draft
+  const { id, toId, viaLink, subject, body, stationery, stamp, inReplyTo, takenBack } = draft
+  // The letter before it may travel still, if taking it back never reached the server.
+  const before = takenBack && (await deleteOne('letters', takenBack))
+  if (before && before.state === 'failed' && before.why === 'offline') return before
   const words = { subject: subject.trim() || null, body: body.trim() }
   const answer = await ask(
     backend.rpc('post_letter', {
@@ -196,9 +199,11 @@ export async function unsend(uid: string, letter: Letter, shown: string): Promis
   const earlier = (await listDrafts(uid))?.find((one) => one.id === id || one.takenBack === id)
   if (!earlier && (await keepDraft(uid, draft)) !== 'saved') return failed('refused', 'unkept')
   const answer = await deleteOne('letters', id)
+  const copy = earlier ?? draft
+  // It is gone. Whoever posts it anew from another phone keeps that letter.
+  if (answer.state === 'ready') await keepDraft(uid, { ...copy, takenBack: undefined })
   // Without words of the server it is there and stays. After any other failure it may be gone, and the copy is all that is left.
   if (answer.state !== 'failed' || answer.why !== 'refused' || answer.message) return answer
-  const copy = earlier ?? draft
   if (copy.body === body && copy.subject === draft.subject) await deleteDraft(uid, copy.id)
   return failed('refused', 'landed')
 }
