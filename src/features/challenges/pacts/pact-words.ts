@@ -1,4 +1,5 @@
 import { within } from '@/core/cut-text'
+
 /** Somebody as pacts name them. */
 export type Named = { display_name?: string | null; username?: string | null }
 
