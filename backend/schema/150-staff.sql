@@ -134,7 +134,12 @@ alter table safety_keywords enable row level security;
 create or replace function private.words_in(_text text) returns text[]
 language sql stable security definer set search_path = public as $$
   with said as materialized (select regexp_replace(replace(lower(_text), '’', ''''), '\s+', ' ', 'g') as text),
-  listed as (select category, replace(word, '’', '''') as word from safety_keywords where active)
+  -- Some were stored several at once, one to a line.
+  listed as (
+    select category, btrim(line, E' \r') as word
+    from safety_keywords, unnest(string_to_array(replace(word, '’', ''''), E'\n')) line
+    where active and char_length(btrim(line, E' \r')) > 1
+  )
   select coalesce(array_agg(distinct category order by category), '{}') from said, listed
   -- Most words aren't there at all, which is told much sooner.
   where case when position(word in text) > 0 then

@@ -74,13 +74,13 @@ begin
   return _count;
 end $$;
 
-/* Members by a part of their name, the newest first; fifty at a time. */
+/* Members by a part of their name, with or without an "@" before it, the newest first; fifty at a time. */
 create or replace function admin_users(_search text default null, _limit int default 50, _offset int default 0) returns jsonb
 language plpgsql stable security definer set search_path = public as $$
 declare
   _most int := least(greatest(coalesce(_limit, 50), 1), 100);
   _from int := greatest(coalesce(_offset, 0), 0);
-  _like text := '%' || replace(replace(replace(trim(coalesce(_search, '')), '\', '\\'), '%', '\%'), '_', '\_') || '%';
+  _like text := '%' || replace(replace(replace(ltrim(trim(coalesce(_search, '')), '@'), '\', '\\'), '%', '\%'), '_', '\_') || '%';
   _found jsonb;
 begin
   perform private.need_staff('members.read');

@@ -335,10 +335,11 @@ test('figures and members come without a private word', async () => {
     queue_open: expect.any(Number),
   })
   const { data } = await bob.client.from('users').select('username').eq('id', bob.id).single()
-  expect(await call(owner, 'admin_users', { _search: data?.username })).toMatchObject({
-    people: [{ id: bob.id, status: null, counts: { entries: 0 } }],
-    next_offset: null,
-  })
+  for (const _search of [data?.username, ` @${data?.username}`])
+    expect(await call(owner, 'admin_users', { _search })).toMatchObject({
+      people: [{ id: bob.id, status: null, counts: { entries: 0 } }],
+      next_offset: null,
+    })
   expect(await call(owner, 'admin_user_profile', { _user: bob.id })).toMatchObject({
     profile: { id: bob.id },
     thought_count: 0,

@@ -51,6 +51,9 @@ test('a text touches a list by whole words, whose signs are plain signs', async 
   expect(await lists(`I DON’T\n ${tag}  on. (C++${tag})`)).toEqual(['crisis_signal', 'spam'])
   for (const text of [`don't ${tag} only`, `ccc${tag}`, `xc++${tag}`, off, '', null])
     expect(await lists(text)).toEqual([])
+  // An older app stores what was typed one to a line as one word.
+  await operate(`insert into safety_keywords (word, category) values ($1, 'slur')`, [`two${tag}\r\n\nfree ${tag}x`])
+  for (const text of [`two${tag}`, `Get free\n${tag}x now`]) expect(await lists(text)).toEqual(['slur'])
 })
 
 test('staff hear of what cannot wait, without a name', async () => {

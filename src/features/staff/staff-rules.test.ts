@@ -1,5 +1,4 @@
 import { inForce, type Restriction } from './member/member-store'
-import { typedWords } from './records/words-store'
 
 const NOW = Date.parse('2026-12-24T12:00:00Z')
 const pause = (kind: Restriction['kind'], more: Partial<Restriction>): Restriction => ({
@@ -22,8 +21,4 @@ test('of several pauses the one in force that lasts longest is shown', () => {
   expect(inForce([over, pause('ban', { starts_at: '2027-01-01T00:00:00Z' })], NOW)).toBeNull()
   const laid = pause('ban', { starts_at: '2026-12-24T12:00:30Z', created_at: '2026-12-24T12:00:30Z' })
   expect(inForce([laid], NOW)).toBe(laid)
-})
-
-test('typed words are cut at commas, in small letters, each once', () => {
-  expect(typedWords(' Buy NOW, x, pills,, buy now ')).toEqual(['buy now', 'pills'])
 })

@@ -5,6 +5,7 @@ import { merged } from '@/core/data/merged'
 import type { Person } from '@/core/data/people'
 import { callOver } from '@/core/data/write-over'
 import { addOnce, deleteOne } from '@/core/data/writes'
+import { typedWords } from '@/features/safety/typed-words'
 import type { CommunityPost, CommunityReply, Rule, Tag } from '../types'
 
 /** What waits for a look. A reply brings the title of its post. */
@@ -71,11 +72,7 @@ export type Settings = {
   words: string
 }
 
-/** Of what is typed, the words that count: 2 to 60 letters, each once. */
-export const heldWords = (typed: string): string[] =>
-  [...new Set(typed.split(/[,\n]/).map((word) => word.trim().toLowerCase()))]
-    .filter((word) => word.length >= 2 && word.length <= 60)
-    .slice(0, 200)
+const heldWords = (typed: string) => typedWords(typed).slice(0, 200)
 
 /** Rules without a title aren't kept. */
 export const keptRules = (rules: Rule[]): Rule[] =>

@@ -3,12 +3,13 @@ import { StyleSheet } from 'react-native'
 import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { updateOne } from '@/core/data/writes'
+import { typedWords } from '@/features/safety/typed-words'
 import { Chip, PageHeader, PrintedButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { ChipRow, ErrorLine, goBack, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { Notice } from '@/ui/theme-kit'
 import { StaffPage } from '../staff-page'
-import { addWords, LISTS, type ListName, loadWords, STARTER_CRISIS, typedWords } from './words-store'
+import { addWords, LISTS, type ListName, loadWords, STARTER_CRISIS } from './words-store'
 
 /** The words that make a community's post wait, or show its author helplines. */
 export default function WordsScreen() {

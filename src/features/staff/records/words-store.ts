@@ -37,16 +37,6 @@ export async function loadWords(): Promise<Answer<Word[]>> {
   return all.failed ? failed('refused') : { state: 'ready', value: all.rows }
 }
 
-/** What was typed as words for a list: at every comma, in small letters, from 2 to 60 signs. */
-export const typedWords = (text: string): string[] => [
-  ...new Set(
-    text
-      .split(',')
-      .map((piece) => piece.trim().toLowerCase())
-      .filter((piece) => piece.length >= 2 && piece.length <= 60),
-  ),
-]
-
 /** Puts words into a list. One that is there already is switched on and moves here. Answers the sentence of a failure. */
 export async function addWords(words: string[], category: ListName): Promise<string | null> {
   const rows = words.map((word) => ({ word, category, active: true }))
