@@ -36,10 +36,15 @@ export function attachRealtime(server: Server, db: Db): void {
         else client.send(data)
       })
       let silence = setTimeout(end, SILENCE_MS)
-      client.on('message', (data, isBinary) => {
+      let taken = 0
+      client.on('message', async (data, isBinary) => {
         clearTimeout(silence)
         silence = setTimeout(end, SILENCE_MS)
-        connection.receive(data as Buffer, isBinary)
+        // What is read before the last is worked off would fill this process's memory, and everybody would wait behind it.
+        taken++
+        client.pause()
+        await connection.receive(data as Buffer, isBinary)
+        if (--taken === 0) client.resume()
       })
       client.on('error', end)
       client.on('close', () => {

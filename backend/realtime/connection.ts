@@ -36,10 +36,12 @@ export class Connection {
     }
   }
 
-  receive(data: Buffer, isBinary: boolean) {
+  /** Ends once the message is worked off. */
+  receive(data: Buffer, isBinary: boolean): Promise<void> {
     this.#turn = this.#turn
       .then(() => (isBinary ? this.#broadcast(data) : this.#take(readText(data.toString()))))
       .catch((error) => console.error(error))
+    return this.#turn
   }
 
   close() {
@@ -79,8 +81,9 @@ export class Connection {
       return this.#reply(message, 'error', { reason: 'Too many changes' })
     const unclear = wishes.find(({ filter }) => filter && !readFilter(filter))
     if (unclear) return this.#reply(message, 'error', { reason: `Unknown filter: ${unclear.filter}` })
-    const isRoom = await this.#mayEnter(topic, claims)
-    if (!claims.sub || isRoom === false || (isRoom === null && wishes.length === 0)) {
+    // Nothing is open to whoever is signed out, so the database needn't say so.
+    const isRoom = claims.sub ? await this.#mayEnter(topic, claims) : false
+    if (isRoom === false || (isRoom === null && wishes.length === 0)) {
       return this.#reply(message, 'error', { reason: `You do not have permission to join ${topic}` })
     }
     this.#leave(this.#channels.get(topic))

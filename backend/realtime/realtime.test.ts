@@ -170,19 +170,43 @@ test('where only rows are listened to, nobody can speak or be seen', async () =>
   expect(heard).toEqual([{ id: 40, topic: 'a' }])
 })
 
+async function openSocket() {
+  const address = `${process.env.BACKEND_URL?.replace('http', 'ws')}/realtime/v1/websocket`
+  const socket = new WebSocket(`${address}?apikey=${process.env.BACKEND_KEY}&vsn=2.0.0`)
+  await new Promise((done) => socket.addEventListener('open', done))
+  return socket
+}
+
+async function joinText({ client }: Person, topic: string) {
+  const { data } = await client.auth.getSession()
+  return JSON.stringify(['1', '1', topic, 'phx_join', { access_token: data.session?.access_token }])
+}
+
+test('no more is taken from a socket than is worked off', async () => {
+  await operate(`create or replace function may_enter_slowly(_id text, _user uuid) returns boolean language sql as
+    $$ select pg_sleep(2) is null $$`)
+  await operate(`select guard_rooms('room:slow:', 'may_enter_slowly')`)
+  const socket = await openSocket()
+  socket.send(await joinText(await someone(), 'realtime:room:slow:1'))
+  for (let n = 0; n < 400; n++) socket.send('x'.repeat(100_000))
+  await new Promise((done) => setTimeout(done, 1000))
+  // What the system itself holds between the two is a few megabytes.
+  expect(socket.bufferedAmount).toBeGreaterThan(20_000_000)
+  await until(() => socket.bufferedAmount === 0)
+  socket.close()
+  await operate(`delete from private.guards where prefix = 'room:slow:'`)
+  await operate('drop function may_enter_slowly')
+})
+
 test('a broken message reaches nobody', async () => {
   const [one, two] = await Promise.all([someone(), someone()])
   await Promise.all([write(50, one.id, 'fragile'), write(51, two.id, 'fragile')])
   const topic = 'realtime:room:test:fragile'
   const heard: string[] = []
-  const enter = async ({ client }: Person) => {
-    const socket = new WebSocket(
-      `${process.env.BACKEND_URL?.replace('http', 'ws')}/realtime/v1/websocket?apikey=${process.env.BACKEND_KEY}&vsn=2.0.0`,
-    )
-    await new Promise((done) => socket.addEventListener('open', done))
-    const { data } = await client.auth.getSession()
+  const enter = async (person: Person) => {
+    const socket = await openSocket()
     const entered = new Promise((done) => socket.addEventListener('message', done, { once: true }))
-    socket.send(JSON.stringify(['1', '1', topic, 'phx_join', { access_token: data.session?.access_token }]))
+    socket.send(await joinText(person, topic))
     await entered
     return socket
   }
