@@ -1,4 +1,4 @@
-import { type ChildProcess, spawn } from 'node:child_process'
+import { type ChildProcess, spawn, spawnSync } from 'node:child_process'
 import { randomBytes } from 'node:crypto'
 import {
   chownSync,
@@ -43,6 +43,7 @@ const SETTINGS = {
 }
 
 const TRIES = 20
+const TRIES_WHILE_ENDING = 120
 const BETWEEN_TRIES_MS = 250
 
 export type Engine = { port: number; password: string; ended: Promise<void>; stop: () => Promise<void> }
@@ -62,22 +63,55 @@ export async function startEngine(folder: string, isKept: boolean): Promise<Engi
     const port = await freePort()
     const begun = await begin(folder, { port, fsync: isKept ? 'on' : 'off' })
     if (typeof begun !== 'string') return { port, password, ...begun }
-    // Another program took the port, or the engine of a killed process is just ending.
-    if (tries < TRIES && /could not bind|already exists|still in use/.test(begun)) {
+    const holder = Number(/PID (\d+)/.exec(begun)?.[1])
+    const most = endIfLeftBehind(holder, folder) ? TRIES_WHILE_ENDING : TRIES
+    // Another program took the port, or an engine is just ending.
+    if (tries < most && /could not bind|already exists|still in use/.test(begun)) {
       await new Promise((done) => setTimeout(done, BETWEEN_TRIES_MS))
       continue
     }
-    const pid = /PID (\d+)/.exec(begun)?.[1]
-    if (!pid) throw new Error(`PostgreSQL didn't start:\n${begun}`)
-    throw new Error(
-      `${folder} is in use by process ${pid}. If that is another program, remove ${join(folder, 'postmaster.pid')}.`,
-    )
+    throw new Error(holder ? whyInUse(holder, folder) : `PostgreSQL didn't start:\n${begun}`)
   }
+}
+
+/** An engine tells by this setting which process started it. */
+const PARENT = 'wendlow.parent'
+
+/**
+ * Ends the engine of this folder if the process that started it was killed before it could see to that, and says so as long as the
+ * engine is there. Of one in use, the parent is still who started it.
+ */
+function endIfLeftBehind(pid: number, folder: string): boolean {
+  const found = lookAt(pid)
+  const first = new RegExp(` ${PARENT}=(\\d+)`).exec(found?.called ?? '')?.[1]
+  if (!found?.called.includes(` -D ${folder} -c `) || !first || Number(first) === found.parent) return false
+  try {
+    process.kill(pid, 'SIGINT')
+  } catch {
+    // It has ended by now.
+  }
+  return true
+}
+
+function whyInUse(pid: number, folder: string): string {
+  const found = lookAt(pid)
+  // After a crash of the machine its number may be anybody's.
+  return found && !found.called.includes('postgres')
+    ? `${join(folder, 'postmaster.pid')} was left behind by a database that is gone: process ${pid} is another program by now. Remove that file.`
+    : `${folder} is in use by another run, whose database is process ${pid}. End that run first.`
+}
+
+/** A process's parent, and how it was called. Null where there is none, or the system doesn't tell. */
+function lookAt(pid: number): { parent: number; called: string } | null {
+  const asked = ['-ww', '-o', 'ppid=', '-o', 'args=', '-p', `${pid}`]
+  const found = /^\s*(\d+) (.+)/.exec(spawnSync('ps', asked, { encoding: 'utf8' }).stdout ?? '')
+  return found && { parent: Number(found[1]), called: found[2] ?? '' }
 }
 
 /** The engine once it answers, else what it said before it ended. */
 function begin(folder: string, own: object): Promise<string | Pick<Engine, 'ended' | 'stop'>> {
-  const settings = Object.entries({ ...SETTINGS, ...own }).flatMap(([name, value]) => ['-c', `${name}=${value}`])
+  const all = { ...SETTINGS, ...own, [PARENT]: process.pid }
+  const settings = Object.entries(all).flatMap(([name, value]) => ['-c', `${name}=${value}`])
   const child = run('postgres', folder, settings)
   const keeper = endWithUs(child)
   const ended = new Promise<void>((done) => {
