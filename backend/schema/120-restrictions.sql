@@ -21,11 +21,14 @@ create table if not exists user_restrictions (
 create index if not exists user_restrictions_user on user_restrictions (user_id);
 alter table user_restrictions enable row level security;
 
-/* The pause that somebody is in just now, if any: the one that lasts longest. */
+/*
+ * The pause that somebody is in just now, if any: the one that lasts longest. By the clock: one that was laid after this
+ * transaction had begun counts as well.
+ */
 create or replace function private.restriction_of(_user uuid) returns setof user_restrictions
 language sql stable security definer set search_path = public as $$
   select * from user_restrictions
-  where user_id = _user and kind <> 'warn' and lifted_at is null and starts_at <= now()
+  where user_id = _user and kind <> 'warn' and lifted_at is null and starts_at <= clock_timestamp()
     and (ends_at is null or ends_at > now())
   order by ends_at desc nulls first limit 1
 $$;

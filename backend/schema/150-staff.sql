@@ -79,17 +79,22 @@ language sql stable security definer set search_path = public as $$
   )
 $$;
 
+/* Who looks after Wendlow just now. In a pause nobody does, until it ends. */
+create or replace function private.staff_now() returns setof staff
+language sql stable security definer set search_path = public as $$
+  select * from staff where accepted_at is not null and not is_restricted(user_id)
+$$;
+
 /* The one check before every procedure and read rule of staff: `if not private.staff_may('communities.manage') then …`. */
 create or replace function private.staff_may(_permission text) returns boolean
 language sql stable security definer set search_path = public as $$
   select private.passed_second_step() is true and exists (
-    select from staff
-    where user_id = auth.uid() and accepted_at is not null and _permission = any (private.staff_permissions(role))
+    select from private.staff_now() where user_id = auth.uid() and _permission = any (private.staff_permissions(role))
   )
 $$;
 grant execute on function private.staff_may to authenticated;
 
-/* The caller's role, and what the app may show them; null for everybody else. */
+/* The caller's role, and what the app may show them; null for everybody else, and in a pause. */
 create or replace function my_staff() returns jsonb language sql stable security definer set search_path = public as $$
   select jsonb_build_object(
     'role', role,
@@ -99,7 +104,7 @@ create or replace function my_staff() returns jsonb language sql stable security
     'extras', '[]'::jsonb,
     'needs_mfa', private.passed_second_step() is not true,
     'coc_version', coc_version
-  ) from staff where user_id = auth.uid()
+  ) from staff where user_id = auth.uid() and not is_restricted(user_id)
 $$;
 grant execute on function my_staff to authenticated;
 

@@ -8,8 +8,7 @@ begin
   if private.staff_may(_permission) then return; end if;
   raise exception using errcode = '42501', message = case
     when not exists (
-      select from staff
-      where user_id = auth.uid() and accepted_at is not null and _permission = any (private.staff_permissions(role))
+      select from private.staff_now() where user_id = auth.uid() and _permission = any (private.staff_permissions(role))
     ) then 'staff:not_allowed'
     when auth.jwt() ->> 'aal' = 'aal2' then 'staff:session_ended'
     else 'staff:mfa_required'
@@ -24,10 +23,13 @@ language sql stable security definer set search_path = public as $$
   ), 0)
 $$;
 
-/* Nobody decides about themselves, or about staff of their own rank or above. About an owner another owner does. */
+/*
+ * Nobody decides about themselves, or about staff of their own rank or above, in a pause or not. About an owner another owner
+ * does; admins do what is left to owners where none of these can, because the last one is in a pause.
+ */
 create or replace function private.rank_over(_user uuid) returns int
 language sql stable security definer set search_path = public as $$
-  select least(private.staff_rank(_user) + 1, 3)
+  select least(private.staff_rank(_user) + 1, case when exists (select from private.staff_now() where role = 'owner') then 3 else 2 end)
 $$;
 create or replace function private.need_rank_over(_user uuid) returns void
 language plpgsql stable security definer set search_path = public as $$

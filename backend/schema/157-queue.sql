@@ -116,12 +116,13 @@ declare
   );
   _could boolean := _author is distinct from auth.uid() and private.staff_rank(auth.uid()) >= _rank;
   _others boolean := exists (
-    select from staff where user_id <> auth.uid() and user_id is distinct from _author and private.staff_rank(user_id) >= _rank
+    select from private.staff_now()
+    where user_id <> auth.uid() and user_id is distinct from _author and private.staff_rank(user_id) >= _rank
   );
 begin
   if _could and not (_is_appeal and _others and private.decider_of(_type, _id) is not distinct from auth.uid()) then return null; end if;
   return case when _could then 'somebody else' when not _others then 'nobody'
-    when private.staff_rank(_author) = 3 then 'another owner' when _rank = 3 then 'owners' else 'admins' end;
+    when _rank < 3 then 'admins' when private.staff_rank(_author) = 3 then 'another owner' else 'owners' end;
 end $$;
 
 /* Whether an item is there to be decided about: reported, held, or asked about again. Staff open nothing else. */

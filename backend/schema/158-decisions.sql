@@ -29,6 +29,11 @@ create or replace function private.restrict(
 declare
   _row user_restrictions;
 begin
+  if private.staff_rank(_user) > 0 then
+    -- Of two who ban each other at one moment, the second is no longer staff.
+    perform private.take_turns('decisions about staff', '00000000-0000-0000-0000-000000000000');
+    perform private.need_staff('members.pause');
+  end if;
   -- Without a name they couldn't get past the welcome, which takes none in a pause.
   update accounts set display_name = username where id = _user and display_name = '' and was_named and _kind <> 'warn';
   insert into user_restrictions (user_id, kind, reason, rule, ends_at, is_silent)

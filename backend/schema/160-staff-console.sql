@@ -25,7 +25,7 @@ begin
     if private.raid_mode() and private.staff_rank(auth.uid()) < 2 then raise exception 'raid:moderator_cannot'; end if;
     _value := jsonb_build_object('on', true, 'until', now() + make_interval(mins => (greatest(_hours, 1) * 60)::int));
     perform notify(user_id, null, 'safety_alert', null, null, 'Raid mode is on for the next day: ' || left(trim(_reason), 200))
-    from staff where role = 'owner' and accepted_at is not null and user_id <> auth.uid();
+    from private.staff_now() where role = 'owner' and user_id <> auth.uid();
   elsif _key !~ '^feature\.(calls|communities|dms|thoughts|letters)\.enabled$|^feature\.uploads\.(chat|avatar|journal)$' or _value <> 'false' then
     raise exception 'staff:not_allowed' using errcode = '42501';
   end if;

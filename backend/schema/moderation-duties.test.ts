@@ -1,4 +1,4 @@
-import { type Backend, newPerson, operate, type Person, startBackend } from '../testing'
+import { type Backend, newPerson, operate, type Person, startBackend, whileHeld } from '../testing'
 import { appoint, passSecondStep } from './trial/staff'
 
 // Who else is staff decides here: a backend of its own has only those of a test.
@@ -38,6 +38,8 @@ const decide = (who: Person, _type: string, _id: string, _action: string) =>
   call(who, 'admin_resolve', { _type, _id, _action, _reason: 'Not kind' })
 const rowOf = async (who: Person, id: string) =>
   ((await call(who, 'admin_queue')) as Args[]).find(({ target_id }) => target_id === id)
+const holdOf = async (who: Person, author: Person) =>
+  ((await call(who, 'admin_child_safety_holds')) as Args[]).find(({ author_id }) => author_id === author.id)?.id
 const answer = (who: Person, row: Args | undefined, _overturn = true) =>
   call(who, 'admin_answer_appeal', { _appeal_id: `${row?.report_ids}`, _overturn })
 
@@ -163,4 +165,42 @@ test('raid mode is turned on once, also when its answer got lost, and no moderat
   await operate("delete from app_config where key = 'safety.raid_mode'")
   const told = await operate('select from notifications where user_id = $1 and type = $2', [owner.id, 'safety_alert'])
   expect(told).toHaveLength(1)
+})
+
+test('in a pause nobody is staff: nothing is told to them or waits for them, until it ends', async () => {
+  const admin = await staff('admin')
+  const mine = async () => [(await call(admin, 'my_staff')) !== null, Array.isArray(await call(admin, 'admin_queue'))]
+  await decide(owner, 'user', bob.id, 'ban')
+  const [ban] = await operate<{ id: string }>('select id from user_restrictions where user_id = $1', [bob.id])
+  await call(bob, 'file_appeal', { _target_type: 'restriction', _target_id: ban?.id, _body: 'Please' })
+  const turn = async () => (await rowOf(owner, `${ban?.id}`))?.left_to
+  expect([await mine(), await turn()]).toEqual([[true, true], 'somebody else'])
+
+  await decide(owner, 'user', admin.id, 'ban')
+  await operate(`select private.tell_staff('thought', 'x', 'Crisis words')`)
+  const told = await operate("select user_id from notifications where type = 'safety_alert' and target_id = 'x'")
+  expect([await mine(), await turn(), told]).toEqual([[false, false], null, [{ user_id: owner.id }]])
+  expect(await call(admin, 'admin_stats')).toBe('staff:not_allowed')
+  await operate("update user_restrictions set ends_at = now() - interval '1 s' where user_id = $1", [admin.id])
+  expect([await mine(), await turn()]).toEqual([[true, true], 'somebody else'])
+})
+
+test('of two owners who ban each other one stays, and for the last one, in a ban, admins decide', async () => {
+  const [second, admin] = [await staff('owner'), await staff('admin')]
+  // Both have been let in, and wait for the same turn.
+  const answers = await whileHeld(
+    `select private.take_turns('decisions about staff', '00000000-0000-0000-0000-000000000000')`,
+    [],
+    () => Promise.all([decide(owner, 'user', second.id, 'ban'), decide(second, 'user', owner.id, 'ban')]),
+  )
+  expect(answers).toEqual(expect.arrayContaining([{ ok: true }, 'staff:not_allowed']))
+  const [left, banned] = answers[1] === 'staff:not_allowed' ? [owner, second] : [second, owner]
+  const lift = async (who: Person) => {
+    const [pause] = await operate<{ id: string }>('select id from user_restrictions where user_id = $1', [banned.id])
+    return call(who, 'admin_lift', { _restriction_id: pause?.id })
+  }
+  expect(await lift(admin)).toBe('staff:not_allowed')
+  await operate('delete from auth.users where id = $1', [left.id])
+  expect(await lift(banned)).toBe('staff:not_allowed')
+  expect(await lift(admin)).toEqual({ left: null })
 })
