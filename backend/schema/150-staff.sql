@@ -110,14 +110,26 @@ grant execute on function my_staff to authenticated;
 
 /*
  * Tells all staff of an item of the caller's that can't wait for a report. Who wrote it isn't named, and isn't told if they are
- * staff. There is one alert a writer and day, and the next one once somebody has opened an item of theirs.
+ * staff. An alert of today stands for the next ones, too, while its item waits and nobody has opened it: for whoever hasn't read
+ * it. No writer brings about more than ten a day.
  */
 create or replace function private.tell_staff(_type text, _id text, _summary text) returns void
 language plpgsql security definer set search_path = public as $$
+declare
+  _staff uuid[] := array(
+    select user_id from private.staff_now() s
+    where user_id is distinct from auth.uid() and not exists (
+      select from notifications n join private.held_items() h using (target_type, target_id)
+      where n.user_id = s.user_id and n.type = 'safety_alert' and not n.is_read and n.created_at > now() - interval '1 day'
+        and h.author_id = auth.uid() and not exists (
+          select from admin_access_log l
+          where (l.target_type, l.target_id) = (n.target_type, n.target_id) and l.created_at > n.created_at
+        )
+    )
+  );
 begin
-  if not private.is_within_today('alerts to staff', 1) then return; end if;
-  perform notify(user_id, null, 'safety_alert', _type, _id, _summary)
-  from staff where accepted_at is not null and user_id is distinct from auth.uid();
+  if cardinality(_staff) = 0 or not private.is_within_today('crisis alerts', 10) then return; end if;
+  perform notify(who, null, 'safety_alert', _type, _id, _summary) from unnest(_staff) who;
 end $$;
 
 -- Words that need a look -------------------------------------------------------------------------------------------

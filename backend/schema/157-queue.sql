@@ -148,7 +148,6 @@ begin
     raise exception 'staff:not_allowed' using errcode = '42501';
   end if;
   perform private.log_look(_type, _id, 'open: ' || left(coalesce(_why, 'review'), 40));
-  delete from daily_counts where (user_id, what) = (_author, 'alerts to staff');
   select * into _kept from reported_items where (target_type, target_id) = (_type, _id);
   select * into _pause from private.restriction_of(_author);
   return jsonb_build_object(

@@ -204,3 +204,42 @@ test('of two owners who ban each other one stays, and for the last one, in a ban
   expect(await lift(banned)).toBe('staff:not_allowed')
   expect(await lift(admin)).toEqual({ left: null })
 })
+
+test('a second cry for help is told on the same day, unless an unread alert stands for one that waits', async () => {
+  const topic = crypto.randomUUID()
+  const cry = `end ${topic}`
+  await operate(`insert into safety_keywords (word, category) values ($1, 'crisis_signal')`, [cry])
+  await operate(`insert into communities (id, slug, name) values ($1, $2, 'One')`, [topic, `m_${topic.slice(0, 8)}`])
+  await operate(`insert into community_members (community_id, user_id, role) values ($1, $2, 'owner')`, [topic, ann.id])
+  const alerts = async () => (await operate("select from notifications where type = 'safety_alert'")).length
+  const write = async (who: Person) => {
+    const before = await alerts()
+    const id = crypto.randomUUID()
+    await who.client.from('community_posts').insert({ id, community_id: topic, title: cry })
+    return { id, told: (await alerts()) - before }
+  }
+  const between: ((who: Person, id: string) => PromiseLike<unknown>)[] = [
+    (_, id) => call(owner, 'admin_open_item', { _type: 'community_post', _id: id, _why: 'review' }),
+    (_, id) => decide(owner, 'community_post', id, 'approve'),
+    (_, id) =>
+      call(ann, 'community_mod_action', { _cid: topic, _target_type: 'post', _target_id: id, _action: 'approve' }),
+    (who, id) => who.client.from('community_posts').update({ deleted_at: new Date().toISOString() }).eq('id', id),
+    () => owner.client.from('notifications').update({ is_read: true }).eq('user_id', owner.id),
+  ]
+  for (const happens of between) {
+    const who = await newPerson()
+    await call(who, 'join_community', { _cid: topic })
+    const first = await write(who)
+    await happens(who, first.id)
+    expect([first.told, (await write(who)).told, (await write(who)).told]).toEqual([1, 1, 0])
+  }
+  const busy = await newPerson()
+  await call(busy, 'join_community', { _cid: topic })
+  let told = 0
+  for (let n = 0; n < 12; n++) {
+    const post = await write(busy)
+    told += post.told
+    await decide(owner, 'community_post', post.id, 'approve')
+  }
+  expect(told).toBe(10)
+})
