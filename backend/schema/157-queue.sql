@@ -51,7 +51,7 @@ begin
     select 'report' as item_type, r.target_type, coalesce(r.target_id, r.id::text) as target_id,
       array_agg(r.id order by r.created_at) as ids, array_agg(distinct r.reason order by r.reason) as reasons,
       count(*)::int as times, min(r.created_at) as first_at, null::text as words, null::uuid as writer
-    from reports r where r.status = 'open' group by 1, 2, 3
+    from private.open_reports() r group by 1, 2, 3
     union all
     select 'held', h.target_type, h.target_id, '{}', h.reasons, 0, h.first_at, h.preview, h.author_id from private.held_items() h
     union all
@@ -65,6 +65,8 @@ begin
     left join private.report_turns() reported
       on w.item_type = 'report' and (reported.target_type, reported.target_id) = (w.target_type, w.target_id)
     where (select private.staff_may('reports.child_safety')) or not private.is_child_case(w.target_type, w.target_id)
+      -- One's own stays where it was, or its absence would tell.
+      or (w.target_type, w.target_id) in (select c.target_type, c.target_id from private.own_child_cases() c)
   ), turns as (
     select *, row_number() over (partition by coalesce(author::text, target_id) order by urgency, first_at) as turn_of_author
     from known
@@ -142,7 +144,7 @@ declare
   _pause user_restrictions;
 begin
   perform private.need_staff('queue.review');
-  if _author = auth.uid() or private.is_waiting(_type, _id) is not true
+  if private.account_behind(_type, _id) = auth.uid() or private.is_waiting(_type, _id) is not true
     or (private.is_child_case(_type, _id) and not private.staff_may('reports.child_safety'))
   then
     raise exception 'staff:not_allowed' using errcode = '42501';
@@ -171,6 +173,7 @@ begin
     'state', (select state from private.item_of(_type, _id)),
     'left_to', private.left_to(_type, _id, _author, _why = 'appeal'),
     'preserved', private.is_preserved(_type, _id),
+    'kept', _type <> 'user' and exists (select from kept_records where (target_type, target_id) = (_type, _id)),
     'child_case', private.staff_may('reports.child_safety') and private.has_child_case(_author),
     'files', coalesce(cardinality(_kept.files), 0),
     'reports', (select coalesce(jsonb_agg(jsonb_build_object('id', r.id, 'reason', r.reason, 'status', r.status,

@@ -52,6 +52,14 @@ language sql stable security definer set search_path = public as $$
   )
 $$;
 
+/* Whose account an item is about. */
+create or replace function private.account_behind(_type text, _id text) returns uuid
+language sql stable security definer set search_path = public as $$
+  select coalesce(
+    private.account_of(author, (select address_hash from reported_items where (target_type, target_id) = (_type, _id))), author
+  ) from private.author_of(_type, _id) author
+$$;
+
 /*
  * Decides about an item or its author. An item is decided once: whoever comes second is told who was first. Warnings, pauses
  * and bans always count, and leave the item waiting.
@@ -61,7 +69,7 @@ create or replace function admin_resolve(
 ) returns jsonb language plpgsql security definer set search_path = public as $$
 declare
   _about_person boolean := _action in ('warn', 'timeout', 'suspend', 'ban');
-  _author uuid;
+  _author uuid := private.account_behind(_type, _id);
   _kept reported_items;
   _before moderation_actions;
 begin
@@ -77,13 +85,12 @@ begin
   end if;
   perform private.take_turns('decisions ' || _type || ' ' || _id, '00000000-0000-0000-0000-000000000000');
   select * into _kept from reported_items where (target_type, target_id) = (_type, _id);
-  _author := private.author_of(_type, _id);
-  _author := coalesce(private.account_of(_author, _kept.address_hash), _author);
   if _author is not null then perform private.need_rank_over(_author); end if;
   if _type <> 'user' and private.is_waiting(_type, _id) is not true then raise exception 'staff:not_allowed' using errcode = '42501'; end if;
   -- Nobody may warn the person of such a case, or act on it here: that has a lane of its own.
   if (private.is_child_case(_type, _id) and not private.staff_may('reports.child_safety'))
-    or (_action <> 'dismiss' and case when _about_person then private.is_about_child(_type, _id) else private.is_child_case(_type, _id) end)
+    or (_action <> 'dismiss' and case when _about_person and _type = 'user' then private.is_about_child(_type, _id)
+      else private.is_child_case(_type, _id) end)
   then
     raise exception 'staff:not_allowed' using errcode = '42501';
   end if;

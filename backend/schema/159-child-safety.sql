@@ -38,6 +38,39 @@ language sql stable security definer set search_path = public as $$
   where author_id = _user or address_hash = (select private.address_hash(email) from auth.users where id = _user)
 $$;
 
+/*
+ * What was ever reported for a child's sake of the caller's own. Nobody sees or hears of a case about themselves, or finds
+ * its traces: staff would read who said it.
+ */
+create or replace function private.own_child_cases() returns table (target_type text, target_id text)
+language sql stable security definer set search_path = public as $$
+  select target_type, target_id from (
+    select target_type, target_id from private.reported_of(auth.uid())
+    -- The log outlives what is kept of the item.
+    union select target_type, target_id from moderation_actions where target_user_id = auth.uid()
+  ) mine
+  where exists (
+    select from reports r where (r.target_type, coalesce(r.target_id, r.id::text)) = (mine.target_type, mine.target_id)
+      and reason = 'child_safety'
+  )
+$$;
+grant execute on function private.own_child_cases to authenticated;
+create policy "no lines about one's own case" on moderation_actions as restrictive for select to authenticated
+  using ((coalesce(target_type, ''), coalesce(target_id, '')) not in (select target_type, target_id from private.own_child_cases()));
+create policy "no looks at one's own case" on admin_access_log as restrictive for select to authenticated
+  using (
+    (target_type, coalesce(target_id, '')) not in (select target_type, target_id from private.own_child_cases())
+    and (target_type <> 'kept_records' or admin_id = (select auth.uid()) or not exists (select from private.own_child_cases()))
+  );
+
+/* What waits, as far as the caller may know of it. */
+create or replace function private.open_reports() returns setof reports
+language sql stable security definer set search_path = public as $$
+  select * from reports where status = 'open' and (
+    reason <> 'child_safety' or (target_type, coalesce(target_id, id::text)) not in (select * from private.own_child_cases())
+  )
+$$;
+
 /* Whether an item was preserved, and the tipline not told yet. */
 create or replace function private.is_to_file(_type text, _id text) returns boolean
 language sql stable security definer set search_path = public as $$
@@ -64,7 +97,7 @@ $$;
 
 create or replace function admin_child_safety_items() returns table (
   target_type text, target_id text, first_at timestamptz, preview text, gone boolean, notes text[], reports int,
-  author_id uuid, author_name text, media int, hidden_at timestamptz, preserved_at timestamptz, banned boolean
+  author_id uuid, author_name text, media int, hidden_at timestamptz, preserved_at timestamptz, banned boolean, left_to text
 ) language plpgsql stable security definer set search_path = public as $$
 #variable_conflict use_column
 begin
@@ -79,8 +112,9 @@ begin
     r.target_type <> 'concern' and max(k.words) is null and coalesce(max(cardinality(k.files)), 0) = 0,
     array_remove(array_agg(nullif(trim(r.details), '') order by r.created_at), null), count(*)::int,
     k.author_id, private.name_of(k.author_id), coalesce(max(cardinality(k.files)), 0), max(k.hidden_at), max(p.created_at),
-    exists (select from private.restriction_of(k.author_id) b where b.kind = 'ban')
-  from (select *, coalesce(target_id, id::text) as key from reports where reason = 'child_safety' and status = 'open') r
+    exists (select from private.restriction_of(k.author_id) b where b.kind = 'ban'),
+    private.left_to(r.target_type, r.key, private.account_behind(r.target_type, r.key), false)
+  from (select *, coalesce(target_id, id::text) as key from private.open_reports() where reason = 'child_safety') r
   join chosen using (target_type, key)
   left join reported_items k on (k.target_type, k.target_id) = (r.target_type, r.key)
   left join kept_records p on (p.target_type, p.target_id) = (r.target_type, r.key)
@@ -91,40 +125,45 @@ grant execute on function admin_child_safety_items to authenticated;
 
 create or replace function admin_child_safety_holds() returns table (
   id uuid, target_type text, author_id uuid, author jsonb, content text, media text[], copies int, reports jsonb,
-  keep_until timestamptz, filed_at timestamptz, cybertip_report text
+  keep_until timestamptz, filed_at timestamptz, cybertip_report text, left_to text
 ) language plpgsql security definer set search_path = public as $$
 #variable_conflict use_column
 begin
   perform private.need_staff('reports.child_safety');
-  -- The first page asks each time. Where nothing is kept, nobody has looked at anything.
-  if exists (select from kept_records where filed_at is null or filed_at > now() - interval '90 days') then
-    perform private.log_look('kept_records', null, 'open: kept records');
-  end if;
   return query
   select k.id, k.target_type, k.author_id, k.author, k.content, k.media,
     (select count(distinct path)::int from held_files h where (h.target_type, h.target_id) = (k.target_type, k.target_id)),
-    k.reports, k.keep_until, k.filed_at, k.cybertip_report
-  from kept_records k where k.filed_at is null or k.filed_at > now() - interval '90 days'
+    k.reports, k.keep_until, k.filed_at, k.cybertip_report,
+    private.left_to(k.target_type, k.target_id, private.account_behind(k.target_type, k.target_id), false)
+  from kept_records k
+  where (k.filed_at is null or k.filed_at > now() - interval '90 days')
+    and (k.target_type, k.target_id) not in (select c.target_type, c.target_id from private.own_child_cases() c)
   order by k.filed_at nulls first, k.created_at limit 200;
+  -- The first page asks each time. Where nothing is kept, nobody has looked at anything.
+  if found then perform private.log_look('kept_records', null, 'open: kept records'); end if;
 end $$;
 grant execute on function admin_child_safety_holds to authenticated;
 
-/* Refuses what nobody reported for a child's sake, or what is one's own. */
-create or replace function private.need_child_case(_type text, _id text) returns void
+/*
+ * Refuses what is one's own, or what nobody reported for a child's sake. Whatever can't wait any admin does, whoever wrote it;
+ * the rest goes by rank.
+ */
+create or replace function private.need_child_case(_type text, _id text, _can_wait boolean) returns void
 language plpgsql stable security definer set search_path = public as $$
 declare
-  _author uuid := private.author_of(_type, _id);
+  _account uuid := private.account_behind(_type, _id);
 begin
   perform private.need_staff('reports.child_safety');
-  if not private.is_about_child(_type, _id) then raise exception 'child_safety:not_reported'; end if;
-  if _author is not null then perform private.need_rank_over(_author); end if;
+  -- The same answer with a case and without, or it would tell.
+  if _account = auth.uid() or not private.is_about_child(_type, _id) then raise exception 'child_safety:not_reported'; end if;
+  if _can_wait and _account is not null then perform private.need_rank_over(_account); end if;
 end $$;
 
 /* Takes an item and its files from everybody at once, without a word to its author. */
 create or replace function admin_child_safety_hide(_type text, _id text) returns jsonb
 language plpgsql security definer set search_path = public as $$
 begin
-  perform private.need_child_case(_type, _id);
+  perform private.need_child_case(_type, _id, false);
   if not private.take_down(_type, _id, null) then raise exception 'child_safety:cannot_hide'; end if;
   update reported_items set hidden_at = coalesce(hidden_at, now()) where (target_type, target_id) = (_type, _id);
   perform private.log_action('hide', _type, _id, private.author_of(_type, _id), null);
@@ -143,7 +182,7 @@ begin
   perform private.need_staff('reports.child_safety');
   -- Pressed again, because the answer got lost: a worry that names nobody was closed with the first press.
   if private.is_to_file(_type, _id) and not private.is_about_child(_type, _id) then return '{"ok": true, "banned": false}'; end if;
-  perform private.need_child_case(_type, _id);
+  perform private.need_child_case(_type, _id, true);
   _reason := trim(_reason);
   if coalesce(char_length(_reason), 0) < 3 then raise exception 'child_safety:reason_required'; end if;
   perform private.take_turns('decisions ' || _type || ' ' || _id, '00000000-0000-0000-0000-000000000000');
@@ -161,6 +200,9 @@ begin
   from reports r where r.target_type = _type and coalesce(r.target_id, r.id::text) = _id
   on conflict (target_type, target_id) do update set content = excluded.content, media = excluded.media, reports = excluded.reports;
   update reported_items set keep_until = now() + interval '1 year' where (target_type, target_id) = (_type, _id);
+  -- Nothing else is done with it. Whoever may hurt themselves still waits for a look.
+  update reports set status = 'closed' where target_type = _type and coalesce(target_id, id::text) = _id
+    and status = 'open' and reason not in ('child_safety', 'self_harm');
   _account := private.account_of(_kept.author_id, _kept.address_hash);
   if _account is not null then
     _banned := true;
@@ -187,11 +229,15 @@ create or replace function admin_child_safety_filed(_hold uuid, _report text) re
 language plpgsql security definer set search_path = public as $$
 declare
   _row kept_records;
+  _account uuid;
 begin
   perform private.need_staff('reports.child_safety');
   if char_length(trim(_report)) not between 3 and 60 then raise exception 'child_safety:bad_number'; end if;
-  update kept_records set cybertip_report = trim(_report), filed_at = coalesce(filed_at, now()) where id = _hold returning * into _row;
-  if not found then raise exception 'child_safety:not_found'; end if;
+  select * into _row from kept_records where id = _hold for update;
+  _account := private.account_behind(_row.target_type, _row.target_id);
+  if _row.id is null or _account = auth.uid() then raise exception 'child_safety:not_found'; end if;
+  if _account is not null then perform private.need_rank_over(_account); end if;
+  update kept_records set cybertip_report = trim(_report), filed_at = coalesce(filed_at, now()) where id = _hold;
   update reports set status = 'closed'
   where target_type = _row.target_type and coalesce(target_id, id::text) = _row.target_id and reason = 'child_safety';
   perform private.log_action('filed', _row.target_type, _row.target_id, _row.author_id, trim(_report));

@@ -90,7 +90,8 @@ begin
       when is_restricted(p.id) then 'restricted' end,
     'counts', jsonb_build_object('entries', private.rows_of('journal_entries', 'user_id', p.id),
       'thoughts', private.rows_of('thoughts', 'user_id', p.id),
-      'reports', (select count(*) from reports where target_type = 'user' and target_id = p.id::text))
+      -- Nobody learns how often they were reported themselves.
+      'reports', (select count(*) from reports where target_type = 'user' and target_id = p.id::text and p.id <> auth.uid()))
   ) order by place), '[]') into _found
   from (
     select id, username, display_name, created_at, avatar_url, avatar_mark, row_number() over (order by created_at desc, id) as place
@@ -159,7 +160,10 @@ begin
       select id, kind, reason, rule, starts_at, ends_at, created_at, lifted_at from user_restrictions
       where user_id = _user order by created_at desc limit 50) r),
     'filed', (select coalesce(jsonb_agg(to_jsonb(r) order by r.created_at desc), '[]') from (
-      select id, target_type, reason, status, created_at from reports where reporter_id = _user order by created_at desc limit 50) r),
+      select id, target_type, reason, status, created_at from reports
+      where reporter_id = _user and (reason <> 'child_safety'
+        or (target_type, coalesce(target_id, id::text)) not in (select * from private.own_child_cases()))
+      order by created_at desc limit 50) r),
     'against', case when _user <> auth.uid() then (select coalesce(jsonb_agg(to_jsonb(r) order by r.created_at desc), '[]') from (
       select id, target_type, reason, status, created_at from reports
       where target_type = 'user' and target_id = _user::text order by created_at desc limit 50) r) else '[]' end,
@@ -284,7 +288,7 @@ begin
   perform private.count_while_new();
   return coalesce((select figures from staff_figures where what = 'health'), '{}') || (
     select jsonb_build_object(
-      'queue_open', (select count(distinct (target_type, coalesce(target_id, id::text))) from reports where status = 'open')
+      'queue_open', (select count(distinct (target_type, coalesce(target_id, id::text))) from private.open_reports())
         + (select count(*) from appeals where status = 'open') + (select count(*) from private.held_items()),
       'queue_crisis', (select count(distinct (target_type, coalesce(target_id, id::text))) from reports
         where status = 'open' and reason = 'self_harm')

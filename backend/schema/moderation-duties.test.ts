@@ -205,6 +205,60 @@ test('of two owners who ban each other one stays, and for the last one, in a ban
   expect(await lift(admin)).toEqual({ left: null })
 })
 
+test('staff neither see nor decide a child’s case about themselves, and any admin hides what an owner posted', async () => {
+  const admin = await staff('admin')
+  const page = await sharedPage(owner)
+  const item = { _type: 'entry', _id: page }
+  await report('entry', page, 'spam')
+  await report('entry', page, 'child_safety')
+  const seenBy = async (who: Person) => {
+    const lane = ((await call(who, 'admin_child_safety_items')) as Args[]).filter(({ target_id }) => target_id === page)
+    const kept = (await holdOf(who, owner)) ? [page] : []
+    const log = await who.client.from('moderation_actions').select('action').eq('target_id', page)
+    const looks = await who.client.from('admin_access_log').select('action').eq('target_id', page)
+    const { filed } = (await call(who, 'admin_user_safety', { _user: ann.id })) as { filed: Args[] }
+    return {
+      reasons: (await rowOf(who, page))?.reasons,
+      rows: [lane, kept, log.data, looks.data, filed].map((rows) => (rows as Args[]).length),
+    }
+  }
+  expect(await call(admin, 'admin_open_item', { ...item, _why: null })).toMatchObject({ left_to: 'nobody' })
+  expect(await call(admin, 'admin_child_safety_items')).toContainEqual(
+    expect.objectContaining({ target_id: page, left_to: 'nobody' }),
+  )
+  expect(await call(admin, 'admin_child_safety_preserve', { ...item, _reason: 'Police' })).toBe('staff:not_allowed')
+  expect(await call(admin, 'admin_child_safety_hide', item)).toEqual({ ok: true })
+  expect(await seenBy(admin)).toEqual({ reasons: ['child_safety', 'spam'], rows: [1, 0, 1, 1, 2] })
+  const hidden = { reasons: ['spam'], rows: [0, 0, 0, 0, 1] }
+  expect(await seenBy(owner)).toEqual(hidden)
+
+  const second = await staff('owner')
+  await call(second, 'admin_child_safety_preserve', { ...item, _reason: 'Police' })
+  // Also once the ban is over: what others said stays with them.
+  await operate('update user_restrictions set lifted_at = now() where user_id = $1', [owner.id])
+  const hold = await holdOf(second, owner)
+  const file = (who: Person) => call(who, 'admin_child_safety_filed', { _hold: hold, _report: 'none' })
+  expect([await file(owner), await file(admin)]).toEqual(['child_safety:not_found', 'staff:not_allowed'])
+  expect(await seenBy(owner)).toEqual({ ...hidden, reasons: undefined })
+  expect([await file(second), await seenBy(owner)]).toEqual([{ ok: true }, { ...hidden, reasons: undefined }])
+  // With a case and without, the answer is the same.
+  for (const _id of [page, owner.id, crypto.randomUUID()])
+    expect(await call(owner, 'admin_child_safety_hide', { _type: 'entry', _id })).toBe('child_safety:not_reported')
+})
+
+test('preserving closes an item’s other reports, and nobody warns its author of it later', async () => {
+  const page = await sharedPage(bob)
+  for (const reason of ['child_safety', 'harassment', 'self_harm']) await report('entry', page, reason)
+  await call(owner, 'admin_child_safety_preserve', { _type: 'entry', _id: page, _reason: 'Police' })
+  expect((await rowOf(owner, page))?.reasons).toEqual(['child_safety', 'self_harm'])
+  await call(owner, 'admin_child_safety_filed', { _hold: await holdOf(owner, bob), _report: '12345' })
+  // Whoever may hurt themselves is still looked after.
+  expect((await rowOf(owner, page))?.reasons).toEqual(['self_harm'])
+  expect(await call(owner, 'admin_open_item', { _type: 'entry', _id: page, _why: null })).toMatchObject({ kept: true })
+  expect(await decide(owner, 'entry', page, 'warn')).toBe('staff:not_allowed')
+  expect(await decide(owner, 'entry', page, 'dismiss')).toEqual({ ok: true })
+})
+
 test('a second cry for help is told on the same day, unless an unread alert stands for one that waits', async () => {
   const topic = crypto.randomUUID()
   const cry = `end ${topic}`

@@ -11,7 +11,7 @@ import { Card, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
 import { Tag } from '@/ui/theme-kit'
-import { REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, wordOf } from '../staff-words'
+import { LEFT_TO, REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, wordOf } from '../staff-words'
 import { type ChildCase, HIDE_IS_FINAL, HIDEABLE, hideCase, preserveCase } from './child-safety-store'
 
 const WORDS = {
@@ -116,7 +116,7 @@ export function CaseCard({ item, onChanged }: Props) {
             onPress={hide}
           />
         )}
-        {!item.preserved_at && (
+        {!item.preserved_at && !item.left_to && (
           <QuietButton
             tone="danger"
             icon="lock-closed-outline"
@@ -127,6 +127,8 @@ export function CaseCard({ item, onChanged }: Props) {
           />
         )}
       </View>
+      {/* Whoever is here may hide it. */}
+      {item.left_to && <Soft text={wordOf(LEFT_TO, item.left_to).replace('this', 'the rest')} style={styles.turn} />}
       <ErrorLine text={asksReason ? null : action.error} />
       <ReasonSheet
         open={asksReason}
@@ -147,4 +149,5 @@ const styles = StyleSheet.create({
   covered: { flexDirection: 'row', gap: 10, borderRadius: 12, padding: 12, marginTop: 6 },
   fill: { flex: 1 },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginTop: 12 },
+  turn: { marginTop: 8 },
 })

@@ -6,9 +6,9 @@ import { createdDay } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Card, PrintedButton } from '@/ui/notebook-kit'
-import { ErrorLine, TextBox, useAction } from '@/ui/screen-kit'
+import { ErrorLine, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { Tag } from '@/ui/theme-kit'
-import { REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, wordOf } from '../staff-words'
+import { LEFT_TO, REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, wordOf } from '../staff-words'
 import { type KeptRecord, noteReport } from './child-safety-store'
 
 const dayOf = (at: string | null | undefined) => (at ? dateWords(createdDay(at), 'dateAndYear') : '')
@@ -76,6 +76,8 @@ export function KeptCard({ record, onChanged }: { record: KeptRecord; onChanged:
         <Text style={[line, styles.label]}>
           {`CyberTipline report ${record.cybertip_report}, ${dayOf(record.filed_at)}`}
         </Text>
+      ) : record.left_to ? (
+        <Soft text={wordOf(LEFT_TO, record.left_to)} style={styles.label} />
       ) : (
         <View style={styles.number}>
           <TextBox

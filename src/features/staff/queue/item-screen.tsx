@@ -211,7 +211,8 @@ function Decide({ staff, asked, item, onDone }: DecideProps) {
   )
   const { busy, choose, send } = decision
   /** Nobody contacts or warns them: all but an unfounded report is dealt with in the lane for it. */
-  const isAboutChild = item.reports.some(({ reason, status }) => reason === 'child_safety' && status === 'open')
+  const isAboutChild =
+    item.kept || item.reports.some(({ reason, status }) => reason === 'child_safety' && status === 'open')
   const turn = item.left_to ? wordOf(LEFT_TO, item.left_to) : item.preserved && STAFF_REFUSALS['staff:preserved']
   if (turn) {
     return (

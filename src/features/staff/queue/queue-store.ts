@@ -62,6 +62,8 @@ export type ReviewItem = {
   left_to?: string | null
   /** Kept for the tipline, which wasn't told yet. */
   preserved?: boolean
+  /** Kept for the tipline, which may know by now: nobody tells its author anything about it. */
+  kept?: boolean
   /** A case for a child's sake is open about its author, who may hear of nothing. */
   child_case?: boolean
   reports: (Told & { id: string; reason: string; status: string; details: string | null; reporter: string | null })[]
