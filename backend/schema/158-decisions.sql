@@ -24,7 +24,7 @@ end $$;
 
 /* Pauses or warns somebody, without a word to them where `_silent`. */
 create or replace function private.restrict(
-  _user uuid, _kind text, _hours int, _reason text, _rule text, _silent boolean default false
+  _user uuid, _kind text, _hours int, _reason text, _rule text, _silent boolean default false, _id uuid default null
 ) returns void language plpgsql security definer set search_path = public as $$
 declare
   _row user_restrictions;
@@ -36,9 +36,9 @@ begin
   end if;
   -- Without a name they couldn't get past the welcome, which takes none in a pause.
   update accounts set display_name = username where id = _user and display_name = '' and was_named and _kind <> 'warn';
-  insert into user_restrictions (user_id, kind, reason, rule, ends_at, is_silent)
-  values (_user, _kind, _reason, _rule, case when _kind in ('timeout', 'suspend') then now() + make_interval(hours => _hours) end,
-    _silent)
+  insert into user_restrictions (id, user_id, kind, reason, rule, ends_at, is_silent)
+  values (coalesce(_id, gen_random_uuid()), _user, _kind, _reason, _rule,
+    case when _kind in ('timeout', 'suspend') then now() + make_interval(hours => _hours) end, _silent)
   returning * into _row;
   perform private.tell_restriction(_row);
 end $$;
@@ -62,16 +62,19 @@ $$;
 
 /*
  * Decides about an item or its author. An item is decided once: whoever comes second is told who was first. Warnings, pauses
- * and bans always count, and leave the item waiting.
+ * and bans always count, and leave the item waiting. `_pause` is the id that the phone gives one of these: sent again, because
+ * the answer got lost, it is the same one, and its person reads the newer reason.
  */
 create or replace function admin_resolve(
-  _type text, _id text, _action text, _reason text default null, _hours int default null, _rule text default null
+  _type text, _id text, _action text, _reason text default null, _hours int default null, _rule text default null,
+  _pause uuid default null
 ) returns jsonb language plpgsql security definer set search_path = public as $$
 declare
   _about_person boolean := _action in ('warn', 'timeout', 'suspend', 'ban');
   _author uuid := private.account_behind(_type, _id);
   _kept reported_items;
   _before moderation_actions;
+  _laid user_restrictions;
 begin
   perform private.need_staff(case when _action = 'ban' then 'members.ban' when _about_person then 'members.pause' else 'queue.review' end);
   if _action not in ('dismiss', 'approve', 'remove', 'unpublish', 'warn', 'timeout', 'suspend', 'ban')
@@ -102,21 +105,30 @@ begin
 
   if _about_person then
     if exists (select from accounts where id = _author) then
-      -- Pressed again, because the answer got lost, it is the same decision.
-      if exists (
-        select from user_restrictions r join moderation_actions a on a.target_user_id = r.user_id and a.created_at = r.created_at
-        where r.user_id = _author and (r.kind, r.reason) = (_action, _reason) and r.lifted_at is null and a.actor_id = auth.uid()
-          and r.created_at > now() - interval '10 minutes'
+      -- Pressed again, because the answer got lost, it is the same decision. Older apps tell it by its words alone.
+      select r.* into _laid
+      from user_restrictions r join moderation_actions a on a.target_user_id = r.user_id and a.created_at = r.created_at
+      where r.user_id = _author and r.kind = _action and a.actor_id = auth.uid() and (r.id = _pause or (
+        r.reason = _reason and r.lifted_at is null and r.created_at > now() - interval '10 minutes'
           and (r.ends_at is null or r.ends_at = r.created_at + make_interval(hours => _hours))
-      ) then
+      ))
+      order by r.id = _pause desc nulls last limit 1;
+      if found then
+        if _laid.reason <> _reason and _laid.lifted_at is null and coalesce(_laid.ends_at > now(), true) then
+          update user_restrictions set reason = _reason, rule = _rule where id = _pause returning * into _laid;
+          delete from notifications where user_id = _author and type = 'restriction_notice' and target_id = _pause::text;
+          perform private.tell_restriction(_laid);
+          perform private.log_action('corrected', _type, _id, _author, _reason);
+        end if;
         return '{"ok": true}';
       end if;
-      perform private.restrict(_author, _action, _hours, _reason, _rule);
+      perform private.restrict(_author, _action, _hours, _reason, _rule, _id => _pause);
     elsif _kept.address_hash is not null and _action <> 'warn' then
       -- They have left. It counts when they come back.
-      insert into ended_pauses (address_hash, kind, reason, rule, starts_at, ends_at)
-      values (_kept.address_hash, _action, _reason, _rule, now(),
-        case when _action <> 'ban' then now() + make_interval(hours => _hours) end);
+      insert into ended_pauses as p (id, address_hash, kind, reason, rule, starts_at, ends_at)
+      values (coalesce(_pause, gen_random_uuid()), _kept.address_hash, _action, _reason, _rule, now(),
+        case when _action <> 'ban' then now() + make_interval(hours => _hours) end)
+      on conflict (id) do update set reason = excluded.reason, rule = excluded.rule where p.address_hash = excluded.address_hash;
     else
       raise exception 'nobody to decide about';
     end if;

@@ -297,3 +297,21 @@ test('a second cry for help is told on the same day, unless an unread alert stan
   }
   expect(told).toBe(10)
 })
+
+test('a pause whose answer got lost is laid once, and its person reads the corrected reason', async () => {
+  const admin = await staff('admin')
+  const _pause = crypto.randomUUID()
+  const pause = (who: Person, _reason: string, more: Args = {}) =>
+    call(who, 'admin_resolve', { _type: 'user', _id: bob.id, _action: 'timeout', _hours: 24, _reason, ...more })
+  expect(await pause(admin, 'Links', { _pause })).toEqual({ ok: true })
+  expect(await pause(admin, 'Links to a casino', { _pause })).toEqual({ ok: true })
+  const laid = () =>
+    operate('select id, reason from user_restrictions where user_id = $1 order by created_at', [bob.id])
+  expect(await laid()).toEqual([{ id: _pause, reason: 'Links to a casino' }])
+  const notices = await bob.client.from('notifications').select('summary').eq('type', 'restriction_notice')
+  expect(notices.data).toEqual([{ summary: expect.stringContaining('Links to a casino.') }])
+  // Nobody changes what somebody else has decided, and an older app gives no id.
+  expect(await pause(owner, 'Nothing', { _pause })).toContain('duplicate key')
+  expect([await pause(owner, 'Spam'), await pause(owner, 'Spam')]).toEqual([{ ok: true }, { ok: true }])
+  expect(await laid()).toHaveLength(2)
+})

@@ -1,6 +1,7 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { uuidv4 } from '@/core/ids'
 import { GUIDELINES } from '@/features/safety/guidelines'
 import { can, type StaffMember } from '@/features/safety/my-staff'
 import { useAction } from '@/ui/screen-kit'
@@ -35,17 +36,20 @@ export async function resolve(
   id: string,
   { action, hours }: Pick<Decision, 'action' | 'hours'>,
   reason?: string,
+  /** The id of a warning, pause or ban: sent again, also with another reason, it is the same one. */
+  pause?: string,
 ) {
-  const answer = await ask(
-    backend.rpc('admin_resolve', {
-      _type: type,
-      _id: id,
-      _action: action,
-      _reason: reason ?? null,
-      _hours: hours ?? null,
-      _rule: reason && RULES.includes(reason) ? reason : null,
-    }),
-  )
+  const words = {
+    _type: type,
+    _id: id,
+    _action: action,
+    _reason: reason ?? null,
+    _hours: hours ?? null,
+    _rule: reason && RULES.includes(reason) ? reason : null,
+  }
+  let answer = await ask(backend.rpc('admin_resolve', pause ? { ...words, _pause: pause } : words))
+  // An older server knows of no ids.
+  if (answer.state === 'missing' && pause) answer = await ask(backend.rpc('admin_resolve', words))
   return mapAnswer(answer, (told): Decided => {
     const by = (told as { handled_by?: unknown } | null)?.handled_by
     return { handledBy: typeof by === 'string' ? by : null }
@@ -59,11 +63,18 @@ export async function resolve(
 export function useDecision(type: string, id: string, onDone: (decision: Decision, told: Decided) => unknown) {
   const action = useAction()
   const [pending, setPending] = useState<Decision | null>(null)
+  /** The ids of warnings, pauses and bans that nobody was told to be saved. */
+  const tried = useRef(new Map<Decision, string>())
   const send = async (decision: Decision, reason?: string) => {
     let told: Decided = { handledBy: null }
     const write = async () => {
-      const answer = await resolve(type, id, decision, reason)
-      if (answer.state === 'ready') told = answer.value
+      const pause = ABOUT_PEOPLE.includes(decision) ? (tried.current.get(decision) ?? uuidv4()) : undefined
+      if (pause) tried.current.set(decision, pause)
+      const answer = await resolve(type, id, decision, reason, pause)
+      if (answer.state === 'ready') {
+        told = answer.value
+        tried.current.delete(decision)
+      }
       return answer
     }
     return action.run(decision.action, write, {
