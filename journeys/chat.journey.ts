@@ -188,8 +188,8 @@ journey(
     await person.client.rpc('join_circle', { code: made.data?.join_code })
     const url = (person.client as unknown as { supabaseUrl: string }).supabaseUrl
     await operate(
-      `update circle_members set joined_at = joined_at - interval '1 year', last_read_at = now() - interval '61 minutes'
-     where circle_id = $1`,
+      `with before as (update circle_members set joined_at = joined_at - interval '1 year' where circle_id = $1 returning *)
+     insert into circle_reads select circle_id, user_id, now() - interval '61 minutes' from before`,
       [id],
       url,
     )

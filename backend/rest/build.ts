@@ -96,7 +96,9 @@ function countsOnly(items: Item[], relation: Relation): boolean {
 }
 
 function itemSql(statement: Statement, item: Item, scope: Scope): string[] {
-  if (item.kind === 'all') return scope.relation.columns.map((column) => `${use(scope, column.name)}`)
+  if (item.kind === 'all') {
+    return scope.relation.columns.filter((column) => !column.computed).map((column) => use(scope, column.name))
+  }
   if (item.kind === 'column') return [`${use(scope, item.name)} as ${quote(item.as)}`]
   if (item.items.length === 0) return []
   const { target, joined, link } = follow(statement, item, scope)

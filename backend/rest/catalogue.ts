@@ -7,6 +7,8 @@ export type Column = {
   /** The expression that fills it, null when there is none. */
   default: string | null
   generated: boolean
+  /** A function of the row, read only where it is named. */
+  computed?: boolean
   /** What somebody signed in may do with it, as far as the grants go. */
   readable: boolean
   insertable: boolean
@@ -135,6 +137,12 @@ export async function readCatalogue(db: Db): Promise<Catalogue> {
     const keys = relation.keys.filter((key) => key.every(has))
     relations.set(relation.name, { ...relation, keys, hasPrimaryKey: relation.hasPrimaryKey && keys.length > 0 })
     if (base) views.set(base, [...(views.get(base) ?? []), relation.name])
+  }
+  for (const { name, args, returns: type, callable } of procedures) {
+    const relation = args.length === 1 && callable && relations.get(args[0]?.type ?? '')
+    const rights = { readable: true, insertable: false, updatable: false }
+    if (relation)
+      relation.columns.push({ name, type, nullable: true, default: null, generated: true, computed: true, ...rights })
   }
 
   const links = new Map<string, Link[]>()

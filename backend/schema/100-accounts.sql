@@ -158,8 +158,8 @@ create or replace trigger end_streak before insert or update of streak_last_day,
   for each row execute function end_streak();
 update accounts set streak_last_day = streak_last_day where streak_last_day is not null and streak_ends_at is null;
 
--- Everybody signed in sees names, pictures and streaks. Settings, goals and consents are shown to their owner alone,
--- which a rule over rows couldn't do.
+-- Everybody signed in sees names and pictures. Settings, goals, consents and the run of days are shown to their owner alone,
+-- which a rule over rows couldn't do: a run that grows tells others in which minute somebody writes their diary.
 create or replace view users as
 select
   id, username, display_name, bio, avatar_url, avatar_mark, is_private,
@@ -167,8 +167,8 @@ select
   case when id = (select auth.uid()) then match_opt_in end as match_opt_in,
   case when id = (select auth.uid()) then journey_types end as journey_types,
   case when id = (select auth.uid()) then current_goal end as current_goal,
-  case when streak_ends_at > now() then streak_days else 0 end as streak_days,
-  longest_streak,
+  case when id = (select auth.uid()) then case when streak_ends_at > now() then streak_days else 0 end end as streak_days,
+  case when id = (select auth.uid()) then longest_streak end as longest_streak,
   case when id = (select auth.uid()) then terms_accepted_at end as terms_accepted_at,
   is_seed, created_at
 from accounts;

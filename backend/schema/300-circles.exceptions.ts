@@ -13,5 +13,6 @@ export default {
     circle_bans: "The circle's",
     circle_code_tries: 'Wrong codes of the last minutes',
     circle_nudges: 'Names other people only',
+    circle_reads: 'Up to where a chat was read, and nothing that was said',
   },
 } satisfies Exceptions

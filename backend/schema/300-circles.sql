@@ -32,7 +32,6 @@ create table if not exists circle_members (
   user_id uuid not null references accounts on delete cascade,
   role text not null default 'member' check (role in ('owner', 'admin', 'member')),
   joined_at timestamptz not null default now(),
-  last_read_at timestamptz,
   -- From when on they see the chat. Empty: all of it.
   history_from timestamptz,
   primary key (circle_id, user_id)
@@ -46,6 +45,30 @@ select amend('circles', 'open from their first day', $$
   )
 $$);
 create unique index if not exists circle_members_owner on circle_members (circle_id) where role = 'owner';
+
+-- Up to when a member has read the chat. Nobody else learns it: one of them may be blocked.
+create table if not exists circle_reads (
+  circle_id uuid not null,
+  user_id uuid not null,
+  last_read_at timestamptz not null,
+  primary key (circle_id, user_id),
+  foreign key (circle_id, user_id) references circle_members on delete cascade
+);
+create index if not exists circle_reads_user on circle_reads (user_id);
+select own_rows('circle_reads', _read_only => true);
+-- It stood among the members, where older apps still ask for it. Here a new table goes without, too.
+select amend('circle_members', 'when they have read is their own', $$
+  insert into circle_reads
+  select circle_id, user_id, (to_jsonb(m) ->> 'last_read_at')::timestamptz from circle_members m
+  where to_jsonb(m) ->> 'last_read_at' is not null;
+  alter table circle_members drop column if exists last_read_at
+$$);
+
+/* Read like a column of the members. Everybody finds their own there, and of others nothing. */
+create or replace function last_read_at(_member circle_members) returns timestamptz language sql stable as $$
+  select last_read_at from circle_reads where (circle_id, user_id) = (_member.circle_id, _member.user_id)
+$$;
+grant execute on function last_read_at to authenticated;
 
 -- Whom the owner removed: the code doesn't work for them until they are let back in.
 create table if not exists circle_bans (

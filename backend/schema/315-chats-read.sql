@@ -37,7 +37,8 @@ begin
   select id, auth.uid(), circle_id, _at from circle_channels where circle_id = _circle and id = coalesce(_channel, id)
   on conflict (channel_id, user_id) do update set last_read_at = greatest(r.last_read_at, _at);
   if _channel is null then
-    update circle_members set last_read_at = greatest(last_read_at, _at) where (circle_id, user_id) = (_circle, auth.uid());
+    insert into circle_reads as r (circle_id, user_id, last_read_at) values (_circle, auth.uid(), _at)
+    on conflict (circle_id, user_id) do update set last_read_at = greatest(r.last_read_at, _at);
   end if;
   insert into circle_visits as v (circle_id) values (_circle)
   on conflict (circle_id) do update set visited_at = now() where v.visited_at < now() - interval '1 hour';

@@ -24,9 +24,9 @@ test('others see a profile, not its settings, and change nothing', async () => {
     .update({ journey_types: ['weight_loss'], match_opt_in: true })
     .eq('id', ann.id)
   const columns =
-    'display_name, journey_types, match_opt_in, current_goal, terms_accepted_at, share_private_with_circles'
+    'display_name, journey_types, match_opt_in, current_goal, terms_accepted_at, share_private_with_circles, streak_days, longest_streak'
   const seen = await bob.client.from('users').select(columns).eq('id', ann.id).single()
-  expect(Object.values(seen.data ?? {})).toEqual(['Ann', null, null, null, null, null])
+  expect(Object.values(seen.data ?? {})).toEqual(['Ann', null, null, null, null, null, null, null])
 
   const changed = await bob.client.from('users').update({ bio: 'x' }).eq('id', ann.id).select('id')
   expect(changed).toMatchObject({ error: null, data: [] })
@@ -111,7 +111,7 @@ test('a streak is over when a whole day has passed where the person lives', asyn
       `update accounts set timezone = $2, streak_days = 5, streak_last_day = (now() at time zone $2)::date - $3::int where id = $1`,
       [ann.id, zone, back],
     )
-    const { data } = await bob.client.from('users').select('streak_days').eq('id', ann.id).single()
+    const { data } = await ann.client.from('users').select('streak_days').eq('id', ann.id).single()
     return data?.streak_days
   }
   expect([

@@ -405,6 +405,19 @@ test('nobody is told of words that were taken back before they read them', async
   expect(await notices()).toBe(0)
 })
 
+test('only they themselves know when somebody has read in a circle', async () => {
+  await ann.client.rpc('mark_circle_read', { _circle: circle })
+  const seen = async (who: Person) =>
+    (
+      await who.client
+        .from('circle_members')
+        .select('joined_at, last_read_at')
+        .match({ circle_id: circle, user_id: ann.id })
+    ).data
+  expect(await seen(ann)).toEqual([{ joined_at: expect.any(String), last_read_at: expect.any(String) }])
+  expect(await seen(bob)).toEqual([{ joined_at: expect.any(String), last_read_at: null }])
+})
+
 test('a mark goes as far as the phone had read, and never back', async () => {
   const chat = await talk(ann, bob)
   const first = await write(ann, chat, 'One')
