@@ -397,7 +397,7 @@ begin
 end $$;
 grant execute on function set_circle_size to authenticated;
 
-/* Going public ends what the other members shared with people whom they knew: their diaries, plans and writing. */
+/* Going public ends what the other members shared with people whom they knew: their diaries, plans, writing, and why they are away. */
 create or replace function set_circle_visibility(_circle uuid, _visibility text) returns void
 language plpgsql security definer set search_path = public as $$
 begin
@@ -408,6 +408,7 @@ begin
     if exists (select from circles where id = _circle and visibility = 'private') then
       perform private.count_today('open_circles', 10);
       delete from circle_diary_shares where circle_id = _circle and user_id <> auth.uid();
+      update circle_away set note = null where circle_id = _circle and user_id <> auth.uid() and note is not null;
       update plans set circle_id = null where circle_id = _circle and owner_id <> auth.uid();
       -- A piece without any circle closes. Its author may be changing it, and takes it first as well.
       perform from writing_pieces where user_id <> auth.uid() and id in (
@@ -486,6 +487,14 @@ create or replace trigger share_diary_safely before insert or update of circle_i
 create or replace trigger refuse_restricted before insert or update of circle_id on circle_diary_shares
   for each statement execute function refuse_restricted_writer();
 
+-- Circles that were opened before that ended the others' notes.
+select amend('circle_away', 'notes from before a circle was opened', $$
+  update circle_away a set note = null from circles c
+  where c.id = a.circle_id and c.visibility = 'public' and a.note is not null and a.from_date <= c.opened_at::date
+    and not exists (
+      select from circle_members m where (m.circle_id, m.user_id, m.role) = (a.circle_id, a.user_id, 'owner')
+    )
+$$);
 create table if not exists circle_away (
   id uuid primary key default gen_random_uuid(),
   circle_id uuid not null,
@@ -517,7 +526,10 @@ begin
   end if;
   if char_length(_note) > 80 then raise exception 'away:note'; end if;
   -- Being away is one's own business, but a note speaks to others.
-  if _note <> '' then perform refuse_restricted(); end if;
+  if _note <> '' then
+    perform refuse_restricted();
+    perform private.refuse_while_opening(_circle);
+  end if;
   perform private.take_turns('circle away', auth.uid());
   update circle_away set until_date = _until, note = nullif(_note, '')
   where (circle_id, user_id) = (_circle, auth.uid()) and from_date <= _today and (until_date is null or until_date >= _today);

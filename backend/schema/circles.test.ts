@@ -179,7 +179,10 @@ test('a diary that is shared in the moment in which the circle opens is read by 
 test('a public circle is found and joined, from then on, and ends what was shared among friends', async () => {
   const set = (what: string, args: object, who = ann) => who.client.rpc(what, { _circle: circle.id, ...args })
   const open = (who = ann) => set('set_circle_visibility', { _visibility: 'public' }, who)
-  for (const who of [ann, bob]) await who.client.from('circle_diary_shares').insert({ circle_id: circle.id })
+  for (const who of [ann, bob]) {
+    await who.client.from('circle_diary_shares').insert({ circle_id: circle.id })
+    await set('set_circle_away', { _until: null, _note: 'With my mother', _today: today }, who)
+  }
   expect(refused(await open(bob))).toBe('visibility:not_owner')
   await ann.client.rpc('set_circle_kind', { _circle_id: circle.id, _kind: 'support' })
   expect(refused(await open())).toBe('visibility:support')
@@ -190,6 +193,11 @@ test('a public circle is found and joined, from then on, and ends what was share
   expect((await open()).error).toBeNull()
   const shares = await operate('select user_id from circle_diary_shares where circle_id = $1', [circle.id])
   expect(shares).toEqual([{ user_id: ann.id }])
+  const notes = await operate('select user_id, note from circle_away where circle_id = $1 order by note', [circle.id])
+  expect(notes).toEqual([
+    { user_id: ann.id, note: 'With my mother' },
+    { user_id: bob.id, note: null },
+  ])
   const find = async () => (await eve.client.rpc('public_circles', { _query: circle.join_code.toLowerCase() })).data
   expect(await find()).toMatchObject([{ id: circle.id, kind: 'study', has_room: true, joined: false }])
   expect([(await join()).data, (await join()).data]).toEqual(['joined', 'already'])
