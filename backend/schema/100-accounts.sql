@@ -192,20 +192,22 @@ $$;
 create or replace function update_user() returns trigger language plpgsql security definer set search_path = public as $$
 declare
   _was_named constant boolean := (select was_named from accounts where id = old.id);
+  _is_paused constant boolean := is_restricted(old.id);
+  _is_renamed constant boolean := coalesce(new.display_name, '') not in ('', old.display_name);
 begin
   if old.id is distinct from auth.uid() then return null; end if;
   -- Everybody sees these. In a pause they are only taken away, but for the very first name: nobody gets past the welcome
-  -- without one, to what is theirs alone.
-  if _was_named and (new.username <> old.username or new.display_name not in ('', old.display_name))
+  -- without one, to what is theirs alone. The username that comes along with it isn't taken.
+  if _is_renamed and _was_named or new.username <> old.username and not (_is_renamed and not _was_named)
     or new.bio not in ('', coalesce(old.bio, '')) or new.avatar_url <> coalesce(old.avatar_url, '')
   then
     perform refuse_restricted();
   end if;
   update accounts set
-    username = private.newest(new.username, old.username, username),
+    username = private.newest(case when _is_paused then old.username else new.username end, old.username, username),
     -- An empty one would send them to the welcome, which takes no second name in a pause: the username stands in.
     display_name = private.newest(
-      case when new.display_name = '' and _was_named and is_restricted(old.id) then username else coalesce(new.display_name, '') end,
+      case when new.display_name = '' and _was_named and _is_paused then username else coalesce(new.display_name, '') end,
       old.display_name, display_name),
     was_named = was_named or new.display_name <> '',
     bio = private.newest(new.bio, old.bio, bio),

@@ -51,12 +51,15 @@ test('in a pause somebody new gets past the welcome, and has no second first nam
   const { client, id } = await newPerson(undefined, '')
   await operate(`insert into user_restrictions (user_id, kind) values ($1, 'ban')`, [id])
   const change = async (row: object) => (await client.from('users').update(row).eq('id', id)).error?.message
-  expect(await change({ username: `first_${id.slice(0, 8)}`, display_name: 'Ann' })).toBeUndefined()
+  const handle = { username: `first_${id.slice(0, 8)}` }
+  expect(await change(handle)).toBe('restricted:ban:forever')
+  expect(await change({ ...handle, display_name: 'Ann' })).toBeUndefined()
+  expect(await change(handle)).toBe('restricted:ban:forever')
   expect(await change({ display_name: '' })).toBeUndefined()
   expect(await change({ display_name: 'Buy pills' })).toBe('restricted:ban:forever')
   // Nor are they sent back to it.
   const { data } = await client.from('users').select('display_name').eq('id', id).single()
-  expect(data).toEqual({ display_name: `first_${id.slice(0, 8)}` })
+  expect(data).toEqual({ display_name: expect.stringMatching(/^user_/) })
 })
 
 test('a change of one thing undoes no other that is made at the same moment', async () => {
