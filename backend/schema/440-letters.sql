@@ -37,13 +37,26 @@ select shared_rows(
   _update => '{opened_at}',
   _delete => true
 );
+/*
+ * From whom no letter reaches the caller just now: who is on either side of a block, and who may not post to others. It waits, and
+ * comes once that is over.
+ */
+create or replace function private.held_senders() returns setof uuid
+language sql stable security definer set search_path = public as $$
+  select private.out_of_reach()
+  union all
+  select user_id from user_restrictions
+  where user_id is distinct from auth.uid() and kind <> 'warn' and lifted_at is null and starts_at <= now() and (ends_at is null or ends_at > now())
+$$;
+grant execute on function private.held_senders to authenticated;
+
 -- Not even its writer reads a letter to themselves before its day.
 create policy "one's own letters" on letters for select to authenticated
   using (sender_id = (select auth.uid()) and (recipient_id is distinct from (select auth.uid()) or deliver_at <= now()));
 -- What somebody has opened stays with them: a letter that vanished would tell of a block.
 create policy "letters that have landed" on letters for select to authenticated using (
   recipient_id = (select auth.uid()) and deliver_at <= now() and removed_at is null
-  and (opened_at is not null or sender_id not in (select private.out_of_reach()))
+  and (opened_at is not null or sender_id not in (select private.held_senders()))
 );
 create policy "opening a letter" on letters for update to authenticated
   using (recipient_id = (select auth.uid()) and deliver_at <= now());
@@ -204,12 +217,15 @@ create or replace function letters_on_the_way() returns table (
     l.stationery, l.stamp, l.deliver_at
   from letters l join accounts a on a.id = l.sender_id
   where l.recipient_id = auth.uid() and l.sender_id <> auth.uid() and l.deliver_at > now() and l.removed_at is null
-    and l.sender_id not in (select private.out_of_reach())
+    and l.sender_id not in (select private.held_senders())
   order by l.deliver_at
 $$;
 grant execute on function letters_on_the_way to authenticated;
 
-/* Tells of letters that have landed. One that a block holds back comes without a word. */
+/*
+ * Tells of letters that have landed. One that a block holds back comes without a word, and one of somebody in a pause is told of
+ * after it.
+ */
 create or replace function due_letters() returns void language plpgsql security definer set search_path = public as $$
 declare
   _letter letters;
@@ -217,7 +233,10 @@ begin
   for _letter in
     update letters set told_at = now()
     where id in (
-      select id from letters where told_at is null and deliver_at <= now() order by deliver_at limit 200 for update skip locked
+      select id from letters
+      where told_at is null and deliver_at <= now()
+        and (sender_id = recipient_id or sender_id not in (select private.held_senders()))
+      order by deliver_at limit 200 for update skip locked
     )
     returning *
   loop
@@ -229,6 +248,21 @@ begin
       '{"kind": "letter_arrived", "url": "/letters?tab=inbox"}');
   end loop;
 end $$;
+
+/* With a pause, nothing tells of the sender's letters any more that nobody has opened. After it they are told of as landing then. */
+create or replace function hold_letters() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  with held as (
+    update letters set told_at = null
+    where sender_id = new.user_id and recipient_id <> sender_id and opened_at is null and removed_at is null
+    returning id, recipient_id
+  )
+  delete from notifications n using held
+  where (n.user_id, n.type, n.target_id) = (held.recipient_id, 'letter_posted', held.id::text);
+  return null;
+end $$;
+create or replace trigger hold_letters after insert on user_restrictions
+  for each row when (new.kind <> 'warn') execute function hold_letters();
 
 -- Links -------------------------------------------------------------------------------------------------------------
 
@@ -246,7 +280,7 @@ create or replace function letter_by_token(_token text) returns table (
     case when auth.uid() in (l.sender_id, l.recipient_id) then l.opened_at end, l.deliver_at <= now()
   from letters l join accounts a on a.id = l.sender_id
   where l.share_token = lower(_token) and auth.uid() is not null
-    and (l.removed_at is null or l.sender_id = auth.uid()) and l.sender_id not in (select private.out_of_reach())
+    and (l.removed_at is null or l.sender_id = auth.uid()) and l.sender_id not in (select private.held_senders())
 $$;
 grant execute on function letter_by_token to authenticated;
 
@@ -259,7 +293,7 @@ begin
   -- One that was opened had a keeper, also when they have left since.
   update letters set recipient_id = auth.uid(), opened_at = now()
   where share_token = lower(_token) and recipient_id is null and opened_at is null and sender_id <> auth.uid()
-    and deliver_at <= now() and removed_at is null and sender_id not in (select private.out_of_reach())
+    and deliver_at <= now() and removed_at is null and sender_id not in (select private.held_senders())
   returning id into _id;
   if not found then
     select id into _id from letters where share_token = lower(_token) and recipient_id = auth.uid() and removed_at is null;

@@ -108,6 +108,27 @@ test('across a block a travelling letter stays back, and an opened one stays', a
   expect((await notices(bob)).filter(({ metadata }) => metadata.kind === 'letter_arrived')).toEqual([])
 })
 
+test('letters of somebody in a pause wait until it is over, and one to themselves comes', async () => {
+  await befriend()
+  const [travelling, linked] = [(await post(ann, bob))[0], (await post(ann, null))[0]]
+  const future = crypto.randomUUID()
+  await operate(
+    `insert into letters (id, sender_id, recipient_id, body, deliver_at) values ($1, $2, $2, $3, now() + interval '1 day')`,
+    [future, ann.id, words],
+  )
+  await operate(`insert into user_restrictions (user_id, kind) values ($1, 'ban')`, [ann.id])
+  const told = async (who: Person) => (await notices(who)).filter(({ type }) => type === 'letter_posted').length
+  expect([await call(bob, 'letters_on_the_way'), await told(bob)]).toEqual([[], 0])
+  for (const id of [travelling.id, linked.id, future]) await land(id)
+  await runDue()
+  expect([await mail(bob), await told(bob)]).toEqual([[], 0])
+  expect([await call(bob, 'letter_by_token', { _token: linked.share_token }), await told(ann)]).toEqual([[], 1])
+
+  await operate('update user_restrictions set lifted_at = now() where user_id = $1', [ann.id])
+  await runDue()
+  expect([await mail(bob), await told(bob)]).toEqual([[{ id: travelling.id, body: words }], 1])
+})
+
 test('a letter that staff took away is told of only once it is back', async () => {
   await befriend()
   const [{ id }] = await post(ann, bob)
