@@ -272,20 +272,32 @@ end $$;
 create or replace trigger move_moderated_day after update of date on journal_entries
   for each row when (old.date <> new.date) execute function move_moderated_day();
 
--- For staff: a shared page with its photos. Taking it down makes its day private, and giving it back lets it be shared again.
--- Of a page that nobody else could ever read they see nothing, whoever reports it.
+/*
+ * Whoever once saw a page knows its id for good. So it is noted under their own rules whether they read it at this moment, in which
+ * its words are kept for staff. Before `add_to_report`, by its name.
+ */
+create or replace function add_page_that_is_read() returns trigger language plpgsql as $$
+begin
+  perform set_config('private.page_that_is_read',
+    coalesce((select id::text from journal_entries where id = private.id_in(new.target_id)), ''), true);
+  return new;
+end $$;
+create or replace trigger add_page_that_is_read before insert on reports
+  for each row when (new.target_type = 'entry') execute function add_page_that_is_read();
+
+-- For staff: a page with its photos, as whoever reports it reads it just then. At any other time, and of a page that they don't
+-- read, its words are nobody's. Taking it down makes its day private, and giving it back lets it be shared again.
 create or replace function private.item_entry(_id text)
 returns table (author uuid, words text, files text[], written_at timestamptz, state text)
 language plpgsql stable security definer set search_path = public as $$
 declare
   _page journal_entries;
-  _was_shown boolean;
+  _is_read boolean := _id = current_setting('private.page_that_is_read', true) is true;
 begin
-  select * into _page from journal_entries where id::text = _id;
+  select * into _page from journal_entries where id = private.id_in(_id);
   if not found then return; end if;
-  _was_shown := _page.shared_at is not null or exists (select from circle_diary_shares where user_id = _page.user_id);
-  return query select _page.user_id, case when _was_shown then _page.content end,
-    array(select 'journal-media/' || url from journal_media where entry_id = _page.id and _was_shown order by sort_order),
+  return query select _page.user_id, case when _is_read then _page.content end,
+    array(select 'journal-media/' || url from journal_media where entry_id = _page.id and _is_read order by sort_order),
     _page.created_at,
     case when exists (select from moderated_days m where (m.user_id, m.date) = (_page.user_id, _page.date)) then 'removed' else 'shown' end;
 end $$;

@@ -689,6 +689,7 @@ end $$;
 create or replace function private.id_in(_text text) returns uuid language sql immutable as $$
   select case when _text ~ '^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$' then _text::uuid end
 $$;
+grant execute on function private.id_in to authenticated;
 
 /* Who may enter the room of a chat, in which people see each other typing: none of two when one blocks the other. */
 create or replace function may_enter_direct_chat(_id text, _user uuid) returns boolean

@@ -25,7 +25,9 @@ const png = Buffer.from(
   'base64',
 )
 
+/** One that everybody reads. */
 async function sharedPage(who: Person, content = '<p>Something that harms</p>') {
+  await who.client.from('users').update({ is_private: false }).eq('id', who.id)
   const { data } = await who.client
     .from('journal_entries')
     .insert({ user_id: who.id, date: today, content, is_published: true })
@@ -319,6 +321,18 @@ test('staff read no page that was never shown to anybody, and a decision finds w
 
   const page = await sharedPage(bob)
   await report(ann, page, 'harassment')
+  // What is written there once it is private again stays so, though its id is known.
+  const change = { is_published: false, content: '<p>For nobody</p>' }
+  await bob.client.from('journal_entries').update(change).eq('id', page)
+  await report(ann, page, 'harassment', { details: 'And more' })
+  await report(ann, page, 'child_safety')
+  await call(owner, 'admin_child_safety_preserve', { _type: 'entry', _id: page, _reason: 'To be sure' })
+  const opened = await call(owner, 'admin_open_item', { _type: 'entry', _id: page, _why: null })
+  expect(opened).toMatchObject({ content: '<p>Something that harms</p>' })
+  await operate('update kept_records set filed_at = now() where target_id = $1', [page])
+  await operate('delete from user_restrictions where user_id = $1', [bob.id])
+  await operate(`update reports set status = 'closed' where target_id = $1 and reason = 'child_safety'`, [page])
+
   await operate('delete from auth.users where id = $1', [bob.id])
   const [back] = await operate<{ id: string }>('insert into auth.users (email) values ($1) returning id', [bob.email])
   expect(await decide(owner, page, 'ban')).toEqual({ ok: true })
