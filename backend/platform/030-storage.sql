@@ -30,7 +30,7 @@ create table if not exists storage.objects (
   name text not null check (name ~ '^[^/]' and name !~ '(^|/)\.{0,2}(/|$)' and length(name) <= 1024),
   -- A person's files go with their account.
   owner uuid default auth.uid() references auth.users on delete cascade,
-  version uuid not null unique,
+  version uuid not null,
   -- mimetype, size and cacheControl, as the server found them.
   metadata jsonb not null,
   created_at timestamptz not null default now(),
@@ -38,6 +38,8 @@ create table if not exists storage.objects (
   unique (bucket_id, name)
 );
 create index if not exists objects_owner on storage.objects (owner);
+alter table storage.objects drop constraint if exists objects_version_key;
+create index if not exists objects_version on storage.objects (version);
 alter table storage.objects enable row level security;
 alter table storage.objects owner to files;
 grant select, insert, update, delete on storage.objects to authenticated;
@@ -52,7 +54,9 @@ create table if not exists storage.loose_files (
 create or replace function storage.keep_books() returns trigger language plpgsql security definer set search_path = '' as $$
 begin
   if tg_op <> 'INSERT' and (tg_op = 'DELETE' or new.version <> old.version) then
-    insert into storage.loose_files (version) values (old.version) on conflict do nothing;
+    -- A copy may have the same bytes, and may just be going as well.
+    perform from storage.objects where version = old.version for update;
+    if not found then insert into storage.loose_files (version) values (old.version) on conflict do nothing; end if;
   end if;
   if tg_op <> 'DELETE' then
     delete from storage.loose_files where version = new.version;
@@ -78,3 +82,19 @@ begin
 end $$;
 create or replace trigger check_limits before insert or update on storage.objects
   for each row execute function storage.check_limits();
+
+/*
+ * Copies a file within the transaction: two rows then name the same bytes. A hosted platform copies files by requests alone, and
+ * has nothing like it.
+ */
+create or replace function storage.copy_file(_bucket text, _name text, _to_bucket text, _to_name text) returns void
+language plpgsql security definer set search_path = '' as $$
+begin
+  -- Nobody deletes it meanwhile.
+  perform from storage.objects where bucket_id = _bucket and name = _name for key share;
+  insert into storage.objects (bucket_id, name, owner, version, metadata)
+  select _to_bucket, _to_name, null, version, metadata from storage.objects where bucket_id = _bucket and name = _name
+  on conflict (bucket_id, name) do nothing;
+end $$;
+revoke execute on function storage.copy_file from public;
+grant execute on function storage.copy_file to postgres;

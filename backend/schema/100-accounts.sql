@@ -225,6 +225,15 @@ begin
 end $$;
 create or replace trigger update_user instead of update on users for each row execute function update_user();
 
+/* A picture that was taken away is no longer open to whoever has its address. */
+create or replace function drop_old_picture() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  delete from storage.objects where bucket_id = 'avatars' and name = substr(old.avatar_url, 9) and not private.is_held(bucket_id, name);
+  return null;
+end $$;
+create or replace trigger drop_old_picture after update of avatar_url on accounts
+  for each row when (old.avatar_url <> coalesce(new.avatar_url, '')) execute function drop_old_picture();
+
 -- Blocks: a person sees only the ones they made, never who blocked them.
 create table if not exists blocks (
   blocker_id uuid not null default auth.uid() references accounts on delete cascade,

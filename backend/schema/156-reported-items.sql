@@ -102,6 +102,26 @@ create policy "what was reported isn't deleted" on storage.objects as restrictiv
 create policy "what was reported isn't replaced" on storage.objects as restrictive for update to authenticated
   using (not private.is_held(bucket_id, name));
 
+-- What everybody can open by its address is copied for staff: the file itself stays its owner's, and goes when they or staff take
+-- it away. Nobody reads the copies but with the backend's own key.
+select make_bucket('kept-files', false, 10_000_000, _own_folder => false);
+
+/* Where staff have a file: a private one where it lies, of a public one a copy. */
+create or replace function private.kept_file(_path text) returns text
+language plpgsql security definer set search_path = public as $$
+declare
+  _file storage.objects;
+  _copy text;
+begin
+  select o.* into _file from storage.objects o join storage.buckets b on b.id = o.bucket_id and b.public
+  where o.bucket_id = split_part(_path, '/', 1) and o.name = substr(_path, strpos(_path, '/') + 1);
+  -- On the hosted platform no SQL copies files: the operator's own work does, and says so by `file_copied`.
+  if not found or to_regprocedure('storage.copy_file(text, text, text, text)') is null then return _path; end if;
+  _copy := _file.version || '/' || _file.name;
+  execute 'select storage.copy_file($1, $2, $3, $4)' using _file.bucket_id, _file.name, 'kept-files', _copy;
+  return 'kept-files/' || _copy;
+end $$;
+
 /* Keeps an item as it is now. What was kept before stays, with what has come since below it. */
 create or replace function private.keep_item(_type text, _id text) returns void
 language plpgsql security definer set search_path = public as $$
@@ -116,6 +136,7 @@ begin
     on conflict (target_type, target_id) do update set keep_until = null;
     return;
   end if;
+  _item.files := array(select private.kept_file(file) from unnest(_item.files) file);
   select * into _who from accounts where id = _item.author;
   select email into _email from auth.users where id = _item.author;
   insert into reported_items as k (target_type, target_id, author_id, author, address_hash, words, files, written_at)

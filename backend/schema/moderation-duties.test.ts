@@ -128,32 +128,46 @@ test('a decision that was changed counts no more, and frees the day also when it
   expect(data).toEqual({ is_published: true })
 })
 
-test('the picture of a reported account stays with staff when its owner takes it away', async () => {
+test('a reported picture stays its owner’s to take away, and staff keep a copy that nobody else opens', async () => {
   const path = `${bob.id}/1.png`
-  const upload = await bob.client.storage.from('avatars').upload(path, new Blob(['x'], { type: 'image/png' }))
-  expect(upload.error).toBeNull()
-  await bob.client
-    .from('users')
-    .update({ avatar_url: `avatars/${path}` })
-    .eq('id', bob.id)
+  const files = bob.client.storage.from('avatars')
+  const wear = async (bytes: string) => {
+    expect((await files.upload(path, new Blob([bytes], { type: 'image/png' }))).error).toBeNull()
+    await bob.client
+      .from('users')
+      .update({ avatar_url: `avatars/${path}` })
+      .eq('id', bob.id)
+  }
+  const isOpen = async (bucket = 'avatars', name = path) =>
+    (await fetch(ann.client.storage.from(bucket).getPublicUrl(name).data.publicUrl)).ok
+  await wear('first')
   await report('user', bob.id, 'child_safety')
+  expect(await isOpen()).toBe(true)
   await bob.client.from('users').update({ avatar_url: null }).eq('id', bob.id)
-  await bob.client.storage.from('avatars').remove([path])
-  const lane = (await call(owner, 'admin_child_safety_items')) as Args[]
-  expect(lane.find(({ target_id }) => target_id === bob.id)).toMatchObject({ media: 1 })
-  const kept = await operate("select from storage.objects where bucket_id = 'avatars' and name = $1", [path])
-  expect(kept).toHaveLength(1)
+  expect(await isOpen()).toBe(false)
 
-  await bob.client
-    .from('users')
-    .update({ avatar_url: `avatars/${path}` })
-    .eq('id', bob.id)
+  await wear('second')
   await call(owner, 'admin_child_safety_preserve', { _type: 'user', _id: bob.id, _reason: 'For the police' })
   const { data } = await ann.client.from('users').select('avatar_url').eq('id', bob.id).single()
-  expect(data).toEqual({ avatar_url: null })
-  expect(await call(owner, 'admin_child_safety_holds')).toContainEqual(
-    expect.objectContaining({ author_id: bob.id, media: [`avatars/${path}`], copies: 1 }),
-  )
+  expect([data, await isOpen()]).toEqual([{ avatar_url: null }, false])
+  const held = (await call(owner, 'admin_child_safety_holds')) as {
+    author_id: string
+    media: string[]
+    copies: number
+  }[]
+  const { media = [], copies } = held.find(({ author_id }) => author_id === bob.id) ?? {}
+  expect([media.length, copies]).toEqual([2, 2])
+  for (const place of media) {
+    const name = place.replace('kept-files/', '')
+    expect([await isOpen('kept-files', name), (await files.download(name)).data]).toEqual([false, null])
+    // With the backend's own key the bytes are there.
+    const kept = await operate('select version from storage.objects where bucket_id = $1 and name = $2', [
+      'kept-files',
+      name,
+    ])
+    const loose = await operate('select from storage.loose_files where version = $1', [kept[0]?.version])
+    expect([kept.length, loose.length]).toEqual([1, 0])
+  }
 })
 
 test('raid mode is turned on once, also when its answer got lost, and no moderator draws it out', async () => {
