@@ -321,22 +321,25 @@ test('staff read no page that was never shown to anybody, and a decision finds w
 
   const page = await sharedPage(bob)
   await report(ann, page, 'harassment')
-  // What is written there once it is private again stays so, though its id is known.
-  const change = { is_published: false, content: '<p>For nobody</p>' }
-  await bob.client.from('journal_entries').update(change).eq('id', page)
-  await report(ann, page, 'harassment', { details: 'And more' })
-  await report(ann, page, 'child_safety')
-  await call(owner, 'admin_child_safety_preserve', { _type: 'entry', _id: page, _reason: 'To be sure' })
-  const opened = await call(owner, 'admin_open_item', { _type: 'entry', _id: page, _why: null })
-  expect(opened).toMatchObject({ content: '<p>Something that harms</p>' })
-  await operate('update kept_records set filed_at = now() where target_id = $1', [page])
-  await operate('delete from user_restrictions where user_id = $1', [bob.id])
-  await operate(`update reports set status = 'closed' where target_id = $1 and reason = 'child_safety'`, [page])
-
   await operate('delete from auth.users where id = $1', [bob.id])
   const [back] = await operate<{ id: string }>('insert into auth.users (email) values ($1) returning id', [bob.email])
   expect(await decide(owner, page, 'ban')).toEqual({ ok: true })
   expect(await operate('select kind from user_restrictions where user_id = $1', [back?.id])).toEqual([{ kind: 'ban' }])
+})
+
+test('what is written on a page once it is private again stays so, though its id is known', async () => {
+  const writer = await newPerson()
+  const page = await sharedPage(writer)
+  await report(ann, page, 'harassment')
+  const change = { is_published: false, content: '<p>For nobody</p>' }
+  await writer.client.from('journal_entries').update(change).eq('id', page)
+  await report(ann, page, 'harassment', { details: 'And more' })
+  await report(bob, page, 'child_safety')
+  const item = { _type: 'entry', _id: page }
+  const read = async () => ((await call(owner, 'admin_open_item', { ...item, _why: null })) as Args).content
+  expect(await read()).toBe('<p>Something that harms</p>')
+  await call(owner, 'admin_child_safety_preserve', { ...item, _reason: 'To be sure' })
+  expect(await read()).toBe('<p>Something that harms</p>')
 })
 
 test('figures and members come without a private word', async () => {
