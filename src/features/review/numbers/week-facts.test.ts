@@ -36,6 +36,11 @@ test('a weekly habit that was kept once was kept, and what was skipped or not be
   expect(kept([habit('a', 'daily', null, new Date(`${at(5)}T12:00`).toISOString())], [])).toEqual([0, 2])
   // On a Wednesday the rest of the week is nobody's failure.
   expect(kept([habit('a', 'daily'), habit('b', 'weekly')], [log('a', 0), log('a', 2)], at(2))).toEqual([2, 3])
+  // What isn't ticked yet can be until midnight, on the last day too.
+  const open = [habit('a', 'daily'), habit('b', 'weekly')]
+  expect(kept(open, [log('a', 0), log('a', 3)], at(4))).toEqual([2, 4])
+  expect(kept(open, [log('a', 5)], at(6))).toEqual([1, 6])
+  expect(kept(open, [log('a', 5)], at(7))).toEqual([1, 8])
   // One that was put away on Thursday counts until then.
   const away = { ...habit('a', 'daily'), archived_at: new Date(`${at(3)}T12:00`).toISOString() }
   expect(kept([away], [log('a', 0), log('a', 1)])).toEqual([2, 3])

@@ -44,7 +44,7 @@ const FAMILY_WORD: Record<MoodFamily, string> = {
 }
 
 /** A week by its Monday, as it stands today. */
-export function factsFor(sources: WeekSources, monday: string, today = shiftDay(monday, 6)): WeekFacts {
+export function factsFor(sources: WeekSources, monday: string, today = shiftDay(monday, 7)): WeekFacts {
   const week = [0, 1, 2, 3, 4, 5, 6].map((later) => shiftDay(monday, later))
   const within = (day: string) => week.includes(day)
   const pages = sources.pages.filter(({ date }) => within(date))
@@ -86,11 +86,11 @@ function greatestSpend(entries: NonNullable<WeekSources['money']>): WeekFacts['s
   return greatest ? { category: greatest.category, minor: greatest.minor, currency } : null
 }
 
-/** A weekly habit has one chance a week, on whichever day. What was skipped is none, and what is still to come. */
+/** A weekly habit has one chance a week, on whichever day. What was skipped is none, and what can still be done. */
 function keptHabits({ habits, logs }: WeekSources, week: string[], today: string) {
   if (!habits || !logs) return null
   const statuses = new Map(logs.map(({ habit_id, date, status }) => [`${habit_id} ${date}`, status ?? 'done']))
-  const isOver = week.every((day) => day <= today)
+  const isOver = week.every((day) => day < today)
   const days: string[] = []
   let [done, chances, count] = [0, 0, 0]
   for (const { id, frequency, custom_days, created_at, archived_at } of habits) {
@@ -106,7 +106,7 @@ function keptHabits({ habits, logs }: WeekSources, week: string[], today: string
     const ticked = open.filter((day) => statuses.get(`${id} ${day}`) === 'done')
     days.push(...ticked)
     if (schedule.kind !== 'weekly') {
-      chances += open.length
+      chances += open.filter((day) => day < today || ticked.includes(day)).length
       done += ticked.length
     } else if (ticked.length > 0 || (isOver && due.length > 0 && open.length === due.length)) {
       chances += 1
