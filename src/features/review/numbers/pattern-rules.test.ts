@@ -31,7 +31,7 @@ test('a pattern needs three days on each side and half a step between them', () 
   expect(findPatterns(slept(3, 3.5))).toEqual([
     {
       key: 'sleep7',
-      text: 'On days you slept 7 hours or more, your mood tended to be better.',
+      text: 'On days with 7 hours or more of sleep on your pages, your mood tended to be better.',
       detail: '3 days with, 3 without, in the last 90 days.',
       better: true,
       difference: 0.5,
@@ -79,7 +79,7 @@ test('two weeks side by side leave out what neither has', () => {
     ['Pages written', '2', '0'],
     ['Mood, on average', 'okay', 'rough'],
     ['Check ins', '0', '2'],
-    ['Sleep, on average', 'none yet', '7.3 h'],
+    ['Sleep on your pages, on average', 'none yet', '7.3 h'],
     ['Water, on average', '1.0 L', 'none yet'],
   ])
 })

@@ -57,7 +57,11 @@ export function dayScore(moods: (string | null | undefined)[]): number | null {
 const atLeast = (value: number | null, least: number) => (value === null ? null : value >= least)
 
 const FACTORS: Factor[] = [
-  { key: 'sleep7', has: (day) => atLeast(day.sleepHrs, 7), when: 'On days you slept 7 hours or more' },
+  {
+    key: 'sleep7',
+    has: (day) => atLeast(day.sleepHrs, 7),
+    when: 'On days with 7 hours or more of sleep on your pages',
+  },
   { key: 'water2', has: (day) => atLeast(day.waterLitres, 2), when: 'On days you drank 2 litres of water or more' },
   {
     key: 'friends',
@@ -145,7 +149,7 @@ export function compareWeeks(days: readonly PatternDay[], today: string): Compar
     ...average('Mood, on average', ({ score }) => score, moodWord),
     ...count('Check ins', (side) => side.reduce((sum, { checkins }) => sum + checkins, 0)),
     ...average(
-      'Sleep, on average',
+      'Sleep on your pages, on average',
       ({ sleepHrs }) => sleepHrs,
       (hours) => `${oneDecimal(hours)} h`,
     ),
