@@ -1,6 +1,7 @@
 import { backend } from '@/core/data/backend'
 import { isoDay, mondayOf, shiftDay } from '@/core/days'
 import { createPlan, type NewPlan } from '@/features/plan-rows/plan-writes'
+import { readPlans } from '@/features/plan-rows/plans-store'
 import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, operate, type Person } from '../../../backend/testing'
@@ -8,7 +9,7 @@ import { loadQuiet } from './quiet-store'
 import { layReviewReminder } from './review-reminder'
 import { loadReview } from './review-store'
 import { reviewedWeek } from './review-weeks'
-import { formOf, type ReviewForm } from './screen/form'
+import { changePlan, formOf, linesOver, type ReviewForm, typeLines } from './screen/form'
 import { restedFrom, saveWeek, type WeekToSave } from './screen/save-week'
 import { loadMyGoals, withWords } from './team-notes'
 
@@ -90,6 +91,30 @@ test('saved twice, a review rests a plan once, changes only what was typed, and 
     problem: null,
   })
   expect((await backend.from('plans').select('rests').eq('id', run).single()).data).toEqual({ rests: [] })
+})
+
+test("a plan's line that another phone wrote meanwhile stays until the person has chosen", async () => {
+  const id = await plan('Run', { if_then: 'At noon' })
+  const stored = async () => (await backend.from('plans').select('if_then').eq('id', id).single()).data?.if_then
+  const led = async () => (await readPlans(me.id)) ?? []
+  const save = async (form: ReviewForm) =>
+    saveWeek(form, [], { uid: me.id, day: today, week, led: await led(), active: [], goals: [], mayChangePlans: true })
+  const [first] = await led()
+  if (!first) throw new Error('No plan is there')
+  let form: ReviewForm = { ...formOf(null), ...changePlan(formOf(null), id, { choice: 'change' }) }
+  form = { ...form, ...typeLines(form, first, { ifThen: 'At dawn' }) }
+  await backend.from('plans').update({ if_then: 'At dusk' }).eq('id', id)
+
+  for (const _ of [1, 2]) {
+    const saved = await save(form)
+    expect(saved.problem).toMatch('choose what to keep')
+    form = saved.form
+  }
+  const [now = first] = await led()
+  const { elsewhere, value, settle } = linesOver(form, now)
+  expect([elsewhere, await stored()]).toEqual([{ ifThen: 'At dusk' }, 'At dusk'])
+  form = { ...form, ...settle({ ifThen: value.ifThen }) }
+  expect([await save(form), await stored()]).toMatchObject([{ problem: null }, 'At dawn'])
 })
 
 test('a note that another phone posted during the review is added to, not replaced', async () => {

@@ -1,3 +1,5 @@
+import { changesOver } from '@/core/data/row-changes'
+import type { Plan } from '@/features/plan-rows/plans-store'
 import type { PlanChoice, ReviewRecord } from '../review-store'
 
 export type Choice = PlanChoice['choice']
@@ -9,9 +11,13 @@ export type PlanAnswer = {
   days?: number
   ifThen?: string
   obstacle?: string
+  /** All that the person knows to have stood there: the lines as they were when these were typed, and each try since. */
+  seen?: Partial<PlanLines>[]
   /** The plan has been changed so. */
   done?: boolean
 }
+
+type PlanLines = { ifThen: string; obstacle: string }
 
 /** Whether the note also goes to a team goal, and what becomes of words that stand there. */
 export type GoalAnswer = {
@@ -59,6 +65,34 @@ export const changePlan = (form: ReviewForm, id: string, change: Partial<PlanAns
 export const changeGoal = (form: ReviewForm, id: string, change: Partial<GoalAnswer>): Pick<ReviewForm, 'goals'> => ({
   goals: { ...form.goals, [id]: { ...goalAnswer(form, id), ...change } },
 })
+
+const linesOf = ({ ifThen, obstaclePlan }: Pick<Plan, 'ifThen' | 'obstaclePlan'>): PlanLines => ({
+  ifThen: ifThen ?? '',
+  obstacle: obstaclePlan ?? '',
+})
+
+export const seenLines = ({ seen }: PlanAnswer, plan: Parameters<typeof linesOf>[0]): Partial<PlanLines>[] =>
+  seen ?? [linesOf(plan)]
+
+/** A plan's lines as somebody types them over those that stand there. */
+export const typeLines = (form: ReviewForm, plan: Plan, typed: Partial<PlanLines>): Pick<ReviewForm, 'plans'> =>
+  changePlan(form, plan.id, { ...typed, seen: seenLines(planAnswer(form, plan.id), plan) })
+
+/** What was typed for a plan, and what others have written there since; `settle` takes the choice between both. */
+export function linesOver(form: ReviewForm, plan: Plan) {
+  const answer = planAnswer(form, plan.id)
+  const stored = linesOf(plan)
+  const made = (line: keyof PlanLines) => {
+    const knows = seenLines(answer, plan).flatMap((one) => one[line] ?? [])
+    return answer[line] === undefined ? undefined : { now: answer[line], knows }
+  }
+  const isOpen = answer.choice === 'change' && !answer.done
+  const typed = isOpen ? { ifThen: made('ifThen'), obstacle: made('obstacle') } : {}
+  return {
+    ...changesOver(stored, typed, {}),
+    settle: (chosen: Partial<PlanLines>) => changePlan(form, plan.id, { ...chosen, seen: [stored] }),
+  }
+}
 
 /** Those that are named come first; otherwise all keep their order. */
 export const withFirst = <T extends { id: string }>(all: T[], first: readonly string[]): T[] => [

@@ -3,6 +3,7 @@ import { mondayOf, shiftDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { laterDay } from '@/features/habit-rows/streak-rules'
+import type { Plan } from '@/features/plan-rows/plans-store'
 import { WeekSteps } from '@/features/plans/steps/week-steps'
 import { useFontScale } from '@/platform/text-size'
 import { tap } from '@/ui/haptics'
@@ -11,7 +12,7 @@ import { Pressable } from '@/ui/pressable'
 import { ChipRow, OtherVersion, Soft, TextBox } from '@/ui/screen-kit'
 import { MAX_LINE, MAX_NOTE } from '../review-store'
 import type { MyGoal } from '../team-notes'
-import { changeGoal, goalAnswer } from './form'
+import { changeGoal, goalAnswer, linesOver } from './form'
 import { TimeCard } from './time-card'
 import type { Review } from './use-review'
 
@@ -41,8 +42,24 @@ export function NextStep({ review }: { review: Review }) {
           note: true,
         }}
       />
+      {review.led.map((plan) => (
+        <OtherLines key={plan.id} plan={plan} review={review} />
+      ))}
       <TimeCard uid={review.uid} />
     </>
+  )
+}
+
+/** What was written on a plan elsewhere since its lines were typed here: "Save the week" writes over nothing unseen. */
+function OtherLines({ plan, review }: { plan: Plan; review: Review }) {
+  const { value, elsewhere, settle } = linesOver(review.form, plan)
+  return (
+    <OtherVersion
+      form={{ value, elsewhere, ready: true, settle: (chosen) => review.change(settle(chosen)) }}
+      action={review.action}
+      by={plan.memberCount > 1 ? 'somebody else' : 'another phone'}
+      says={{ ifThen: plan.title, obstacle: `${plan.title}, if it gets hard` }}
+    />
   )
 }
 

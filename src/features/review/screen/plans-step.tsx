@@ -12,7 +12,7 @@ import { ChipRow, Field, go, LinkText, Segments, Soft } from '@/ui/screen-kit'
 import { QUIET_LINE } from '../quiet-store'
 import { MAX_LINE } from '../review-store'
 import type { MyGoal } from '../team-notes'
-import { type Choice, changePlan, type PlanAnswer, planAnswer, REST_DAYS, withFirst } from './form'
+import { type Choice, changePlan, type PlanAnswer, planAnswer, REST_DAYS, typeLines, withFirst } from './form'
 import type { Review } from './use-review'
 
 const CHOICES: { key: Choice; label: string }[] = [
@@ -91,7 +91,7 @@ function PlanCard({ plan, review }: { plan: Plan; review: Review }) {
             submitBehavior="blurAndSubmit"
             maxLength={MAX_LINE}
             value={answer.ifThen ?? plan.ifThen ?? ''}
-            onChangeText={(text) => decide({ ifThen: oneLineOf(text) })}
+            onChangeText={(text) => change(typeLines(form, plan, { ifThen: oneLineOf(text) }))}
           />
           <Field
             label="If it gets hard"
@@ -100,7 +100,7 @@ function PlanCard({ plan, review }: { plan: Plan; review: Review }) {
             submitBehavior="blurAndSubmit"
             maxLength={MAX_LINE}
             value={answer.obstacle ?? plan.obstaclePlan ?? ''}
-            onChangeText={(text) => decide({ obstacle: oneLineOf(text) })}
+            onChangeText={(text) => change(typeLines(form, plan, { obstacle: oneLineOf(text) }))}
             style={styles.last}
           />
         </View>

@@ -8,7 +8,16 @@ import { changeRests, type Plan, savePlanExtras } from '@/features/plan-rows/pla
 import { addRest, type PlanRest, restOn } from '@/features/plan-rows/rests-rules'
 import { type PlanChoice, saveReview } from '../review-store'
 import { type MyGoal, shareNoteToVision } from '../team-notes'
-import { changeGoal, changePlan, goalAnswer, type PlanAnswer, planAnswer, REST_DAYS, type ReviewForm } from './form'
+import {
+  changeGoal,
+  changePlan,
+  goalAnswer,
+  type PlanAnswer,
+  planAnswer,
+  REST_DAYS,
+  type ReviewForm,
+  seenLines,
+} from './form'
 
 export type WeekToSave = {
   uid: string
@@ -32,10 +41,15 @@ export async function saveWeek(
   week: WeekToSave,
 ): Promise<{ problem: string | null; form: ReviewForm }> {
   let now = form
-  for (const { id, title } of week.mayChangePlans ? week.led : []) {
+  for (const plan of week.mayChangePlans ? week.led : []) {
+    const { id, title } = plan
     const answer = planAnswer(now, id)
     if (answer.choice === 'keep' || answer.done) continue
-    const changed = await changeSo(id, answer, week)
+    const changed = await changeSo(plan, answer, week)
+    const { ifThen, obstacle } = answer
+    // Without an answer they may stand there all the same.
+    const seen = answer.choice === 'change' ? [...seenLines(answer, plan), { ifThen, obstacle }] : answer.seen
+    now = { ...now, ...changePlan(now, id, { seen }) }
     if (changed.state !== 'ready') {
       const otherwise = `Couldn't save the change to ${title}. Check your connection and try again.`
       return { problem: failureWords(changed, otherwise), form: now }
@@ -80,16 +94,16 @@ const choiceOf = (plan_id: string, { choice, days = REST_DAYS }: PlanAnswer): Pl
 
 const DONE: Answer<null> = { state: 'ready', value: null }
 
-async function changeSo(id: string, answer: PlanAnswer, { uid, day, led }: WeekToSave): Promise<Answer<unknown>> {
+async function changeSo(plan: Plan, answer: PlanAnswer, { uid, day }: WeekToSave): Promise<Answer<unknown>> {
   if (answer.choice === 'change') {
     const { ifThen, obstacle } = answer
     if (ifThen === undefined && obstacle === undefined) return DONE
-    const stands = led.find((plan) => plan.id === id)
-    return savePlanExtras(id, { ifThen, obstaclePlan: obstacle }, stands ? [stands] : [])
+    const seen = seenLines(answer, plan).map((one) => ({ ifThen: one.ifThen, obstaclePlan: one.obstacle }))
+    return savePlanExtras(plan.id, { ifThen, obstaclePlan: obstacle }, seen)
   }
   // The morning after the day of the review, or today where that has passed.
   const from = laterDay(shiftDay(day, 1), isoDay(new Date()))
-  return changeRests(id, (rests) => restedFrom(rests, from, answer.days, uid))
+  return changeRests(plan.id, (rests) => restedFrom(rests, from, answer.days, uid))
 }
 
 /** A length that somebody chose holds for a rest that runs already too, also where it makes that shorter. */
