@@ -15,6 +15,8 @@ export type LetterDraft = LetterLook & {
   inReplyTo: string | null
   /** The letter that is being taken back for it: until the server has said so, it may travel still. */
   takenBack?: string
+  /** Said while it is posted for the first time: nothing of it can be on its way. */
+  isNew?: boolean
   updatedAt: number
 }
 
@@ -75,12 +77,23 @@ export function keepDraft(uid: string, draft: LetterDraft): Promise<'saved' | 'f
   }).catch(() => 'failed' as const)
 }
 
-/** Whether no draft with this id is left. */
-export function deleteDraft(uid: string, id: string): Promise<boolean> {
-  return queue(async () => {
+/** Changes in one step what lies there by now: nothing that was written meanwhile gets lost. Answers whether the phone took it. */
+const change = (uid: string, next: (drafts: LetterDraft[]) => LetterDraft[]): Promise<boolean> =>
+  queue(async () => {
     const drafts = await read(uid)
-    const others = drafts.filter((draft) => draft.id !== id)
-    if (others.length < drafts.length) await write(uid, others)
+    const left = next(drafts)
+    if (left.length < drafts.length || left.some((draft, at) => draft !== drafts[at])) await write(uid, left)
     return true
   }).catch(() => false)
-}
+
+/** Takes out every draft of which this is true by now: one that has newer words stays. Answers whether none is left. */
+export const dropDrafts = (uid: string, isOver: (draft: LetterDraft) => boolean): Promise<boolean> =>
+  change(uid, (drafts) => drafts.filter((draft) => !isOver(draft)))
+
+export const deleteDraft = (uid: string, id: string): Promise<boolean> => dropDrafts(uid, (draft) => draft.id === id)
+
+/** A letter that was being taken back is gone. One that was posted anew meanwhile doesn't come back as a draft. */
+export const noteTakenBack = (uid: string, letterId: string): Promise<boolean> =>
+  change(uid, (drafts) =>
+    drafts.map((draft) => (draft.takenBack === letterId ? { ...draft, takenBack: undefined } : draft)),
+  )

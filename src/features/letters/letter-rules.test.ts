@@ -6,6 +6,7 @@ import {
   arrivedLabel,
   deliveryFor,
   envelopePreview,
+  isSameLetter,
   letterProblem,
   nextPostRound,
   postRoundLabel,
@@ -97,6 +98,14 @@ test.each([
 ])('%s days ahead is %s', (days, label) => {
   const now = new Date()
   expect(untilLabel(new Date(now.getTime() + days * 86_400_000).toISOString(), now)).toBe(label)
+})
+
+test.each([
+  ['Dear Ben, the lake is frozen and we walk acros it. Come soon!', true],
+  ['Dear Ann, the lake is frozen and we walk across it.', false],
+  ['Dear Ben, here everybody has a cold and nobody goes out.', false],
+])('%s', (now, isSame) => {
+  expect(isSameLetter('Dear Ben, the lake is frozen and we walk across it.', now)).toBe(isSame)
 })
 
 test('a typed name means one pen friend or nobody', () => {

@@ -83,6 +83,23 @@ export function letterProblem({ body, subject, viaLink, recipientId }: Posted): 
 
 export const countWords = (text: string): number => text.trim().split(/\s+/).filter(Boolean).length
 
+const wordsOf = (text: string): string[] => text.trim().split(/\s+/)
+
+/** How much of a text another one still says, from 0 to 1. */
+function keptIn(text: string, before: string): number {
+  const words = new Set(wordsOf(text))
+  const all = wordsOf(before)
+  return all.filter((word) => words.has(word)).length / all.length
+}
+
+export const hasWordsOf = (text: string, before: string): boolean => keptIn(text, before) === 1
+
+const greetingOf = (text: string): string => text.trim().slice(0, 40).split(/[,\n]/)[0] ?? ''
+
+/** Whether a text is one from before, corrected or written on. One that greets somebody else is another letter. */
+export const isSameLetter = (before: string, now: string): boolean =>
+  greetingOf(before) === greetingOf(now) && keptIn(now, before) >= 0.8
+
 export const readingMinutes = (words: number): number => Math.max(1, Math.round(words / 200))
 
 /** How a letter begins, on one line and cut between two words. */

@@ -4,12 +4,13 @@ import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import type { Person } from '@/core/data/people'
 import { deleteOne, updateOne } from '@/core/data/writes'
-import { uuidOf, uuidv4 } from '@/core/ids'
+import { uuidv4 } from '@/core/ids'
 import { isHidden, loadHidden } from '@/features/safety/hide-list'
 import { utcOffset } from './future/future-store'
-import { deleteDraft, keepDraft, type LetterDraft, listDrafts } from './letter-drafts'
+import { dropDrafts, keepDraft, type LetterDraft, listDrafts, noteTakenBack } from './letter-drafts'
 import type { LetterLook } from './letter-looks'
 import { personName } from './pen-friends/address-book'
+import { idFor, isCopyOf, isStored, nextId } from './posted-before'
 
 /** A letter as lists show it. Its words come when it is opened. */
 export type Letter = LetterLook & {
@@ -125,22 +126,20 @@ export type Posted = { deliverAt: string; shareToken: string | null }
  * travels. Wants the terms gate.
  */
 export async function postLetter(draft: Omit<LetterDraft, 'updatedAt' | 'toName'>): Promise<Answer<Posted>> {
-  const { id, toId, viaLink, subject, body, stationery, stamp, inReplyTo, takenBack } = draft
-  // The letter before it may travel still, if taking it back never reached the server.
-  const before = takenBack && (await deleteOne('letters', takenBack))
-  if (before && before.state === 'failed' && before.why === 'offline') return before
-  const words = { subject: subject.trim() || null, body: body.trim() }
+  const { toId, viaLink, subject, body, stationery, stamp, inReplyTo } = draft
+  const id = await idFor(draft)
+  if (id.state !== 'ready') return id
   const answer = await ask(
     backend.rpc('post_letter', {
       _recipient: (viaLink ? null : toId) as string,
-      _subject: words.subject as string,
-      _body: words.body,
+      _subject: (subject.trim() || null) as string,
+      _body: body.trim(),
       _stationery: stationery,
       _stamp: stamp,
       _via_link: viaLink,
       _tz_offset_min: utcOffset(),
       _in_reply_to: (viaLink ? null : inReplyTo) ?? undefined,
-      _id: id,
+      _id: id.value,
     }),
   )
   // Without an answer it may be on its way all the same, and the mailbox should say so.
@@ -150,13 +149,16 @@ export async function postLetter(draft: Omit<LetterDraft, 'updatedAt' | 'toName'
   if (!posted) return failed('refused')
   if (new Date(posted.deliver_at).getTime() <= Date.now()) {
     // An earlier try has landed by now. Other words, or somebody else's name on it, are another letter that must not get lost.
-    const row = backend.from('letters').select('subject, body, recipient_id, share_token').eq('id', id).maybeSingle()
+    const row = backend
+      .from('letters')
+      .select('subject, body, recipient_id, share_token')
+      .eq('id', id.value)
+      .maybeSingle()
     const landed = await ask(row)
     if (landed.state !== 'ready') return landed
-    const { value } = landed
-    const isSameTo = viaLink ? value?.share_token : value?.recipient_id === toId && !value?.share_token
-    const isSame = isSameTo && value?.body === words.body && value.subject === words.subject
-    if (!isSame) return postLetter({ ...draft, id: uuidOf(JSON.stringify([id, words, viaLink || toId])) })
+    if (!landed.value || !isStored(landed.value, draft)) {
+      return postLetter({ ...draft, id: nextId(id.value), takenBack: undefined, isNew: false })
+    }
   }
   changed('letters')
   return { state: 'ready', value: { deliverAt: posted.deliver_at, shareToken: posted.share_token } }
@@ -172,6 +174,9 @@ export const POST_WORDS = {
   otherwise: 'Could not send. Your letter is still here. Check your connection and try again.',
 }
 
+/** Letters that are back among the drafts, or were posted anew from there: a page may show them still. */
+const back = new Set<string>()
+
 /**
  * Takes a letter back that still travels: its words lie among the drafts before it goes. What becomes of them is another letter:
  * a phone where this one's answer got lost may still post it anew, and neither writes over the other.
@@ -181,6 +186,7 @@ export async function unsend(uid: string, letter: Letter, shown: string): Promis
   // The screen may still show what was posted before these words.
   const stored = await ask(backend.from('letters').select('subject, body').eq('id', id).maybeSingle())
   if (stored.state !== 'ready') return stored
+  if (!stored.value && back.has(id)) return { state: 'ready', value: false }
   const { subject, body } = stored.value ?? { subject: letter.subject, body: shown }
   const draft = {
     id: uuidv4(),
@@ -195,16 +201,19 @@ export async function unsend(uid: string, letter: Letter, shown: string): Promis
     inReplyTo,
     updatedAt: 0,
   }
-  // A copy from an earlier press may have newer words.
-  const earlier = (await listDrafts(uid))?.find((one) => one.id === id || one.takenBack === id)
-  if (!earlier && (await keepDraft(uid, draft)) !== 'saved') return failed('refused', 'unkept')
+  // A copy from an earlier press may have newer words, or be another letter by now.
+  const drafts = (await listDrafts(uid)) ?? []
+  const hasCopy = drafts.some((one) => isCopyOf(one, id, stored.value?.body))
+  if (!hasCopy && (await keepDraft(uid, draft)) !== 'saved') return failed('refused', 'unkept')
   const answer = await deleteOne('letters', id)
-  const copy = earlier ?? draft
   // It is gone. Whoever posts it anew from another phone keeps that letter.
-  if (answer.state === 'ready') await keepDraft(uid, { ...copy, takenBack: undefined })
+  if (answer.state === 'ready') {
+    back.add(id)
+    await noteTakenBack(uid, id)
+  }
   // Without words of the server it is there and stays. After any other failure it may be gone, and the copy is all that is left.
   if (answer.state !== 'failed' || answer.why !== 'refused' || answer.message) return answer
-  if (copy.body === body && copy.subject === draft.subject) await deleteDraft(uid, copy.id)
+  await dropDrafts(uid, (one) => isCopyOf(one, id) && one.body === body && one.subject === draft.subject)
   return failed('refused', 'landed')
 }
 

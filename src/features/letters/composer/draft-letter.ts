@@ -20,5 +20,19 @@ export async function openDraftLetter(uid: string, start: Partial<LetterDraft> =
     ...start,
     ...knownLook({ ...(await lastLook()), ...start }),
   }
-  return openLetter(draft, { keep: (letter) => keepDraft(uid, letter), forget: () => deleteDraft(uid, draft.id) })
+  const letter = openLetter(draft, {
+    keep: (newest) => keepDraft(uid, newest),
+    forget: () => deleteDraft(uid, draft.id),
+  })
+  // What was opened again may have been posted on an earlier visit.
+  let isNew = start.id === undefined
+  return {
+    ...letter,
+    post: (post) =>
+      letter.post((sent) => {
+        const isFirst = isNew
+        isNew = false
+        return post({ ...sent, isNew: isFirst })
+      }),
+  }
 }

@@ -1,0 +1,56 @@
+import { type Answer, ask } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { deleteOne } from '@/core/data/writes'
+import { uuidOf } from '@/core/ids'
+import type { LetterDraft } from './letter-drafts'
+import { hasWordsOf, isSameLetter } from './letter-rules'
+
+/** More letters than anybody writes into one draft while its answers get lost. */
+const MOST = 8
+
+/** Under which id the letter goes that follows another one in the same draft. */
+export const nextId = (id: string): string => uuidOf(`${id} next`)
+
+/** The ids of all letters that a draft may have become, the latest last. */
+function idsOf(id: string): string[] {
+  const ids = [id]
+  while (ids.length < MOST) ids.push(nextId(ids.at(-1) as string))
+  return ids
+}
+
+type Sent = Pick<LetterDraft, 'id' | 'toId' | 'viaLink' | 'subject' | 'body' | 'takenBack' | 'isNew'>
+type Stored = { recipient_id: string | null; share_token: string | null; subject: string | null; body: string }
+
+const isTo = (stored: Stored, { toId, viaLink }: Sent) =>
+  viaLink ? stored.share_token !== null : stored.recipient_id === toId && stored.share_token === null
+
+/** Whether a letter goes to whom a draft goes, and says the same. */
+export const isStored = (stored: Stored, draft: Sent): boolean =>
+  isTo(stored, draft) && stored.body === draft.body.trim() && (stored.subject ?? '') === draft.subject.trim()
+
+/**
+ * Under which id a draft goes out. It may be on its way already, where an answer got lost or taking it back never reached the
+ * server: then its words go over those, also to somebody else, or the wrong person would read them. Other words to somebody
+ * else are another letter, and both arrive.
+ */
+export async function idFor(draft: Sent): Promise<Answer<string>> {
+  const { id, takenBack, isNew } = draft
+  const as = (value: string): Answer<string> => ({ state: 'ready', value })
+  if (isNew) return as(id)
+  const ids = [...(takenBack ? [takenBack] : []), ...idsOf(id)]
+  const found = await ask(backend.from('letters').select('id, recipient_id, share_token, subject, body').in('id', ids))
+  if (found.state !== 'ready') return found
+  const before = ids.map((one) => found.value.find((letter) => letter.id === one)).findLast(Boolean)
+  if (!before) return as(id)
+  if (isStored(before, draft)) return as(before.id)
+  // Whom a link is for, nobody knows but its writer.
+  const isSame = (!draft.viaLink && isTo(before, draft)) || isSameLetter(before.body, draft.body)
+  if (before.id !== takenBack) return as(isSame ? before.id : nextId(before.id))
+  // A letter of its own: another phone may still post the one before anew, and neither writes over the other.
+  const gone = isSame && (await deleteOne('letters', takenBack))
+  return gone && gone.state === 'failed' && gone.why === 'offline' ? gone : as(id)
+}
+
+/** Whether a draft keeps all that a letter says: the one that it was taken back into, or that it may have become. */
+export const isCopyOf = (draft: LetterDraft, id: string, body?: string): boolean =>
+  (draft.takenBack === id || idsOf(draft.id).includes(id)) && (body === undefined || hasWordsOf(draft.body, body))
