@@ -117,6 +117,26 @@ journey('Words of a week that was never saved are found again in the next review
   await page.getByText(/^You began to look back on /).waitFor({ state: 'detached' })
 })
 
+journey("A plan's line that another phone wrote meanwhile is shown before the week is saved over it", async (stage) => {
+  const { person, open, see, press, write } = stage
+  const run = await plan(stage, 'Run')
+  const line = async () => (await person.client.from('plans').select('if_then').eq('id', run).single()).data?.if_then
+  await open('/review')
+  await press('Next')
+  await press('Change')
+  await write('When, then', 'At dawn')
+  await press('Next')
+  await person.client.from('plans').update({ if_then: 'At dusk' }).eq('id', run)
+  await press('Save the week')
+  await see(/choose what to keep/)
+  await see('Run: At dusk')
+  deepEqual(await line(), 'At dusk')
+  await press('Keep mine')
+  await press('Save the week')
+  await see('Saved. See you next week.')
+  deepEqual(await line(), 'At dawn')
+})
+
 journey('The reminder of the review follows its time and its words', async (stage) => {
   const { page, open, see, press } = stage
   await open('/settings')
