@@ -21,8 +21,8 @@ import {
 } from './kinds-store'
 import { loadBests, saveHabit } from './list/page-store'
 import { loadHabitTime, setHabitTime, syncHabitReminders } from './reminders'
-import { applyRules, loadRules, saveRule, undoRuleTick, untick } from './rule-ticks'
-import { clearDay, setPastStatus, skipToday, tickToday } from './ticks-store'
+import { applyRules, loadRules, saveRule, setPastStatus, undoRuleTick, untick } from './rule-ticks'
+import { clearDay, skipToday, tickToday } from './ticks-store'
 
 const today = localToday()
 const yesterday = shiftDay(today, -1)
@@ -224,6 +224,15 @@ test('a rule ticks once, and not again after its tick was taken back', async () 
   expect(await untick(uid, habit, today)).toMatchObject({ state: 'ready' })
   expect(await applyRules(uid, { [today]: { steps: 20_000 } })).toBe(0)
   expect(await dayOf(habit)).toBeNull()
+
+  // Yesterday's steps come in today as well, and its tick is cleared on the habit's page.
+  await operate("update habit_rules set created_at = now() - interval '9 days' where user_id = $1", [uid])
+  const late = { [yesterday]: { steps: 20_000 } }
+  expect([await applyRules(uid, late), await applyRules(uid, late)]).toEqual([1, 0])
+  expect(await setPastStatus({ uid, habitId: habit, date: yesterday, status: null, today })).toMatchObject({
+    state: 'ready',
+  })
+  expect([await applyRules(uid, late), await dayOf(habit, yesterday)]).toEqual([0, null])
 
   await tickToday(uid, habit, today)
   const own = await dayOf(habit)

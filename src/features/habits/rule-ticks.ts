@@ -15,7 +15,7 @@ import {
   type RuleNumbers,
   ticksDue,
 } from './rule-tick-rules'
-import { clearDay } from './ticks-store'
+import { canBackfill, clearDay, type DayStatus, NOBODY, writeDay } from './ticks-store'
 
 /** What to say of a rule's tick that wasn't taken back. */
 export const UNTICK_WORDS = {
@@ -218,4 +218,21 @@ export async function untick(
   const byRule = found.state === 'ready' ? found.value : null
   const { logId = '', ruleId } = byRule ?? {}
   return ruleId ? surely(() => undoRuleTick(logId, ruleId, day)) : clearDay(uid, habitId, day)
+}
+
+type PastDay = { uid: string; habitId: string; date: string; status: DayStatus; today: string }
+
+/** Sets one of the days before today, or clears it with the status null. */
+export async function setPastStatus({ uid, habitId, date, status, today }: PastDay): Promise<Answer<unknown>> {
+  if (!uid) return NOBODY
+  if (!canBackfill(date, today)) return failed('refused', 'Too long ago')
+  if (status === null) return untick(uid, habitId, date)
+  return writeDay({
+    habit_id: habitId,
+    user_id: uid,
+    date,
+    status,
+    note: null,
+    completed_at: new Date().toISOString(),
+  })
 }

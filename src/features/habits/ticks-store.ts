@@ -28,7 +28,7 @@ export async function writeDay(day: DayWrite): Promise<Answer<unknown>> {
   return saved.state === 'missing' ? write(day) : saved
 }
 
-const NOBODY = failed('refused', 'Nobody is signed in')
+export const NOBODY = failed('refused', 'Nobody is signed in')
 
 const writeToday = async (uid: string, habitId: string, day: string, status: string) =>
   uid ? writeDay({ habit_id: habitId, user_id: uid, date: day, status, note: null }) : NOBODY
@@ -50,20 +50,3 @@ export const backfillDates = (today: string): string[] =>
 /** Whether a day can still be set. With the habit's instant of creation, not the days before it. */
 export const canBackfill = (day: string, today: string, createdAt?: string): boolean =>
   backfillDates(today).includes(day) && (!createdAt || day >= createdDay(createdAt))
-
-type PastDay = { uid: string; habitId: string; date: string; status: DayStatus; today: string }
-
-/** Sets one of the days before today, or clears it with the status null. */
-export async function setPastStatus({ uid, habitId, date, status, today }: PastDay): Promise<Answer<unknown>> {
-  if (!uid) return NOBODY
-  if (!canBackfill(date, today)) return failed('refused', 'Too long ago')
-  if (status === null) return clearDay(uid, habitId, date)
-  return writeDay({
-    habit_id: habitId,
-    user_id: uid,
-    date,
-    status,
-    note: null,
-    completed_at: new Date().toISOString(),
-  })
-}

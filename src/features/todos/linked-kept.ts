@@ -1,7 +1,8 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isoDay } from '@/core/days'
-import { canBackfill, setPastStatus, tickToday } from '@/features/habits/ticks-store'
+import { setPastStatus } from '@/features/habits/rule-ticks'
+import { canBackfill, tickToday } from '@/features/habits/ticks-store'
 import { setWeekStepDone } from '@/features/week-steps/steps-store'
 import { showDialog } from '@/platform/dialog'
 

@@ -5,7 +5,8 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { SectionLabel, useAction } from '@/ui/screen-kit'
 import { habitHex } from '../looks'
-import { canBackfill, type DayStatus, setPastStatus } from '../ticks-store'
+import { setPastStatus, UNTICK_WORDS } from '../rule-ticks'
+import { canBackfill, type DayStatus } from '../ticks-store'
 import { DayCard } from './day-card'
 import { HistoryGrid, squareLooks } from './history-grid'
 import type { numbersOf } from './history-rules'
@@ -30,7 +31,7 @@ export function History({ uid, habit, logs, numbers: { rateWords, skipped }, tod
 
   const set = (date: string, status: DayStatus) =>
     action.run(date, () => setPastStatus({ uid, habitId: habit.id, date, status, today }), {
-      failed: "That didn't save. Check your connection and try again.",
+      failed: { ...UNTICK_WORDS, otherwise: "That didn't save. Check your connection and try again." },
       feel: status === 'done' ? 'success' : 'none',
       after: () => onWritten(date, status),
     })
