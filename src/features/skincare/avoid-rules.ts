@@ -14,10 +14,13 @@ const ONE_WAY: [RegExp, string][] = [
   [/%/g, '% '],
 ]
 
+/** "Fragrance-free" and "non-alcoholic" say what isn't in it, and "oil-control" what it keeps off. */
+const SAYS_NO = /^(non|no|zero|anti)-|-(free|proof|resistant|control)(-|$)/
+
 /**
  * A text in single words. Labels part and mark their ingredients in many ways, and with an allergy silence is the wrong
- * answer: whatever is neither a letter nor a digit parts them, but for hyphens and apostrophes within a word, and the "%" of a
- * number.
+ * answer: whatever is neither a letter nor a digit parts them, but for apostrophes within a word, and the "%" of a number. So
+ * "D-Limonene" has limonene, and "Alpha-Isomethyl Ionone" is the same with a space.
  */
 function tokensOf(text: string): string[] {
   const plain = ONE_WAY.reduce((so, [signs, one]) => so.replace(signs, one), text.normalize('NFC'))
@@ -25,25 +28,21 @@ function tokensOf(text: string): string[] {
     .toLowerCase()
     .split(/[^\p{L}\p{M}\p{Nd}'%-]+/u)
     .map((token) => token.replace(/^['-]+|['-]+$/g, ''))
+    .flatMap((token) => (SAYS_NO.test(token) ? [token] : token.split('-')))
     .filter((token) => token !== '')
 }
 
+/** The words to look for. One that was copied from a label may have brought the mark of a footnote along: "Linalool1". */
+const soughtIn = (typed: string): string[] => tokensOf(typed).map((token) => token.replace(/^(\p{L}{4,})[1-9]$/u, '$1'))
+
 const FRAGRANCE = ['fragrance', 'parfum', 'perfume']
 
-const follow = (form: string[], tokens: string[]) =>
-  tokens.some((_token, at) => form.every((word, place) => tokens[at + place] === word))
+/** Also with the marks of one or two footnotes. What is short keeps its number: "B12" is no "B". */
+const isWord = (word: string, token: string | undefined) =>
+  token === word || token?.replace(/^(\p{L}{4,})\p{Nd}{1,2}$/u, '$1') === word
 
-/**
- * Labels write "Alpha-Isomethyl Ionone" where a person types "alpha isomethyl ionone". A single word isn't looked for beside
- * hyphens: "fragrance-free" has none.
- */
 const stands = (form: string[], tokens: string[]) =>
-  follow(form, tokens) ||
-  (form.length > 1 &&
-    follow(
-      form,
-      tokens.flatMap((token) => token.split('-')),
-    ))
+  tokens.some((_token, at) => form.every((word, place) => isWord(word, tokens[at + place])))
 
 /** A product's texts cut into words, once for all words to avoid. */
 export type AvoidTexts = { ingredients: string[]; actives: string[][]; name: string[] }
@@ -66,7 +65,7 @@ export const avoidTexts = ({
 export function avoidHits(words: readonly string[], texts: AvoidTexts): AvoidHit[] {
   const asked = new Set<string>()
   return words.flatMap((typed) => {
-    const tokens = tokensOf(typed)
+    const tokens = soughtIn(typed)
     const plain = tokens.join(' ')
     if (plain === '' || asked.has(plain)) return []
     asked.add(plain)
@@ -106,7 +105,7 @@ function whereAll(hits: readonly AvoidHit[]): string {
 
 function whereOne({ word, where, found }: AvoidHit): string {
   if (where === "what's in it") return "It matches what you picked under What's in it."
-  const isOther = found !== tokensOf(word).join(' ')
+  const isOther = found !== soughtIn(word).join(' ')
   if (where === 'name') return isOther ? `The name you typed says ${found}.` : "It's in the name you typed."
   return isOther ? `The ingredients you typed say ${found}.` : "It's in the ingredients you typed."
 }
