@@ -1,6 +1,11 @@
 -- Health: a day's numbers and goals, the small tools (water, sleep, fasts), and everything a person did on purpose.
 
--- One number a day and kind. Several rows may say the same day's number; the newest of its source counts.
+-- One number a day and kind. Several rows may say the same day's number; the newest that was typed counts. Of the copies from
+-- phones each corrects its own, and which one counts the app decides.
+select amend('health_metrics', 'the phone that it is from', $$
+  alter table health_metrics
+    add phone_id uuid, add measured_at timestamptz, add unique (user_id, date, metric_type, phone_id)
+$$);
 create table if not exists health_metrics (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
@@ -12,10 +17,33 @@ create table if not exists health_metrics (
   unit text check (char_length(unit) <= 40),
   custom_label text check (char_length(custom_label) <= 80),
   source text not null default 'manual' check (source in ('manual', 'quick_log', 'health_connect')),
-  created_at timestamptz not null default now()
+  created_at timestamptz not null default now(),
+  -- Of copies alone, and older apps leave both empty.
+  phone_id uuid,
+  measured_at timestamptz,
+  unique (user_id, date, metric_type, phone_id)
 );
 create index if not exists health_metrics_day on health_metrics (user_id, date);
 select own_rows('health_metrics');
+
+/*
+ * An older app corrects the newest copy there is, whichever phone that is from. It gets one without a phone instead, which is
+ * the newest from then on, so that it has nothing more to correct. Newer apps are told by `measured_at`: they never send the
+ * same with another number.
+ */
+create or replace function keep_copies_apart() returns trigger language plpgsql as $$
+begin
+  delete from health_metrics
+  where user_id = new.user_id and date = new.date and metric_type = new.metric_type
+    and source = 'health_connect' and phone_id is null;
+  insert into health_metrics (user_id, date, metric_type, value, unit, source)
+  values (new.user_id, new.date, new.metric_type, new.value, new.unit, 'health_connect');
+  return null;
+end $$;
+create or replace trigger keep_copies_apart before update on health_metrics
+  for each row
+  when (old.phone_id is not null and new.value <> old.value and new.measured_at is not distinct from old.measured_at)
+  execute function keep_copies_apart();
 
 -- A number left empty means the app's own goal, and an empty `keep_hc_copies` means yes.
 select amend('health_goals', 'when they were changed', $$

@@ -1,5 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { store } from '@/platform/store'
+import { forgetDayCopies } from './day-copies'
 import { DEFAULT_GLASS_ML, DEFAULT_WATER_GOAL_ML } from './tool-rules'
 import { type Loaded, load, type Sentence, save } from './tool-writes'
 
@@ -82,5 +83,6 @@ export const weightOnDayChoice = async (uid: string): Promise<boolean> => (await
 export async function setWeightOnDay(uid: string, on: boolean): Promise<Sentence> {
   const failed = await putProfile('save weight on day', { user_id: uid, weight_on_day: on })
   if (failed === null) await rememberWeightOnDay(uid, on)
+  if (failed === null && !on) await forgetDayCopies(uid)
   return failed
 }

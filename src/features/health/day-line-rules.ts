@@ -1,4 +1,6 @@
 import type { DayItem } from '@/core/day/day-lines'
+import { grouped as groupedBy } from '@/core/grouped'
+import { type CopyRow, countingCopy } from './copy-rules'
 import { clock, formatMinutes, grouped, oneDecimal } from './health-rules'
 import type { SleepLog } from './nights-store'
 import { formatLitres, QUALITY_WORDS } from './tool-rules'
@@ -7,11 +9,10 @@ import type { WaterLog } from './water-store'
 export type DayMetric = {
   id: string
   metric_type: string
-  value: number
   unit: string | null
   custom_label: string | null
   source: string
-}
+} & CopyRow
 
 const EMOJI: Record<string, string> = {
   steps: '👣',
@@ -33,7 +34,9 @@ const line = (id: string, emoji: string, text: string, href: string, at: string 
 })
 
 /** Null for a number that nobody could make sense of. */
-export function healthSentence(metric: Omit<DayMetric, 'id' | 'source'>): string | null {
+export function healthSentence(
+  metric: Pick<DayMetric, 'metric_type' | 'value' | 'unit' | 'custom_label'>,
+): string | null {
   const { custom_label: label, unit } = metric
   const value = Number(metric.value)
   if (!Number.isFinite(value)) return null
@@ -65,20 +68,20 @@ export const withoutCalories = (items: DayItem[]): DayItem[] =>
     return text ? [{ ...item, text }] : []
   })
 
-/** The phone counts steps better than a person does; everything else they know best. */
-const isTrusted = ({ metric_type, source }: DayMetric) => (metric_type === 'steps') === (source === 'health_connect')
-
-/** One row a number: the newest of its trusted source, else the newest there is. */
+/** One row a number, of its trusted source or else of the other one. */
 export function chosenMetrics(newestFirst: DayMetric[]): DayMetric[] {
-  const chosen = new Map<string, DayMetric>()
-  for (const metric of newestFirst) {
-    // A phone that lay on the table has counted nothing.
-    if (metric.metric_type === 'steps' && metric.source === 'health_connect' && Number(metric.value) <= 0) continue
-    const key = metric.metric_type === 'custom' ? `custom:${metric.custom_label}` : metric.metric_type
-    const before = chosen.get(key)
-    if (!before || (isTrusted(metric) && !isTrusted(before))) chosen.set(key, metric)
-  }
-  return [...chosen.values()]
+  const numbers = groupedBy(newestFirst, ({ metric_type, custom_label }) =>
+    metric_type === 'custom' ? `custom:${custom_label}` : metric_type,
+  )
+  return [...numbers].flatMap(([type, rows]) => {
+    const typed = rows.find(({ source }) => source !== 'health_connect')
+    const copy = countingCopy(
+      type,
+      rows.filter(({ source }) => source === 'health_connect'),
+    )
+    // The phone counts steps better than a person does; everything else they know best.
+    return (type === 'steps' ? (copy ?? typed) : (typed ?? copy)) ?? []
+  })
 }
 
 /** Of the chosen numbers, without the kinds that are told otherwise or that the person doesn't want to see. */

@@ -54,12 +54,39 @@ const metric = (metric_type: string, source: string, value: number, custom_label
   value,
   unit: null,
   custom_label,
+  created_at: '2026-03-10T12:00:00Z',
+})
+
+const of = (metric_type: string, phone_id: string, value: number, clock: string): DayMetric => ({
+  ...metric(metric_type, 'health_connect', value),
+  phone_id,
+  measured_at: `2026-03-10T${clock}:00Z`,
 })
 
 const choices: [name: string, newestFirst: DayMetric[], values: number[]][] = [
   ['steps: the phone counts', [metric('steps', 'manual', 9), metric('steps', 'health_connect', 5)], [5]],
   ['steps: not when it counted none', [metric('steps', 'health_connect', 0), metric('steps', 'manual', 9)], [9]],
   ['weight: the person knows', [metric('weight_kg', 'health_connect', 70), metric('weight_kg', 'quick_log', 71)], [71]],
+  [
+    'steps: of two phones the one that was carried, sleep too',
+    [
+      of('steps', 'drawer', 40, '23:00'),
+      of('steps', 'pocket', 9000, '20:00'),
+      of('sleep_hrs', 'drawer', 2, '23:00'),
+      of('sleep_hrs', 'pocket', 7, '20:00'),
+    ],
+    [9000, 7],
+  ],
+  [
+    'weight: of two phones the later measurement',
+    [of('weight_kg', 'old', 72, '07:00'), of('weight_kg', 'new', 70, '08:00')],
+    [70],
+  ],
+  [
+    'steps: of copies without a phone the newest',
+    [metric('steps', 'health_connect', 5), metric('steps', 'health_connect', 9)],
+    [5],
+  ],
   ['the newest of its source', [metric('weight_kg', 'manual', 72), metric('weight_kg', 'manual', 71)], [72]],
   [
     'one line each of their own numbers',

@@ -1,9 +1,10 @@
 import type { DaySource } from '@/core/day/day-source'
 import { type DayFast, type DayMetric, fastLines, metricLines, nightLines, waterLines } from './day-line-rules'
 import { TYPED_SOURCES } from './metrics-store'
+import { withoutCorrected } from './sleep-rules'
 import { loggedSleepMinutes } from './tool-rules'
 
-type Night = { id: string; bed_at: string; wake_at: string; quality: number | null }
+type Night = { id: string; bed_at: string; wake_at: string; quality: number | null; is_typed?: boolean }
 
 type Rows = {
   water_logs?: { ml: number }[]
@@ -14,6 +15,8 @@ type Rows = {
   body_prefs?: { show_calories: boolean } | null
 }
 
+const METRIC = 'id, metric_type, value, unit, custom_label, source'
+
 /** What was drunk, slept and fasted, then the day's numbers. */
 export default {
   key: 'health',
@@ -21,7 +24,7 @@ export default {
   rows: {
     water_logs: { columns: 'ml', where: (day) => [['local_date', 'eq', day]] },
     sleep_logs: {
-      columns: 'id, bed_at, wake_at, quality',
+      columns: ['id, bed_at, wake_at, quality, is_typed', 'id, bed_at, wake_at, quality'],
       where: (day) => [
         ['local_date', 'eq', day],
         ['wake_at', 'not.is', null],
@@ -37,7 +40,7 @@ export default {
       order: 'ended_at',
     },
     health_metrics: {
-      columns: 'id, metric_type, value, unit, custom_label, source',
+      columns: [`${METRIC}, created_at, phone_id, measured_at`, `${METRIC}, created_at`],
       where: (day) => [
         ['date', 'eq', day],
         ['source', 'in', `(${[...TYPED_SOURCES, 'health_connect']})`],
@@ -49,7 +52,7 @@ export default {
   },
   lines: (rows: Rows, day) => {
     const nights = nightLines(
-      (rows.sleep_logs ?? []).map((night) => ({
+      withoutCorrected(rows.sleep_logs ?? []).map((night) => ({
         ...night,
         minutes: loggedSleepMinutes(Date.parse(night.bed_at), Date.parse(night.wake_at)),
       })),

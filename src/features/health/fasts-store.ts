@@ -1,7 +1,7 @@
 import { backend } from '@/core/data/backend'
 import { isoDay } from '@/core/days'
 import { FAST_AUTO_END_MIN, FAST_MAX_H, FAST_MIN_H } from './tool-rules'
-import { change, type Loaded, load, type Sentence, save } from './tool-writes'
+import { change, type Loaded, load, removeOfDay, type Sentence, save } from './tool-writes'
 
 export const FAST_RUNNING = 'A fast is already running.'
 
@@ -59,5 +59,4 @@ export async function closeLongFast(fast: Pick<Fast, 'id' | 'started_at'>, nowMs
   return nowMs >= end && (await endFast(fast.id, new Date(end))) === null
 }
 
-export const removeFast = (id: string): Promise<Sentence> =>
-  save('remove fast', () => backend.from('fasts').delete().eq('id', id))
+export const removeFast = (id: string): Promise<Sentence> => removeOfDay('fasts', id)

@@ -29,10 +29,12 @@ import {
   NIGHT_OPEN,
   NIGHT_TOO_LONG,
   rateNight,
+  removeNight,
   wakeUp,
 } from './nights-store'
 import { keepHcWorkout, logCalm, quickWorkout } from './quick-workout'
 import { cachedShowCalories, knownShowCalories, loadShowCalories, setShowCalories } from './show-calories'
+import { withoutCorrected } from './sleep-rules'
 import { addWater, loadNumbersAndGlasses, loadWater, loadWaterDays, removeWater } from './water-store'
 
 const today = isoDay(new Date())
@@ -46,7 +48,11 @@ beforeEach(async () => {
   await backend.auth.signInWithPassword({ email, password })
 })
 
-const metricsOf = async (day = today) => (await loadStored(uid, day, day)).days.get(day)
+/** What was typed for today, and the copy that counts. */
+async function metricsOf() {
+  const stored = (await loadStored(uid, today, today)).days.get(today)
+  return stored && Object.fromEntries(Object.entries(stored).map(([key, { own, others, ...number }]) => [key, number]))
+}
 
 test('a typed number takes the place of the one before, a copy stands beside it', async () => {
   const rows = () => backend.from('health_metrics').select('value, created_at').order('created_at')
@@ -55,10 +61,11 @@ test('a typed number takes the place of the one before, a copy stands beside it'
   expect(first).toMatchObject([{ value: 7.5 }])
   await saveMetric(uid, today, 'sleep', 7, 'manual')
   await saveMetric(uid, today, 'sleep', 400, 'health_connect')
+  await keepCopy(uid, `day:${today}`, ['Slept 0.1 h'])
   expect((await rows()).data).toMatchObject([{ value: 0.12, created_at: first?.[0]?.created_at }, { value: 6.67 }])
   expect(await metricsOf()).toEqual({ sleep: { manual: 7, healthConnect: 400 } })
   expect(await clearManual(uid, today, 'sleep')).toBeNull()
-  expect(await metricsOf()).toEqual({ sleep: { healthConnect: 400 } })
+  expect([await metricsOf(), await readCopy(uid, `day:${today}`)]).toEqual([{ sleep: { healthConnect: 400 } }, null])
 })
 
 test('no steps on the phone give way to an older count, and what was logged quickly counts as typed', async () => {
@@ -122,7 +129,8 @@ test('the profile begins with its defaults, whichever choice comes first', async
   const unset = { heightCm: null, showBmi: false, glassMl: 250, waterGoalMl: 2000, fastingOn: false }
   expect(await loadProfile(uid)).toEqual({ profile: unset, available: true, failed: false })
   expect(await loadWeightOnDay(uid)).toBe(true)
-  expect(await setWeightOnDay(uid, false)).toBeNull()
+  await keepCopy(uid, 'day:2026-03-01', ['Weighed 71 kg'])
+  expect([await setWeightOnDay(uid, false), await readCopy(uid, 'day:2026-03-01')]).toEqual([null, null])
   expect(await saveProfile(uid, { height_cm: 175.5 })).toBeNull()
   expect((await loadProfile(uid)).profile).toEqual({ ...unset, heightCm: 175.5 })
   expect(await loadWeightOnDay(uid)).toBe(false)
@@ -180,6 +188,34 @@ test('what was no night is dropped, and the next one can begin', async () => {
     'Bedtime must be before waking, and under 20 hours.',
   )
   expect(await logNight(uid, Date.now() - 8 * HOUR, Date.now() + 30_000, 3)).toBeNull()
+})
+
+test('getting up counts once, also where only the answer to "I\'m up" got lost', async () => {
+  await goToBed(uid, ago(8))
+  const { open } = await loadOpenNight(uid)
+  const send = globalThis.fetch
+  const lost = jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    const answer = await send(url, init)
+    if (init?.method !== 'PATCH') return answer
+    lost.mockRestore()
+    throw new TypeError('Failed to fetch')
+  })
+  expect(open && (await wakeUp(open))).toEqual({ error: null, kept: true })
+})
+
+test('a night that was closed too late is the typed one from then on, with its rating', async () => {
+  await goToBed(uid, ago(12))
+  const { open } = await loadOpenNight(uid)
+  expect(open && (await wakeUp(open, ago(1)))).toMatchObject({ kept: true })
+  await rateNight(open?.id ?? '', 4)
+  const [bed, wake] = [ago(12).getTime(), ago(5).getTime()]
+  expect(await logNight(uid, bed, wake, null)).toBeNull()
+  const { logs } = await loadSleepLogs(uid, shiftDay(today, -1), today)
+  expect(withoutCorrected(logs)).toMatchObject([{ minutes: 420, quality: 4 }])
+
+  const [typed] = withoutCorrected(logs)
+  await keepCopy(uid, `day:${typed?.local_date}`, ['Slept 7 h'])
+  expect([await removeNight(typed?.id ?? ''), await readCopy(uid, `day:${typed?.local_date}`)]).toEqual([null, null])
 })
 
 test('last night typed again corrects the typed one, and no other', async () => {

@@ -3,10 +3,13 @@ import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing'
 import { writeOver } from '@/core/data/write-over'
-import { uuidv4 } from '@/core/ids'
+import { grouped } from '@/core/grouped'
+import { type CopyRow, type Counted, counting, countingCopy } from './copy-rules'
+import { forgetDayCopies } from './day-copies'
 import { byDate, loadDayNumbers } from './day-numbers-store'
 import type { ActivityKind } from './exercise-types'
 import type { MetricKey } from './health-rules'
+import { knownPhoneId } from './phone-id'
 import type { Interval } from './sleep-rules'
 
 // A day's stored numbers: typed ones, and copies of what the phone's health records say.
@@ -18,7 +21,7 @@ type Stored = { type: string; unit: string; store: (value: number) => number; sh
 const same = (value: number) => value
 const cents = (value: number) => Math.round(value * 100) / 100
 
-const STORED: Record<MetricKey, Stored> = {
+export const STORED: Record<MetricKey, Stored> = {
   steps: { type: 'steps', unit: 'steps', store: Math.round, show: same },
   sleep: { type: 'sleep_hrs', unit: 'hours', store: (min) => cents(min / 60), show: (hours) => Math.round(hours * 60) },
   restingHr: { type: 'resting_heart_rate', unit: 'bpm', store: Math.round, show: same },
@@ -34,14 +37,20 @@ export const TYPED_SOURCES = ['manual', 'quick_log']
 const groupOf = (source: string) => (source === 'health_connect' ? ['health_connect'] : TYPED_SOURCES)
 
 /** A write's answer: null when it is done, else what went wrong, for the log. */
-type Problem = string | null
+export type Problem = string | null
 
-async function attempt(write: () => PromiseLike<{ error: { message: string } | null }>, thrown: string) {
+export async function attempt(write: () => PromiseLike<{ error: { message: string } | null }>, thrown: string) {
   try {
     return (await write()).error?.message ?? null
   } catch (error) {
     return error instanceof Error ? error.message : thrown
   }
+}
+
+/** What was deleted goes from the phone's copies of its day as well. */
+async function forgotten(uid: string, problem: Problem, date?: string): Promise<Problem> {
+  if (problem === null) await forgetDayCopies(uid, date)
+  return problem
 }
 
 // Goals, and whether copies may be kept ---------------------------------------------------------------------------
@@ -52,6 +61,8 @@ export const DEFAULT_GOALS = { steps: 6000, sleepMin: 480 }
 
 /** The last known choice of each person, for as long as the app runs. */
 const keepsByUser = new Map<string, boolean>()
+
+export const hasStoppedCopies = (uid: string): boolean => keepsByUser.get(uid) === false
 
 export async function loadGoals(uid: string): Promise<HealthGoals> {
   try {
@@ -114,9 +125,12 @@ async function switchCopies(uid: string, on: boolean): Promise<Problem> {
 export async function stopCopies(uid: string): Promise<Problem> {
   const problem = await switchCopies(uid, false)
   if (problem !== null) return problem
-  return attempt(
-    () => backend.from('health_metrics').delete().eq('user_id', uid).eq('source', 'health_connect'),
-    'Could not do that.',
+  return forgotten(
+    uid,
+    await attempt(
+      () => backend.from('health_metrics').delete().eq('user_id', uid).eq('source', 'health_connect'),
+      'Could not do that.',
+    ),
   )
 }
 
@@ -124,32 +138,68 @@ export const resumeCopies = (uid: string): Promise<Problem> => switchCopies(uid,
 
 // Numbers ----------------------------------------------------------------------------------------------------------
 
-export type StoredDay = Partial<Record<MetricKey, { manual?: number; healthConnect?: number }>>
+export type StoredNumber = {
+  manual?: number
+  /** The copy that counts, of all phones'. */
+  healthConnect?: number
+  /** This phone's copy, and the one that counts of the others'. */
+  own?: Counted
+  others?: Counted
+}
+export type StoredDay = Partial<Record<MetricKey, StoredNumber>>
 export type StoredMetrics = { days: Map<string, StoredDay>; ok: boolean }
+
+type StoredRow = CopyRow & { date: string; metric_type: string; source: string }
+
+function numberOf(key: MetricKey, newestFirst: StoredRow[], phone: string | null): StoredNumber {
+  const { show } = STORED[key]
+  const typed = newestFirst.find(({ source, value }) => source !== 'health_connect' && Number.isFinite(Number(value)))
+  const copyOf = (isOwn: boolean): Counted | undefined => {
+    const from = newestFirst.filter((row) => isOwn === (phone !== null && row.phone_id === phone))
+    const copy = countingCopy(
+      key,
+      from.filter(({ source }) => source === 'health_connect'),
+    )
+    return copy && { value: show(copy.value), at: copy.at }
+  }
+  const [own, others] = [copyOf(true), copyOf(false)]
+  const copy = counting(key, own, others)
+  return {
+    ...(typed && { manual: show(Number(typed.value)) }),
+    ...(copy && { healthConnect: copy.value }),
+    ...(own && { own }),
+    ...(others && { others }),
+  }
+}
 
 /** The stored numbers from one day to another, both included, in the units that screens show. */
 export async function loadStored(uid: string, from: string, to: string): Promise<StoredMetrics> {
   const days: StoredMetrics['days'] = new Map()
   try {
-    const { data, error } = await backend
-      .from('health_metrics')
-      .select('date, metric_type, value, source, created_at')
-      .eq('user_id', uid)
-      .gte('date', from)
-      .lte('date', to)
-      .in('metric_type', Object.values(METRIC_TYPE))
-      .in('source', [...TYPED_SOURCES, 'health_connect'])
-      .order('created_at', { ascending: false })
+    const [phone, { data, error }] = await Promise.all([
+      knownPhoneId(uid),
+      backend
+        .from('health_metrics')
+        // Whatever there is: an older server knows no phones.
+        .select('*')
+        .eq('user_id', uid)
+        .gte('date', from)
+        .lte('date', to)
+        .in('metric_type', Object.values(METRIC_TYPE))
+        .in('source', [...TYPED_SOURCES, 'health_connect'])
+        .order('created_at', { ascending: false }),
+    ])
     if (error) return { days, ok: false }
-    for (const row of data) {
-      const key = KEYS.find((one) => METRIC_TYPE[one] === row.metric_type)
-      const value = Number(row.value)
-      if (!key || row.value === null || !Number.isFinite(value)) continue
-      const slot = row.source === 'health_connect' ? 'healthConnect' : 'manual'
-      // No steps on the phone says only that it lay on the table.
-      if (slot === 'healthConnect' && key === 'steps' && value <= 0) continue
-      const day = days.get(row.date) ?? {}
-      days.set(row.date, { ...day, [key]: { [slot]: STORED[key].show(value), ...day[key] } })
+    for (const [date, rows] of grouped(data, (row) => row.date)) {
+      const numbers = KEYS.flatMap((key) => {
+        const number = numberOf(
+          key,
+          rows.filter(({ metric_type }) => metric_type === METRIC_TYPE[key]),
+          phone,
+        )
+        return Object.keys(number).length > 0 ? [[key, number]] : []
+      })
+      if (numbers.length > 0) days.set(date, Object.fromEntries(numbers))
     }
     return { days, ok: true }
   } catch {
@@ -177,7 +227,7 @@ export async function saveMetric(
       .in('source', groupOf(source))
       .order('created_at', { ascending: false })
       .limit(1)
-    const copiesStopped = source === 'health_connect' && keepsByUser.get(uid) === false
+    const copiesStopped = source === 'health_connect' && hasStoppedCopies(uid)
     const newest = data?.[0]
     if (error || copiesStopped || (newest && Number(newest.value) === stored)) return { error }
     if (newest) return table().update({ value: stored }).eq('id', newest.id)
@@ -204,44 +254,18 @@ export async function saveTyped(
   return problem === null ? { state: 'ready', value: null } : failed('offline', problem)
 }
 
-/** Saves many of the phone's own numbers in one write, each as `saveMetric` does. */
-export const saveCopies = (
-  uid: string,
-  copies: readonly { date: string; metric: MetricKey; value: number }[],
-): Promise<Problem> =>
-  attempt(async () => {
-    const { data, error } = await backend
-      .from('health_metrics')
-      .select('id, date, metric_type, value')
-      .eq('user_id', uid)
-      .in('date', [...new Set(copies.map(({ date }) => date))])
-      .in('source', groupOf('health_connect'))
-      .order('created_at', { ascending: false })
-    if (error || keepsByUser.get(uid) === false) return { error }
-    const rows = copies.flatMap(({ date, metric, value }) => {
-      const { type, unit, store } = STORED[metric]
-      const newest = data.find((row) => row.date === date && row.metric_type === type)
-      const stored = store(value)
-      if (newest && Number(newest.value) === stored) return []
-      const id = newest?.id ?? uuidv4()
-      return { id, user_id: uid, date, metric_type: type, value: stored, unit, source: 'health_connect' }
-    })
-    return rows.length > 0 ? backend.from('health_metrics').upsert(rows) : { error: null }
-  }, 'Could not save.')
-
 /** Removes what was typed for a day. A copy stays, and counts again. */
-export const clearManual = (uid: string, date: string, key: MetricKey): Promise<Problem> =>
-  attempt(
-    () =>
-      backend
-        .from('health_metrics')
-        .delete()
-        .eq('user_id', uid)
-        .eq('date', date)
-        .eq('metric_type', METRIC_TYPE[key])
-        .in('source', TYPED_SOURCES),
-    'Could not remove it.',
-  )
+export async function clearManual(uid: string, date: string, key: MetricKey): Promise<Problem> {
+  const typed = () =>
+    backend
+      .from('health_metrics')
+      .delete()
+      .eq('user_id', uid)
+      .eq('date', date)
+      .eq('metric_type', METRIC_TYPE[key])
+      .in('source', TYPED_SOURCES)
+  return forgotten(uid, await attempt(typed, 'Could not remove it.'), date)
+}
 
 // The diary's share ------------------------------------------------------------------------------------------------
 

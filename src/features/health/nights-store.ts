@@ -1,12 +1,13 @@
 import { ask, type Failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { failureWords } from '@/core/data/failure-words'
+import { surely } from '@/core/data/last-press'
 import { writeOver } from '@/core/data/write-over'
 import { updateOne } from '@/core/data/writes'
 import { isoDay } from '@/core/days'
 import { dayOf } from './health-rules'
 import { loggedSleepMinutes } from './tool-rules'
-import { change, type Loaded, load, logged, type Sentence, save, TOOL_FAILED } from './tool-writes'
+import { change, type Loaded, load, logged, removeOfDay, type Sentence, save, TOOL_FAILED, write } from './tool-writes'
 
 export const NIGHT_OPEN = "A night is already open. Tap I'm up first."
 export const NIGHT_TOO_LONG = 'That night ran over 20 hours, so it was not kept.'
@@ -22,11 +23,11 @@ type NightRow = {
   note: string | null
 }
 /** A night is open until it has a `wake_at`; its minutes are null as long. */
-export type SleepLog = NightRow & { minutes: number | null }
+export type SleepLog = NightRow & { minutes: number | null; is_typed?: boolean }
 
 const NIGHT = 'id, local_date, bed_at, wake_at, quality, note'
 
-const withMinutes = (night: NightRow): SleepLog => ({
+const withMinutes = <T extends NightRow>(night: T): T & SleepLog => ({
   ...night,
   minutes: loggedSleepMinutes(Date.parse(night.bed_at), night.wake_at ? Date.parse(night.wake_at) : null),
 })
@@ -43,7 +44,8 @@ export async function loadSleepLogs(uid: string, from: string, to: string): Prom
   const { data, failed } = await load(() =>
     backend
       .from('sleep_logs')
-      .select(NIGHT)
+      // Whatever there is: an older server doesn't tell which were typed.
+      .select('*')
       .eq('user_id', uid)
       .gte('local_date', from)
       .lte('local_date', to)
@@ -72,18 +74,21 @@ export async function wakeUp(
     const ranLong = at.getTime() - bed > 3_600_000
     return { error: failed ?? (ranLong ? NIGHT_TOO_LONG : NIGHT_TOO_SHORT), kept: false }
   }
-  const error = await change(
-    'wake up',
-    () =>
+  const wake_at = at.toISOString()
+  const closed = await surely(() =>
+    write('wake up', () =>
       backend
         .from('sleep_logs')
-        .update({ wake_at: at.toISOString(), local_date: isoDay(at) })
+        .update({ wake_at, local_date: isoDay(at) })
         .eq('id', night.id)
-        .is('wake_at', null)
+        // Also where this has closed it already, and only the answer got lost.
+        .or(`wake_at.is.null,wake_at.eq."${wake_at}"`)
         .select('id'),
-    NIGHT_CLOSED,
+    ),
   )
-  return { error, kept: error === null }
+  if (closed.state !== 'ready') return { error: failureWords(closed), kept: false }
+  const kept = closed.value.length > 0
+  return { error: kept ? null : NIGHT_CLOSED, kept }
 }
 
 type NightNote = { note?: string | null }
@@ -114,30 +119,30 @@ export async function rateNight(
 
 /**
  * Records a whole night typed afterwards, its ends in milliseconds. Typed again it corrects the typed one that it overlaps,
- * whose rating and note stay. One that was tapped isn't touched.
+ * whose rating and note stay. One that was tapped isn't touched: this goes before it, with the rating that it had.
  */
 export async function logNight(uid: string, bed: number, wake: number, quality: number | null): Promise<Sentence> {
   if (loggedSleepMinutes(bed, wake) === null) return 'Bedtime must be before waking, and under 20 hours.'
   if (wake > Date.now() + 60_000) return 'That wake time has not happened yet.'
   const night = { bed_at: new Date(bed).toISOString(), wake_at: new Date(wake).toISOString(), local_date: dayOf(wake) }
-  const typed = await ask(
+  const overlapped = await ask(
     backend
       .from('sleep_logs')
-      .select('id')
+      .select('id, is_typed, quality')
       .eq('user_id', uid)
-      .eq('is_typed', true)
       .lt('bed_at', night.wake_at)
       .gt('wake_at', night.bed_at)
+      .order('is_typed', { ascending: false })
       .order('bed_at')
       .limit(1),
   )
-  if (logged('find typed night', typed).state !== 'ready') return TOOL_FAILED
-  const [known] = typed.state === 'ready' ? typed.value : []
-  const saved = known
+  if (logged('find overlapped night', overlapped).state !== 'ready') return TOOL_FAILED
+  const [known] = overlapped.state === 'ready' ? overlapped.value : []
+  const typed = { ...night, user_id: uid, quality: quality ?? known?.quality ?? null, is_typed: true }
+  const saved = known?.is_typed
     ? await updateOne('sleep_logs', known.id, night)
-    : await ask(backend.from('sleep_logs').insert({ ...night, user_id: uid, quality, is_typed: true }))
+    : await ask(backend.from('sleep_logs').insert(typed))
   return logged('log night', saved).state === 'ready' ? null : TOOL_FAILED
 }
 
-export const removeNight = (id: string): Promise<Sentence> =>
-  save('remove night', () => backend.from('sleep_logs').delete().eq('id', id))
+export const removeNight = (id: string): Promise<Sentence> => removeOfDay('sleep_logs', id)

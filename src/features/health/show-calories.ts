@@ -1,7 +1,7 @@
 import { backend } from '@/core/data/backend'
-import { forgetCopiesOf } from '@/core/data/copies'
 import { isMissing } from '@/core/data/missing'
 import { store } from '@/platform/store'
+import { forgetDayCopies } from './day-copies'
 
 // Some people don't want to see calories. Whoever never chose sees them, and so does a phone that can't ask.
 
@@ -78,8 +78,7 @@ export async function setShowCalories(uid: string, show: boolean): Promise<strin
     asked.delete(uid)
     saves += 1
     await remember(uid, show)
-    // The phone keeps a day's lines as they read, with their calories.
-    if (!show) await Promise.all(['day:', 'today:lines'].map((lines) => forgetCopiesOf(uid, lines)))
+    if (!show) await forgetDayCopies(uid)
     return null
   } catch (error) {
     console.info('[numbers] save failed', (error as { message?: string }).message)

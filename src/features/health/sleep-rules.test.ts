@@ -32,9 +32,15 @@ test('a night belongs to the day on which it ends', () => {
   expect(sessionsEndingOn([early, night, late], '2026-03-02')).toEqual([early, night])
 })
 
-test('bedtimes on both sides of midnight lie close together', () => {
-  const spread = bedtimeSpread([at(1, 23, 50), at(3, 0, 10), at(4, 0), at(4, 23, 55)])
-  expect(spread).toBe(20)
+test.each([
+  ['on both sides of midnight', [at(1, 23, 50), at(3, 0, 10), at(4, 0), at(4, 23, 55)], 20],
+  ['around six in the evening', [at(1, 17, 45), at(2, 18, 15), at(3, 18), at(4, 17, 50)], 30],
+  ['before and after a flight', [at(1, 23), at(2, 23), at(3, 16), at(4, 16)], 420],
+  ['all around the clock', [at(1, 0), at(2, 6), at(3, 12), at(4, 18)], 1080],
+  ['all the same', [at(1, 23), at(2, 23), at(3, 23), at(4, 23)], 0],
+])('bedtimes %s', (_, times, spread) => expect(bedtimeSpread(times)).toBe(spread))
+
+test('the line about bedtimes needs a few nights', () => {
   expect(bedtimeSpread([at(1, 23), at(3, 1)])).toBeNull()
   expect(bedtimeLine(3, 7)).toBe('Your bedtime stayed within about 5 minutes across the last 7 nights.')
   expect(bedtimeLine(62, 7)).toBe('Your bedtime moved across 1 h over the last 7 nights.')

@@ -58,16 +58,46 @@ export function sleepMinutes(sessions: SleepSession[]): number | null {
   return asleep > 0 ? Math.round(asleep / 60_000) : null
 }
 
-/** Minutes after 18:00, so that bedtimes before and after midnight stand in one row. */
-export function bedMinutes(at: number | string): number {
-  const time = new Date(at)
-  return (time.getHours() * 60 + time.getMinutes() + 360) % 1440
+type Logged = { bed_at: string; wake_at: string | null; is_typed?: boolean }
+
+/** Without those that were closed too late and then typed: what was typed goes before a tapped night that it overlaps. */
+export const withoutCorrected = <T extends Logged>(nights: readonly T[]): T[] =>
+  nights.filter(
+    (night) =>
+      night.is_typed ||
+      !nights.some(
+        ({ is_typed, bed_at, wake_at }) =>
+          is_typed &&
+          Date.parse(bed_at) < Date.parse(night.wake_at ?? '') &&
+          Date.parse(wake_at ?? '') > Date.parse(night.bed_at),
+      ),
+  )
+
+/** The longest night of each day: a nap doesn't take its place. */
+export function longestNights<T extends Logged & { local_date: string | null; minutes: number | null }>(
+  logs: readonly T[],
+): Map<string, T & { minutes: number }> {
+  const nights = new Map<string, T & { minutes: number }>()
+  for (const { minutes, ...log } of withoutCorrected(logs)) {
+    if (!log.local_date || minutes === null) continue
+    if (minutes > (nights.get(log.local_date)?.minutes ?? 0)) nights.set(log.local_date, { ...log, minutes } as never)
+  }
+  return nights
 }
 
+const DAY_MINUTES = 1440
+
+const minutesOf = (at: number | string): number => {
+  const time = new Date(at)
+  return time.getHours() * 60 + time.getMinutes()
+}
+
+/** The shortest stretch of the clock that holds all bedtimes: what is left of it beside the longest one without any. */
 export function bedtimeSpread(bedtimes: (number | string)[]): number | null {
   if (bedtimes.length < 4) return null
-  const minutes = bedtimes.map(bedMinutes)
-  return Math.max(...minutes) - Math.min(...minutes)
+  const times = bedtimes.map(minutesOf).sort((a, b) => a - b)
+  const gaps = times.map((time, at) => (times[at + 1] ?? (times[0] ?? 0) + DAY_MINUTES) - time)
+  return DAY_MINUTES - Math.max(...gaps)
 }
 
 export function bedtimeLine(spread: number | null, nights: number): string | null {

@@ -1,6 +1,8 @@
 import { type Answer, ask, type Response } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
 import { failureWords } from '@/core/data/failure-words'
 import { type Failure, isMissing } from '@/core/data/missing'
+import { forgetDayCopies } from './day-copies'
 
 /** The sentence of every health write that failed. */
 export const TOOL_FAILED = 'Not saved. Check your connection and try again.'
@@ -50,4 +52,12 @@ export async function change(action: string, work: () => Response<unknown[]>, go
   const written = await write(action, work)
   if (written.state !== 'ready') return failureWords(written)
   return written.value.length > 0 ? null : gone
+}
+
+/** Deletes a row, also from the day that the phone shows offline. */
+export async function removeOfDay(table: 'sleep_logs' | 'fasts', id: string): Promise<Sentence> {
+  const gone = await write('remove', () => backend.from(table).delete().eq('id', id).select('user_id, local_date'))
+  if (gone.state !== 'ready') return failureWords(gone)
+  for (const { user_id, local_date } of gone.value) await forgetDayCopies(user_id, local_date ?? undefined)
+  return null
 }

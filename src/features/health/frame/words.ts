@@ -1,5 +1,5 @@
-import { dateNear } from '@/core/date-words'
-import { dayWord } from '@/core/days'
+import { dateNear, dateWords } from '@/core/date-words'
+import { dayWord, shiftDay } from '@/core/days'
 
 /** Where a number comes from, as the health pages say it. */
 const SOURCE_WORDS: Record<string, string> = {
@@ -18,3 +18,9 @@ export const dayName = (day: string, today: string): string =>
 
 /** What there is to say, on one line. */
 export const joinWords = (...parts: (string | null | undefined | false)[]): string => parts.filter(Boolean).join(' · ')
+
+/** A night by the day on which it ended. */
+export function nightName(date: string, today: string): string {
+  if (date === today) return 'Last night'
+  return date === shiftDay(today, -1) ? 'The night before' : dateWords(date, 'shortDay')
+}

@@ -23,7 +23,7 @@ test("after midnight yesterday's numbers are yesterday's", () => {
     mood: 'calm',
     goals: null,
     partial: [],
-    copies: [{ date: '2026-03-03', metric: 'steps', value: 3 }],
+    copies: [{ date: '2026-03-03', metric: 'steps', value: 3, at: null }],
   }
   const next = hubOn(hub, '2026-03-04')
   expect(next.steps.map(({ date, value }) => [date, value])).toEqual([

@@ -6,7 +6,7 @@ import { CountUp } from '@/ui/motion-kit'
 import { ProgressBar } from '@/ui/notebook-kit'
 import { LoadError } from '@/ui/states'
 import { Strip } from '../frame/strip'
-import { dayName } from '../frame/words'
+import { dayName, nightName } from '../frame/words'
 import { averageOf, clamp01, clock, formatKg, formatMinutes, grouped, oneDecimal, shortSteps } from '../health-rules'
 import type { HubData, SeriesPoint } from '../series/types'
 import { stepsLine } from '../week-rules'
@@ -60,11 +60,13 @@ export function StepsCard({
 export function SleepCard({ hub, onPress, onRetry }: NumberProps) {
   const look = useNotebook()
   const night = hub.lastNight
+  const name = nightName(night?.date ?? hub.today, hub.today)
+  const label = name === 'Last night' ? "Last night's sleep" : 'Sleep the night before'
   const average = averageOf(hub.sleep.slice(-7).map(({ value }) => value))
   const goal = hub.goals ? `, against your ${formatMinutes(hub.goals.sleepMin)}` : ''
   return (
     <TapCard
-      label={night ? `Last night's sleep: ${formatMinutes(night.minutes)}` : "Last night's sleep"}
+      label={night ? `${label}: ${formatMinutes(night.minutes)}` : label}
       onPress={onPress}
       below={
         <Strip
@@ -75,7 +77,7 @@ export function SleepCard({ hub, onPress, onRetry }: NumberProps) {
         />
       }
     >
-      <Head title="Last night" icon="moon-outline" />
+      <Head title={name} icon="moon-outline" />
       {night ? (
         <CountUp value={night.minutes} format={formatMinutes} style={bigFace(look)} />
       ) : (

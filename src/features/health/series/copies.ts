@@ -2,11 +2,11 @@ import { tellMeasured } from '@/core/day/measured'
 import { isoDay } from '@/core/days'
 import { tellWritten } from '@/core/session/follow'
 import type { HealthType } from '@/platform/health'
+import { type Copy, saveCopies } from '../copies-store'
 import { grantedTypes, readRestingHr, readSleep, readStepsByDay, readWeights } from '../health-connect'
 import { lastDates, type MetricKey } from '../health-rules'
-import { type HealthGoals, loadGoals, loadStored, saveCopies } from '../metrics-store'
+import { type HealthGoals, loadGoals, loadStored } from '../metrics-store'
 import { copiesDue } from './day-values'
-import type { Copy } from './types'
 
 /** Which numbers of the phone's health records are kept. An older server keeps steps only. */
 export function metricsToCopy(granted: Iterable<HealthType>, goals: HealthGoals | null): MetricKey[] {

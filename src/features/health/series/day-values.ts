@@ -1,8 +1,10 @@
+import type { Copy } from '../copies-store'
+import { type Counted, counting } from '../copy-rules'
 import type { HcReading, HcSleepSession } from '../health-connect'
 import { type MetricKey, pick } from '../health-rules'
 import type { DiaryDay, SessionRow, StoredDay } from '../metrics-store'
-import { sessionsEndingOn, sleepMinutes } from '../sleep-rules'
-import type { Copy, SeriesPoint } from './types'
+import { type Interval, sessionsEndingOn, sleepMinutes, sleepWindow } from '../sleep-rules'
+import type { SeriesPoint } from './types'
 
 /** What the phone's health records say right now. */
 export type Live = {
@@ -20,22 +22,29 @@ export type Sources = {
   stored: Map<string, StoredDay>
   diary: Map<string, DiaryDay>
   sessions: SessionRow[]
-  /** Minutes of the nights in the sleep log, for whoever counts them as typed. */
+  /** Minutes of the nights in the sleep log. They count as typed. */
   logged?: Map<string, number>
 }
 
-function latestOn(readings: HcReading[], date: string): number | null {
-  let latest: HcReading | null = null
+function latestOn(readings: HcReading[], date: string): Counted | undefined {
+  let latest: HcReading | undefined
   for (const reading of readings) {
     if (reading.date === date && (!latest || reading.time > latest.time)) latest = reading
   }
-  return latest?.value ?? null
+  return latest && { value: latest.value, at: latest.time }
 }
 
-export function liveOn(live: Live, metric: MetricKey, date: string): number | null {
-  if (metric === 'steps') return live.steps.get(date) ?? null
-  if (metric === 'sleep') return sleepMinutes(sessionsEndingOn(live.sleep, date))
-  return latestOn(live[metric], date)
+/** What this phone says of a day. Steps and sleep have no time of their own. */
+export function liveOn(live: Live, metric: MetricKey, date: string): Counted | undefined {
+  if (metric !== 'steps' && metric !== 'sleep') return latestOn(live[metric], date)
+  const value = metric === 'steps' ? live.steps.get(date) : sleepMinutes(sessionsEndingOn(live.sleep, date))
+  return value == null ? undefined : { value, at: 0 }
+}
+
+/** What phones say of a day: this one as it is now, and all others by their copies. */
+export function measuredOn({ live, stored }: Pick<Sources, 'live' | 'stored'>, metric: MetricKey, date: string) {
+  const [now, copies] = [liveOn(live, metric, date), stored.get(date)?.[metric]]
+  return now ? counting(metric, now, copies?.others)?.value : copies?.healthConnect
 }
 
 /** The steps of a day's walks with the app. */
@@ -52,29 +61,42 @@ function diaryOn(diary: Sources['diary'], metric: MetricKey, date: string): numb
 /** One number a day, from whichever of its sources counts. */
 export const seriesOf = (metric: MetricKey, dates: string[], sources: Sources): SeriesPoint[] =>
   dates.map((date) => {
-    const stored = sources.stored.get(date)?.[metric]
+    const typed = sources.stored.get(date)?.[metric]?.manual
+    const logged = typed === undefined && metric === 'sleep' ? sources.logged?.get(date) : undefined
     const candidates = {
-      healthConnect: liveOn(sources.live, metric, date) ?? stored?.healthConnect,
-      manual: stored?.manual ?? (metric === 'sleep' ? sources.logged?.get(date) : null),
+      healthConnect: measuredOn(sources, metric, date),
+      manual: typed ?? logged,
       diary: diaryOn(sources.diary, metric, date),
       wendlow: metric === 'steps' ? walkedOn(sources.sessions, date) : null,
     }
-    return { date, ...pick(metric, candidates) }
+    return { date, ...pick(metric, candidates), ...(logged !== undefined && { isLogged: true }) }
   })
+
+/** When a night began and ended that this phone has measured. Of another phone's, and of a typed one, it knows no times. */
+export function windowOf({ date, value, source }: SeriesPoint, live: Pick<Live, 'sleep'>): Interval | null {
+  const sessions = sessionsEndingOn(live.sleep, date)
+  return source === 'health_connect' && sleepMinutes(sessions) === value ? sleepWindow(sessions) : null
+}
 
 /** A copy is written anew once the number has moved by this much. */
 const MOVED: Record<MetricKey, number> = { steps: 1, sleep: 1, restingHr: 1, weight: 0.01 }
 const METRICS = Object.keys(MOVED) as MetricKey[]
 
-/** What the phone says of these days and the stored copies don't. */
+/**
+ * What is to be copied of these days. The phone corrects its own copies, and needs none beside another phone's that counts
+ * before it.
+ */
 export const copiesDue = (dates: string[], metrics: readonly MetricKey[], { live, stored }: Sources): Copy[] =>
   dates.flatMap((date) =>
     METRICS.filter((metric) => metrics.includes(metric)).flatMap((metric): Copy[] => {
-      const value = liveOn(live, metric, date)
+      const now = liveOn(live, metric, date)
+      const { own, others } = stored.get(date)?.[metric] ?? {}
+      if (!now || (!own && others && counting(metric, others, now) === others)) return []
       // A phone that counted no steps lay on the table, and no such copy is read.
-      const copy = stored.get(date)?.[metric]?.healthConnect ?? (metric === 'steps' ? 0 : undefined)
+      const copy = (own ?? others)?.value ?? (metric === 'steps' ? 0 : undefined)
       // Rounded, or a hundredth would not always be one.
-      const moved = copy === undefined || Math.round(Math.abs(copy - (value ?? 0)) * 1e6) / 1e6 >= MOVED[metric]
-      return value !== null && moved ? [{ date, metric, value }] : []
+      const moved = copy === undefined || Math.round(Math.abs(copy - now.value) * 1e6) / 1e6 >= MOVED[metric]
+      // What was corrected later has the same time, and the server would take it for an older app's.
+      return moved ? [{ date, metric, value: now.value, at: now.at === own?.at ? null : now.at || null }] : []
     }),
   )

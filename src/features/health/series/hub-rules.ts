@@ -2,7 +2,8 @@ import { exerciseKind, exerciseName, kindLook } from '../exercise-types'
 import type { HcSleepSession, HcWorkout } from '../health-connect'
 import { dayOf } from '../health-rules'
 import { MOVING_KINDS, type SessionRow, sessionInterval } from '../metrics-store'
-import { exerciseMinutes, type Interval, sessionsEndingOn, sleepWindow } from '../sleep-rules'
+import { exerciseMinutes, type Interval } from '../sleep-rules'
+import { windowOf } from './day-values'
 import type { HubWorkout, LastNight, SeriesPoint } from './types'
 
 /** Minutes of moving on purpose. What two apps have noted of one walk counts once, and sitting still not at all. */
@@ -20,8 +21,14 @@ export const activeMinutes = (dates: string[], sessions: SessionRow[], workouts:
 export function lastNightOf(sleep: SeriesPoint[], measured: HcSleepSession[]): LastNight | null {
   const night = sleep.slice(-2).findLast(({ value }) => value !== null)
   if (!night || night.value === null || night.source === null) return null
-  const window = night.source === 'health_connect' ? sleepWindow(sessionsEndingOn(measured, night.date)) : null
-  return { minutes: night.value, start: window?.start ?? null, end: window?.end ?? null, source: night.source }
+  const window = windowOf(night, { sleep: measured })
+  return {
+    date: night.date,
+    minutes: night.value,
+    start: window?.start ?? null,
+    end: window?.end ?? null,
+    source: night.source,
+  }
 }
 
 const MINUTE = 60_000

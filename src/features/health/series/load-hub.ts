@@ -12,14 +12,13 @@ import {
   readWorkouts,
 } from '../health-connect'
 import { lastDates } from '../health-rules'
-import type { SleepLog } from '../nights-store'
 import { metricsToCopy } from './copies'
 import { copiesDue, seriesOf } from './day-values'
 import { activeMinutes, lastNightOf, recentWorkouts } from './hub-rules'
 import { needOne } from './last-reads'
-import { logsPart, longestNights } from './load-series'
+import { loggedMinutes, logsPart } from './load-series'
 import { diaryPart, goalsPart, sessionsPart, storedPart } from './parts'
-import type { HubData, HubPart, HubWorkout, SeriesPoint } from './types'
+import type { HubData, HubPart, HubWorkout } from './types'
 
 /** What the phone's records say, of the kinds that it shares. */
 async function readPhone(fortnight: string[], month: string[], now: Date) {
@@ -50,15 +49,6 @@ async function withDistances(listed: HubWorkout[], ends: Map<string, number>, gr
   })
 }
 
-/** The nights of the sleep log, where nothing else is known. */
-function withLogged(sleep: SeriesPoint[], logs: SleepLog[]): SeriesPoint[] {
-  const nights = longestNights(logs)
-  return sleep.map((point) => {
-    const night = point.value === null ? nights.get(point.date) : undefined
-    return night ? { ...point, value: night.minutes, source: 'manual', isLogged: true } : point
-  })
-}
-
 /** Everything that the health page shows. Rejects when nothing could be read. */
 export async function loadHub(uid: string, now: Date = new Date()): Promise<HubData> {
   const today = isoDay(now)
@@ -84,8 +74,9 @@ export async function loadHub(uid: string, now: Date = new Date()): Promise<HubD
     stored: stored.value ?? new Map(),
     diary: diary.value ?? new Map(),
     sessions: sessions.value ?? [],
+    logged: loggedMinutes(logs.value ?? []),
   }
-  const sleep = withLogged(seriesOf('sleep', fortnight, sources), logs.value ?? [])
+  const sleep = seriesOf('sleep', fortnight, sources)
   const ends = new Map(phone.workouts.map(({ id, end }) => [`hc:${id}`, end]))
   const workouts = recentWorkouts(sources.sessions, phone.workouts)
   return {

@@ -1,10 +1,12 @@
-import { isoDay } from '@/core/days'
+import { type Answer, failed } from '@/core/data/answer'
+import { daysBetween, isoDay } from '@/core/days'
 import type { HealthType } from '@/platform/health'
 import { grantedTypes, hcStatus, readRestingHr, readSleep, readStepsByDay, readWeights } from '../health-connect'
 import { lastDates, type MetricKey } from '../health-rules'
+import { loadDiary, loadStored } from '../metrics-store'
 import { loadSleepLogs, type SleepLog } from '../nights-store'
-import { sessionsEndingOn, sleepWindow } from '../sleep-rules'
-import { type Live, NOTHING_LIVE, seriesOf } from './day-values'
+import { longestNights } from '../sleep-rules'
+import { type Live, NOTHING_LIVE, seriesOf, windowOf } from './day-values'
 import { needOne, orLast, type Part } from './last-reads'
 import { diaryPart, sessionsPart, storedPart } from './parts'
 import type { MetricSeries, SeriesPoint, SleepNight } from './types'
@@ -24,22 +26,17 @@ async function readLive(metric: MetricKey, dates: string[], now: Date): Promise<
   return { ...NOTHING_LIVE, weight: await readWeights(from, now) }
 }
 
-/** The longest night of each day: a nap doesn't take its place. */
-export function longestNights(logs: SleepLog[]): Map<string, SleepLog & { minutes: number }> {
-  const nights = new Map<string, SleepLog & { minutes: number }>()
-  for (const { minutes, ...log } of logs) {
-    if (!log.local_date || minutes === null) continue
-    if (minutes > (nights.get(log.local_date)?.minutes ?? 0)) nights.set(log.local_date, { ...log, minutes })
-  }
-  return nights
-}
+/** The minutes of each day's logged night. */
+export const loggedMinutes = (logs: SleepLog[]): Map<string, number> =>
+  new Map([...longestNights(logs)].map(([date, { minutes }]) => [date, minutes]))
 
-function nightOf({ date, value, source }: SeriesPoint, live: Live, log: SleepLog | undefined): SleepNight {
-  const measured = sleepWindow(sessionsEndingOn(live.sleep, date))
-  const night = { date, minutes: value, quality: log?.quality ?? null, logId: log?.id ?? null }
-  if (measured) return { ...night, ...measured, source }
-  if (!log) return { ...night, start: null, end: null, source }
-  return { ...night, start: Date.parse(log.bed_at), end: log.wake_at ? Date.parse(log.wake_at) : null, source: 'log' }
+/** A night has the times of where its length is from: a watch's own say nothing of one that was typed. */
+function nightOf(point: SeriesPoint, live: Live, log: SleepLog | undefined): SleepNight {
+  const { date, value, source, isLogged } = point
+  const logged = source === 'manual' && log?.wake_at ? [Date.parse(log.bed_at), Date.parse(log.wake_at)] : []
+  const { start = null, end = null } = windowOf(point, live) ?? { start: logged[0], end: logged[1] }
+  const from = isLogged ? 'log' : source
+  return { date, minutes: value, start, end, source: from, quality: log?.quality ?? null, logId: log?.id ?? null }
 }
 
 export async function logsPart(uid: string, dates: string[], today: string): Promise<Part<SleepLog[]>> {
@@ -73,7 +70,7 @@ export async function loadSeries(
     stored: stored.value ?? new Map(),
     diary: diary?.value ?? new Map(),
     sessions: sessions?.value ?? [],
-    logged: new Map([...nights].map(([date, { minutes }]) => [date, minutes])),
+    logged: loggedMinutes(logs?.value ?? []),
   })
   return {
     today,
@@ -83,4 +80,20 @@ export async function loadSeries(
     partial: parts.some(({ ok }) => !ok),
     measured: live !== null,
   }
+}
+
+/** Minutes slept, by day, as far as that is stored: the same as the Sleep page says of them. */
+export async function loadNights(uid: string, from: string, to: string): Promise<Answer<Map<string, number>>> {
+  const [stored, diary, logs] = await Promise.all([
+    loadStored(uid, from, to),
+    loadDiary(uid, from, to).catch(() => null),
+    loadSleepLogs(uid, from, to),
+  ])
+  if (!stored.ok || !diary || !logs.ok) return failed('offline')
+  const dates = lastDates(daysBetween(from, to) + 1, to)
+  const sources = { live: NOTHING_LIVE, stored: stored.days, diary, sessions: [], logged: loggedMinutes(logs.logs) }
+  const nights = seriesOf('sleep', dates, sources).flatMap(({ date, value }) =>
+    value === null ? [] : [[date, value] as const],
+  )
+  return { state: 'ready', value: new Map(nights) }
 }

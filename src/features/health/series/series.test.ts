@@ -7,7 +7,7 @@ import { CONNECTED_KEY } from '../connected'
 import { loadStored, saveMetric, stopCopies } from '../metrics-store'
 import { copyLately, keepCopies } from './copies'
 import { loadHub } from './load-hub'
-import { loadSeries } from './load-series'
+import { loadNights, loadSeries } from './load-series'
 
 const now = new Date()
 now.setHours(20, 0, 0, 0)
@@ -99,19 +99,30 @@ test('a nap leaves the night as it was', async () => {
   expect(days).toHaveLength(30)
   expect(days.at(-1)).toMatchObject({ value: 450, source: 'manual' })
   expect([nights.at(-1), partial]).toMatchObject([{ minutes: 450, source: 'log', quality: 4 }, false])
-  // The health page knows of it, too, and of every better source before it.
+  // The health page has it in the same order of sources, or a night would have two lengths.
   const hub = await loadHub(uid, now)
   expect(hub.lastNight).toMatchObject({ minutes: 450, source: 'manual' })
   expect(hub.sleep.at(-1)).toMatchObject({ isLogged: true })
   await backend.from('journal_entries').insert({ user_id: uid, date: today, sleep_hrs: 6 })
-  expect((await loadHub(uid, now)).lastNight).toMatchObject({ minutes: 360, source: 'diary' })
+  expect((await loadHub(uid, now)).lastNight).toMatchObject({ minutes: 450, source: 'manual' })
+  expect(await loadNights(uid, yesterday, today)).toEqual({ state: 'ready', value: new Map([[today, 450]]) })
+  // Beside a watch's night the log's keeps its own times.
+  await share({ SleepSession: [span(today, 1, 5)] })
+  expect((await loadSeries(uid, 'sleep', 30, now)).nights.at(-1)).toMatchObject({
+    minutes: 450,
+    source: 'log',
+    end: Date.parse(at(today, 7)),
+  })
 })
 
 test('what is kept follows the phone, and ends for good when somebody says so', async () => {
   await share({ Steps: [{ ...span(today, 9, 10), count: 800 }], SleepSession: [span(today, 3, 10.5)] })
   expect(await copyLately(uid, now)).toBe(true)
-  const kept = async () => (await loadStored(uid, yesterday, today)).days.get(today)
-  expect(await kept()).toEqual({ steps: { healthConnect: 800 }, sleep: { healthConnect: 450 } })
+  const kept = async () => {
+    const stored = (await loadStored(uid, yesterday, today)).days.get(today)
+    return stored && [stored.steps?.healthConnect, stored.sleep?.healthConnect]
+  }
+  expect(await kept()).toEqual([800, 450])
   expect((await loadHub(uid, now)).copies).toEqual([])
 
   // Another phone, which doesn't know of the choice, has a load under way.

@@ -1,7 +1,8 @@
 import type { HealthType } from '@/platform/health'
+import type { Copy } from '../copies-store'
 import type { ActivityKind } from '../exercise-types'
 import type { HcAvailability, HeartRange } from '../health-connect'
-import type { HealthSource, MetricKey } from '../health-rules'
+import type { HealthSource } from '../health-rules'
 import type { HealthGoals } from '../metrics-store'
 
 /** One day of a series, in the units that screens show. The source is null exactly when the value is. */
@@ -37,7 +38,14 @@ export type MetricSeries = {
   measured: boolean
 }
 
-export type LastNight = { minutes: number; start: number | null; end: number | null; source: HealthSource }
+/** Of today, or else of yesterday. A copy from before this was told lacks the day. */
+export type LastNight = {
+  date?: string
+  minutes: number
+  start: number | null
+  end: number | null
+  source: HealthSource
+}
 
 export type HubWorkout = {
   key: string
@@ -51,9 +59,6 @@ export type HubWorkout = {
   /** Its own session's id, which one from the phone's records doesn't have. */
   sessionId: string | null
 }
-
-/** A number of the phone's health records that isn't among the stored ones yet, or differs from them. */
-export type Copy = { date: string; metric: MetricKey; value: number }
 
 /** What may fail by itself while the hub loads, in the order in which it is told. */
 export type HubPart = 'stored' | 'sessions' | 'diary' | 'goals'

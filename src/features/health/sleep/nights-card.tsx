@@ -1,21 +1,14 @@
 import { StyleSheet, View } from 'react-native'
-import { dateWords } from '@/core/date-words'
-import { shiftDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { showDialog } from '@/platform/dialog'
 import { Card, CardHead, Rule } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, useAction } from '@/ui/screen-kit'
-import { joinWords, sourceWord } from '../frame/words'
+import { joinWords, nightName, sourceWord } from '../frame/words'
 import { clock, formatMinutes } from '../health-rules'
 import { removeNight } from '../nights-store'
 import type { SleepNight } from '../series/types'
 import { QUALITY_WORDS } from '../tool-rules'
-
-function nameOf(date: string, today: string): string {
-  if (date === today) return 'Last night'
-  return date === shiftDay(today, -1) ? 'The night before' : dateWords(date, 'shortDay')
-}
 
 const sourceOf = ({ source }: SleepNight) => {
   if (source === 'log') return 'your sleep log'
@@ -48,7 +41,7 @@ export function NightsCard({ nights, today }: { nights: SleepNight[]; today: str
             {at > 0 ? <Rule /> : <View style={styles.first} />}
             <View style={styles.night}>
               <View style={styles.row}>
-                <Text style={face(look, 'regular', 14, styles.name)}>{nameOf(date, today)}</Text>
+                <Text style={face(look, 'regular', 14, styles.name)}>{nightName(date, today)}</Text>
                 <Text style={face(look, 'semibold', 14.5, { lineHeight: 19 })}>{formatMinutes(minutes)}</Text>
                 <Text style={face(look, 'regular', 12.5, { ...styles.source, ...faint })}>{sourceOf(night)}</Text>
               </View>

@@ -10,6 +10,8 @@ export function useSleep(uid: string) {
   const today = useToday()
   const night = useOpenNight(uid)
   const series = useLoad(uid ? `sleep:${uid}:${today}` : null, () => loadSeries(uid, 'sleep'), SERIES, 'sleep')
-  const again = (load: 'reload' | 'refresh') => () => Promise.all([series[load](), night.reload()])
-  return { night, series: { ...series, reload: again('reload'), refresh: again('refresh') } }
+  const again = (load: 'reload' | 'refresh') => async () => void (await Promise.all([series[load](), night.reload()]))
+  const reload = again('reload')
+  // Both, also for who taps: a night whose answer got lost may have gone from the one into the other.
+  return { night: { ...night, reload }, series: { ...series, reload, refresh: again('refresh') } }
 }

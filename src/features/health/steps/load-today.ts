@@ -1,11 +1,12 @@
+import type { Copy } from '../copies-store'
 import { grantedTypes, hcStatus, readStepsByDay } from '../health-connect'
 import { lastDates } from '../health-rules'
-import { copiesDue, NOTHING_LIVE, seriesOf, walkedOn } from '../series/day-values'
+import { copiesDue, measuredOn, NOTHING_LIVE, seriesOf, walkedOn } from '../series/day-values'
 import { goalsPart, sessionsPart, storedPart } from '../series/parts'
-import type { Copy, SeriesPoint } from '../series/types'
+import type { SeriesPoint } from '../series/types'
 
 export type StepsToday = {
-  /** What the phone's health records say, or their copy from another phone. */
+  /** What the phone's health records say, or a copy from another phone that has counted more. */
   healthConnect: number | null
   /** They told it just now: the habits that follow the steps may hear of it. */
   measured: number | null
@@ -46,7 +47,7 @@ export async function loadStepsToday(uid: string, today: string): Promise<StepsT
   // What the phone counts itself can be told without the rest. Where it doesn't, what was shown before stays.
   if (partial && measured === null) throw new Error('The steps were not read')
   return {
-    healthConnect: measured ?? kept?.healthConnect ?? null,
+    healthConnect: measuredOn(sources, 'steps', today) ?? null,
     measured,
     typed: kept?.manual ?? null,
     walked: walkedOn(sources.sessions, today),

@@ -28,19 +28,19 @@ test('the phone keeps its numbers while the app is closed, for as long as that i
   const { email, password, id } = await newPerson()
   uid = id
   await backend.auth.signInWithPassword({ email, password })
-  const kept = async () => (await loadStored(uid, today, today)).days.get(today)?.steps
+  const kept = async () => (await loadStored(uid, today, today)).days.get(today)?.steps?.healthConnect
   const later = new Date(now.getTime() + 1000)
 
   // Read only while somebody is here.
   await share('Steps')
   expect([await syncHealth(later), await kept()]).toEqual([true, undefined])
   await owedHealthSync(uid)
-  expect([await kept(), await laid()]).toEqual([{ healthConnect: 700 }, 0])
+  expect([await kept(), await laid()]).toEqual([700, 0])
 
   await share('Steps', 'BackgroundAccessPermission')
   await owedHealthSync(uid)
   await owedHealthSync(uid)
-  expect([await syncHealth(later), await kept(), await laid()]).toEqual([true, { healthConnect: 700 }, 1])
+  expect([await syncHealth(later), await kept(), await laid()]).toEqual([true, 700, 1])
 
   await stopCopies(uid)
   await owedHealthSync(uid)

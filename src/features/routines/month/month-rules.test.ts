@@ -31,16 +31,14 @@ const rows: MonthRows = {
   ],
   skin: [{ localDate: DAY, feel: 4, tags: ['Calm', 'Smooth'], factors: ['Stress', 'Sun'] }],
   photoDays: [DAY, DAY, '2026-03-09'],
-  sleep: [
-    { date: DAY, value: 8, source: 'health_connect' },
-    { date: DAY, value: 7.46, source: 'manual' },
-    { date: DAY, value: 6, source: 'manual' },
-    { date: '2026-03-08', value: 7, source: 'health_connect' },
-  ],
+  nights: new Map([
+    [DAY, 448],
+    ['2026-03-08', 420],
+  ]),
   moods: [{ date: DAY, mood: 'calm' }],
 }
 
-test("a day has its runs in the day's order, with what was typed of the night before what was measured", () => {
+test("a day has its runs in the day's order, with its night beside them", () => {
   const days = monthDaysOf(rows)
   expect(days.map(({ date, runs }) => [date, runs.map(({ id }) => id)])).toEqual([
     [DAY, ['early', 'late']],

@@ -27,27 +27,16 @@ export type MonthRows = {
   skin: DaySkin[]
   /** The days of photos, one for each. */
   photoDays: string[]
-  /** Newest first. */
-  sleep: { date: string; value: number; source: string }[]
+  /** Minutes slept, by day. */
+  nights: ReadonlyMap<string, number>
   moods: { date: string; mood: string | null }[]
 }
 
-/** The newest night that was typed, else the newest that the phone has measured. */
-export function sleepByDate(rows: MonthRows['sleep']): Map<string, number> {
-  const nights = new Map<string, number>()
-  for (const typed of [true, false]) {
-    for (const { date, value, source } of rows) {
-      if ((source !== 'health_connect') === typed && !nights.has(date) && Number.isFinite(value))
-        nights.set(date, value)
-    }
-  }
-  return nights
-}
+const hoursOf = (minutes: number | undefined) => (minutes === undefined ? null : minutes / 60)
 
 /** The days of a month that have something, oldest first. */
-export function monthDaysOf({ routines, runs, skin, photoDays, sleep, moods }: MonthRows): MonthDay[] {
+export function monthDaysOf({ routines, runs, skin, photoDays, nights, moods }: MonthRows): MonthDay[] {
   const routineOf = new Map(routines.map((routine) => [routine.id, routine]))
-  const sleepOf = sleepByDate(sleep)
   const moodOf = new Map(moods.flatMap(({ date, mood }) => (mood ? [[date, mood] as const] : [])))
   const skinOf = new Map(skin.map((checkin) => [checkin.localDate, checkin]))
   const photosOf = grouped(photoDays, (day) => day)
@@ -56,13 +45,13 @@ export function monthDaysOf({ routines, runs, skin, photoDays, sleep, moods }: M
     const line = runLine(run, routineOf.get(run.routine_id) ?? null, run.local_date)
     if (line) lines.set(run.local_date, [...(lines.get(run.local_date) ?? []), { id: run.id, ...line }])
   }
-  const dates = new Set([...lines.keys(), ...skinOf.keys(), ...photosOf.keys(), ...sleepOf.keys(), ...moodOf.keys()])
+  const dates = new Set([...lines.keys(), ...skinOf.keys(), ...photosOf.keys(), ...nights.keys(), ...moodOf.keys()])
   return [...dates].sort().map((date) => ({
     date,
     runs: (lines.get(date) ?? []).sort((a, b) => a.at.localeCompare(b.at)),
     skin: skinOf.get(date) ?? null,
     photos: photosOf.get(date)?.length ?? 0,
-    sleepHours: sleepOf.get(date) ?? null,
+    sleepHours: hoursOf(nights.get(date)),
     mood: moodOf.get(date) ?? null,
   }))
 }

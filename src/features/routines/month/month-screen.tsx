@@ -19,6 +19,17 @@ import { monthText } from './month-rules'
 import { loadMonth } from './month-store'
 import { SideBySide } from './side-by-side'
 
+const FOLLOWS = [
+  'routines',
+  'routine_runs',
+  'routine_run_steps',
+  'skin_checkins',
+  'skin_photos',
+  'sleep_logs',
+  'health_metrics',
+  'journal_entries',
+] as const
+
 /** A month of routines, as it was written down. */
 export default function RoutineMonth() {
   const { month } = useLocalSearchParams<{ month?: string }>()
@@ -36,7 +47,7 @@ function Month({ uid, start, today }: { uid: string; start: string; today: strin
   const load = useLoad(
     uid && `routine-month:${uid}:${month}`,
     () => loadMonth(uid, month),
-    ['routines', 'routine_runs', 'routine_run_steps', 'skin_checkins', 'skin_photos'],
+    FOLLOWS,
     `routine-month:${month}`,
   )
   const shown = load.data?.state === 'ready' ? load.data.value : null

@@ -2,7 +2,7 @@ import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import { monthDays } from '@/core/days'
-import { METRIC_TYPE, TYPED_SOURCES } from '@/features/health/metrics-store'
+import { loadNights } from '@/features/health/series/load-series'
 import { loadCheckins } from '@/features/skincare/checkins-store'
 import { type MonthDay, monthDaysOf } from './month-rules'
 
@@ -31,18 +31,7 @@ export async function loadMonth(uid: string, month: string): Promise<Answer<Mont
       backend.from('skin_photos').select('local_date').eq('user_id', uid).gte('local_date', from).lte('local_date', to),
       isMissingSchema,
     ),
-    ask(
-      backend
-        .from('health_metrics')
-        .select('date, value, source')
-        .eq('user_id', uid)
-        .eq('metric_type', METRIC_TYPE.sleep)
-        .in('source', [...TYPED_SOURCES, 'health_connect'])
-        .gte('date', from)
-        .lte('date', to)
-        .order('created_at', { ascending: false }),
-      isMissingSchema,
-    ),
+    loadNights(uid, from, to),
     ask(
       backend.from('journal_entries').select('date, mood').eq('user_id', uid).gte('date', from).lte('date', to),
       isMissingSchema,
@@ -55,7 +44,7 @@ export async function loadMonth(uid: string, month: string): Promise<Answer<Mont
     runs: runs.value,
     skin: skin.state === 'ready' ? skin.value : [],
     photoDays: photos.state === 'ready' ? photos.value.map(({ local_date }) => local_date) : [],
-    sleep: sleep.state === 'ready' ? sleep.value : [],
+    nights: sleep.state === 'ready' ? sleep.value : new Map(),
     moods: moods.state === 'ready' ? moods.value : [],
   })
   const sides = { 'skin notes': skin, 'photo counts': photos, sleep, mood: moods }
