@@ -21,16 +21,16 @@ create table if not exists user_restrictions (
 create index if not exists user_restrictions_user on user_restrictions (user_id);
 alter table user_restrictions enable row level security;
 
-/*
- * The pause that somebody is in just now, if any: the one that lasts longest. By the clock: one that was laid after this
- * transaction had begun counts as well.
- */
+/* Whether it keeps somebody from others just now. By the clock: it may have been laid after this transaction had begun. */
+create or replace function private.is_in_force(_pause user_restrictions) returns boolean language sql stable as $$
+  select _pause.kind <> 'warn' and _pause.lifted_at is null and _pause.starts_at <= clock_timestamp()
+    and (_pause.ends_at is null or _pause.ends_at > now())
+$$;
+
+/* The pause that somebody is in just now, if any: the one that lasts longest. */
 create or replace function private.restriction_of(_user uuid) returns setof user_restrictions
 language sql stable security definer set search_path = public as $$
-  select * from user_restrictions
-  where user_id = _user and kind <> 'warn' and lifted_at is null and starts_at <= clock_timestamp()
-    and (ends_at is null or ends_at > now())
-  order by ends_at desc nulls first limit 1
+  select * from user_restrictions r where user_id = _user and private.is_in_force(r) order by ends_at desc nulls first limit 1
 $$;
 
 /* Whether somebody may not reach others just now. For procedures and triggers. */

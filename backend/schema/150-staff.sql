@@ -80,9 +80,9 @@ language sql stable security definer set search_path = public as $$
 $$;
 
 /* Who looks after Wendlow just now. In a pause nobody does, until it ends. */
-create or replace function private.staff_now() returns setof staff
-language sql stable security definer set search_path = public as $$
-  select * from staff where accepted_at is not null and not is_restricted(user_id)
+create or replace function private.staff_now() returns setof staff language sql stable as $$
+  select * from staff s where accepted_at is not null
+    and not exists (select from user_restrictions r where r.user_id = s.user_id and private.is_in_force(r))
 $$;
 
 /* The one check before every procedure and read rule of staff: `if not private.staff_may('communities.manage') then …`. */
@@ -116,18 +116,22 @@ grant execute on function my_staff to authenticated;
 create or replace function private.tell_staff(_type text, _id text, _summary text) returns void
 language plpgsql security definer set search_path = public as $$
 declare
-  _staff uuid[] := array(
-    select user_id from private.staff_now() s
-    where user_id is distinct from auth.uid() and not exists (
-      select from notifications n join private.held_items() h using (target_type, target_id)
-      where n.user_id = s.user_id and n.type = 'safety_alert' and not n.is_read and n.created_at > now() - interval '1 day'
-        and h.author_id = auth.uid() and not exists (
+  _staff uuid[];
+begin
+  -- Hundreds sent at once are one cry, and each would look through all that waits.
+  if current_setting('wendlow.told_staff', true) = 'yes' then return; end if;
+  perform set_config('wendlow.told_staff', 'yes', true);
+  _staff := array(
+    select user_id from private.staff_now()
+    where user_id is distinct from auth.uid() and user_id not in (
+      select n.user_id from private.held_items() h join notifications n using (target_type, target_id)
+      where h.author_id = auth.uid() and n.user_id in (select user_id from staff) and n.type = 'safety_alert'
+        and not n.is_read and n.created_at > now() - interval '1 day' and not exists (
           select from admin_access_log l
           where (l.target_type, l.target_id) = (n.target_type, n.target_id) and l.created_at > n.created_at
         )
     )
   );
-begin
   if cardinality(_staff) = 0 or not private.is_within_today('crisis alerts', 10) then return; end if;
   perform notify(who, null, 'safety_alert', _type, _id, _summary) from unnest(_staff) who;
 end $$;

@@ -71,7 +71,7 @@ create or replace function admin_resolve(
 ) returns jsonb language plpgsql security definer set search_path = public as $$
 declare
   _about_person boolean := _action in ('warn', 'timeout', 'suspend', 'ban');
-  _author uuid := private.account_behind(_type, _id);
+  _author uuid;
   _kept reported_items;
   _before moderation_actions;
   _laid user_restrictions;
@@ -88,6 +88,7 @@ begin
   end if;
   perform private.take_turns('decisions ' || _type || ' ' || _id, '00000000-0000-0000-0000-000000000000');
   select * into _kept from reported_items where (target_type, target_id) = (_type, _id);
+  _author := private.account_behind(_type, _id);
   if _author is not null then perform private.need_rank_over(_author); end if;
   if _type <> 'user' and private.is_waiting(_type, _id) is not true then raise exception 'staff:not_allowed' using errcode = '42501'; end if;
   -- Nobody may warn the person of such a case, or act on it here: that has a lane of its own.
@@ -108,13 +109,13 @@ begin
       -- Pressed again, because the answer got lost, it is the same decision. Older apps tell it by its words alone.
       select r.* into _laid
       from user_restrictions r join moderation_actions a on a.target_user_id = r.user_id and a.created_at = r.created_at
-      where r.user_id = _author and r.kind = _action and a.actor_id = auth.uid() and (r.id = _pause or (
-        r.reason = _reason and r.lifted_at is null and r.created_at > now() - interval '10 minutes'
-          and (r.ends_at is null or r.ends_at = r.created_at + make_interval(hours => _hours))
-      ))
+      where r.user_id = _author and r.kind = _action and a.actor_id = auth.uid() and r.lifted_at is null
+        and case when r.id = _pause then r.created_at > now() - interval '1 hour' else
+          r.reason = _reason and r.created_at > now() - interval '10 minutes'
+            and (r.ends_at is null or r.ends_at = r.created_at + make_interval(hours => _hours)) end
       order by r.id = _pause desc nulls last limit 1;
       if found then
-        if _laid.reason <> _reason and _laid.lifted_at is null and coalesce(_laid.ends_at > now(), true) then
+        if _laid.reason <> _reason then
           update user_restrictions set reason = _reason, rule = _rule where id = _pause returning * into _laid;
           delete from notifications where user_id = _author and type = 'restriction_notice' and target_id = _pause::text;
           perform private.tell_restriction(_laid);
@@ -122,7 +123,8 @@ begin
         end if;
         return '{"ok": true}';
       end if;
-      perform private.restrict(_author, _action, _hours, _reason, _rule, _id => _pause);
+      perform private.restrict(_author, _action, _hours, _reason, _rule,
+        _id => (select _pause where not exists (select from user_restrictions where id = _pause)));
     elsif _kept.address_hash is not null and _action <> 'warn' then
       -- They have left. It counts when they come back.
       insert into ended_pauses as p (id, address_hash, kind, reason, rule, starts_at, ends_at)

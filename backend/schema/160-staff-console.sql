@@ -142,8 +142,8 @@ language plpgsql security definer set search_path = public as $$
 begin
   perform private.need_staff('members.read');
   perform private.need_rank_over(_user);
-  -- To decide about another owner nobody has to read their diary.
-  if private.staff_rank(_user) = 3 then raise exception 'staff:not_allowed' using errcode = '42501'; end if;
+  -- To decide about an equal nobody has to read their diary.
+  if private.staff_rank(_user) >= private.staff_rank(auth.uid()) then raise exception 'staff:not_allowed' using errcode = '42501'; end if;
   perform private.log_look('user_private_entries', _user::text, 'view: private entries list');
   return query select e.id, e.date::date, e.opening, e.is_published from journal_entries e
     where e.user_id = _user order by e.date desc limit 50;

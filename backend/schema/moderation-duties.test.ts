@@ -325,7 +325,6 @@ test('a pause whose answer got lost is laid once, and its person reads the corre
   const notices = await bob.client.from('notifications').select('summary').eq('type', 'restriction_notice')
   expect(notices.data).toEqual([{ summary: expect.stringContaining('Links to a casino.') }])
   // Nobody changes what somebody else has decided, and an older app gives no id.
-  expect(await pause(owner, 'Nothing', { _pause })).toContain('duplicate key')
-  expect([await pause(owner, 'Spam'), await pause(owner, 'Spam')]).toEqual([{ ok: true }, { ok: true }])
-  expect(await laid()).toHaveLength(2)
+  for (const more of [{ _pause }, {}, {}]) expect(await pause(owner, 'Spam', more)).toEqual({ ok: true })
+  expect(await laid()).toMatchObject([{ id: _pause, reason: 'Links to a casino' }, { reason: 'Spam' }])
 })
