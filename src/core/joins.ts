@@ -1,4 +1,5 @@
 import type { NoticeTap } from '@/platform/notifications'
+import type { TableName } from './data/changed'
 import type { OutboxSender } from './data/outbox'
 import type { DayKind, DayKindFacts } from './day/day-lines'
 import type { DaySource } from './day/day-source'
@@ -31,8 +32,8 @@ export type Joins = {
   measured?: (userId: string, numbers: Measured) => Promise<number>
   /** Cards on other features' pages, by place and name. The page keeps a table of names for their order. */
   cards?: { [P in PlaceName]?: Record<string, CardAt<P>> }
-  /** What of earlier days may come back on Today, for whoever doesn't hide its kind. */
-  echoes?: { kind: DayKind; load: (userId: string, days: string[]) => Promise<Echo[]> }
+  /** What of earlier days may come back on Today, for whoever doesn't hide its kind, and the tables that hold it. */
+  echoes?: { kind: DayKind; tables: TableName[]; load: (userId: string, days: string[]) => Promise<Echo[]> }
   /** Kinds of line on a day, which the settings name and a person may hide. `day-source.ts` brings the lines. */
   dayKinds?: Record<DayKind, DayKindFacts>
   /** Rows of the menu, by their path. None shows before the app has that path. */

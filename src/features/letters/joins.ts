@@ -3,7 +3,11 @@ import { letterSentence } from './notice-sentence'
 
 export default {
   dayKinds: { letter: { label: 'Letters', counted: ['1 letter', 'letters'] } },
-  echoes: { kind: 'letter', load: async (...of) => (await import('./arrivals')).arrivalsOf(...of) },
+  echoes: {
+    kind: 'letter',
+    tables: ['letters'],
+    load: async (...of) => (await import('./arrivals')).arrivalsOf(...of),
+  },
   menu: {
     '/letters': { section: 'makeKeep', icon: 'mail-outline', text: 'sidebar.letters' },
   },

@@ -14,7 +14,11 @@ export default {
     },
   },
   dayKinds: { library: { label: 'Library', counted: ['something from your library', 'library moves'] } },
-  echoes: { kind: 'library', load: async (...of) => (await import('./finishes-store')).finishesOf(...of) },
+  echoes: {
+    kind: 'library',
+    tables: ['library_items', 'library_events'],
+    load: async (...of) => (await import('./finishes-store')).finishesOf(...of),
+  },
   menu: {
     '/library': { section: 'makeKeep', icon: 'library-outline', text: 'sidebar.library' },
   },

@@ -12,6 +12,7 @@ import { type HabitLog, withStatus } from '@/features/habit-rows/streak-rules'
 import { type Stretch, toDays, toStretches } from '@/features/habit-rows/stretches'
 import type { MadeTick } from '@/features/habits/rule-tick-rules'
 import { loadRuleTicks } from '@/features/habits/rule-ticks'
+import { readGonePages } from '@/features/journal/gone-pages'
 import { aDayAgo, type CheckinRow, checkinsSince, waitingCheckins } from '@/features/moods/checkin-store'
 import { type Growth, loadGrowth } from '@/features/plan-rows/habits-and-plans'
 import type { Plan } from '@/features/plan-rows/plans-store'
@@ -124,6 +125,7 @@ export async function savedToday(uid: string): Promise<SavedToday> {
     read('habits'),
     read('lines'),
     read('rooms'),
+    readGonePages(uid),
   ])
   return { settings, profile, journal, moods, habits: habits && withDays(habits), lines, rooms }
 }

@@ -9,6 +9,7 @@ import { shiftDay } from '@/core/days'
 import { ONBOARDING_V2, ONBOARDING_V2_SINCE } from '@/core/session/onboarding'
 import { useCurrentLines } from '@/features/health/use-show-calories'
 import { dayTables, followDayItems } from '@/features/journal/day-items'
+import { type GonePages, useGonePages, withoutGone } from '@/features/journal/gone-pages'
 import { withJustSent } from '@/features/journal/just-sent'
 import { aDayAgo, type CheckinRow } from '@/features/moods/checkin-store'
 import {
@@ -37,7 +38,8 @@ export function useTodayView(uid: string) {
   const now = useQuarterHour()
   const { items: waiting } = useOutbox(uid)
   const outbox = useWithSent(uid, waiting, journal.data?.read ?? 0)
-  const pages = usePages(journal.data, today, profile.data?.streak_days ?? 0, outbox)
+  const stored = useStored(journal.data, useGonePages(uid))
+  const pages = usePages(stored, today, profile.data?.streak_days ?? 0, outbox)
   /** Today's page, also where it waits on a phone that knows of no others. */
   const page = pages ? pages.page : (waitingLines(outbox).find(({ date }) => date === today) ?? null)
   const [promptShift, setPromptShift] = useState(0)
@@ -133,6 +135,12 @@ function useQuarterHour(): Date {
 }
 const useWithSent = (uid: string, items: OutboxItem[], read: number) =>
   useMemo(() => withJustSent(uid, items, read), [uid, items, read])
+const useStored = (journal: TodayJournal | null | undefined, gone: GonePages) =>
+  useMemo(() => {
+    if (!journal) return journal
+    const pages = withoutGone(gone, journal.pages, journal.read)
+    return { ...journal, pages, count: journal.count - (journal.pages.length - pages.length) }
+  }, [journal, gone])
 const usePages = (journal: TodayJournal | null | undefined, today: string, run: number, outbox: OutboxItem[]) =>
   useMemo(() => (journal ? journalOf(journal, today, run, outbox) : null), [journal, today, run, outbox])
 

@@ -2,7 +2,11 @@ import type { Joins } from '@/core/joins'
 
 export default {
   dayKinds: { writing: { label: 'Writing', counted: ['1 piece of writing', 'pieces of writing'] } },
-  echoes: { kind: 'writing', load: async (...of) => (await import('./echoes')).piecesOf(...of) },
+  echoes: {
+    kind: 'writing',
+    tables: ['writing_pieces'],
+    load: async (...of) => (await import('./echoes')).piecesOf(...of),
+  },
   menu: {
     '/writing': { section: 'makeKeep', icon: 'create-outline', text: 'sidebar.writing' },
   },

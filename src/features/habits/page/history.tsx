@@ -39,7 +39,7 @@ export function History({ uid, habit, logs, numbers: { rateWords, skipped }, tod
     <>
       <SectionLabel text="Last 17 weeks" />
       <Text style={face(look, 'regular', 14, { ...styles.hint, color: look.inkSoft })}>
-        Tap any square to see that day. Tap today's to skip it: your streak stays.{rateWords && ` Kept ${rateWords}.`}
+        Tap any square to see that day.{rateWords && ` Kept ${rateWords}.`}
       </Text>
       <HistoryGrid logs={logs} today={today} color={color} selected={selected} onSelect={setSelected} />
       {selected && (

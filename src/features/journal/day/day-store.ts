@@ -20,7 +20,8 @@ export const keepDay = (userId: string, date: string, day: DayCopy) =>
 export async function loadPage(
   userId: string,
   date: string,
-): Promise<{ page: DayPage | null; copy: OfflineCopy<DayCopy> | null }> {
+): Promise<{ page: DayPage | null; copy: OfflineCopy<DayCopy> | null; read: number }> {
+  const read = Date.now()
   const asked = backend
     .from('journal_entries')
     .select('content, mood')
@@ -28,13 +29,13 @@ export async function loadPage(
     .eq('date', date)
     .maybeSingle()
   const answer = await inTime(asked).catch((error: Error) => ({ data: null, error, status: 0 }))
-  if (!answer.error) return { page: answer.data, copy: null }
+  if (!answer.error) return { page: answer.data, copy: null, read }
   const copy = isOffline(answer) ? await readCopy<DayCopy>(userId, `day:${date}`) : null
   if (!copy) throw new Error(answer.error.message)
   // The page may have been written since this day was last seen whole.
   const written = await readCopy<DayPage>(userId, `diary:${date}`)
   const page = written && written.savedAt > copy.savedAt ? written.value : copy.value.page
-  return { page, copy }
+  return { page, copy, read }
 }
 
 export async function loadCheckins(userId: string, date: string): Promise<CheckinRow[]> {

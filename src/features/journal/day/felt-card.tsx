@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { clockTime } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -7,25 +6,24 @@ import { deleteCheckin, ENERGY_LABEL } from '@/features/moods/checkin-store'
 import { isMood, MOOD_LABEL, moodEmoji } from '@/features/moods/mood-rules'
 import { showDialog } from '@/platform/dialog'
 import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
-import { warn } from '@/ui/haptics'
 import { Card, CardHead, Chip } from '@/ui/notebook-kit'
 import { WillSyncTag } from '@/ui/offline-notices'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine } from '@/ui/screen-kit'
+import { ErrorLine, useAction } from '@/ui/screen-kit'
 import type { DayCheckin } from './day-rules'
 
 const HOLD_MS = 350
 
 /** The day's check-ins. Holding one deletes it. */
 export function FeltCard({ checkins, onDeleted }: { checkins: DayCheckin[]; onDeleted: (id: string) => void }) {
-  const [failed, setFailed] = useState(false)
+  const action = useAction()
 
-  const remove = async (id: string) => {
-    setFailed(false)
-    if (await deleteCheckin(id)) return onDeleted(id)
-    setFailed(true)
-    warn()
-  }
+  const remove = (id: string) =>
+    action.run(id, () => deleteCheckin(id), {
+      failed: "That didn't delete. Try again.",
+      feel: 'none',
+      after: () => onDeleted(id),
+    })
   const ask = (id: string) =>
     showDialog({
       title: 'Delete this check in?',
@@ -42,7 +40,7 @@ export function FeltCard({ checkins, onDeleted }: { checkins: DayCheckin[]; onDe
           <Checkin key={checkin.id} checkin={checkin} first={place === 0} onHold={() => ask(checkin.id)} />
         ))}
       </View>
-      {failed && <ErrorLine text="That didn't delete. Try again." />}
+      <ErrorLine text={action.error} />
     </Card>
   )
 }

@@ -3,6 +3,7 @@ import { useLoad } from '@/core/data/use-load'
 import { type DayItem, type DayKind, hiddenFilter } from '@/core/day/day-lines'
 import { keptDaySettings, knownDaySettings } from '@/core/day/day-settings'
 import { useCurrentLines } from '@/features/health/use-show-calories'
+import { isPageGone, useGonePages } from '../gone-pages'
 import { keepDay, loadCheckins, loadJoinedOn, loadPage } from './day-store'
 import { gatherDay } from './gather-day'
 
@@ -12,6 +13,7 @@ import { gatherDay } from './gather-day'
  */
 export function useDay(uid: string, date: string) {
   const hidden = useHiddenKinds(uid)
+  const gone = useGonePages(uid)
   const page = useLoad(uid ? `day-page:${uid}:${date}` : null, () => loadPage(uid, date), ['journal_entries'])
   const checkins = useLoad(uid ? `day-checkins:${uid}:${date}` : null, () => loadCheckins(uid, date), ['mood_checkins'])
   const lines = useLines(uid, date, hidden.kinds)
@@ -35,7 +37,11 @@ export function useDay(uid: string, date: string) {
   const others = () => Promise.all([checkins.reload(), lines.reload(), hidden.reload()])
   return {
     savedAt: copy?.savedAt ?? null,
-    page: { value: page.data?.page ?? null, loading: page.loading, failed: page.failed },
+    page: {
+      value: page.data && !isPageGone(gone, date, page.data.read) ? page.data.page : null,
+      loading: page.loading,
+      failed: page.failed,
+    },
     checkins: {
       value: copy?.value.checkins ?? checkins.data ?? [],
       loading: checkins.loading && !copy,

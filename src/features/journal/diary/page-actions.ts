@@ -9,6 +9,7 @@ import { removeJournalFiles } from '@/core/files/signed-photos'
 import { isModeratedPrivate, MODERATED_PRIVATE_SENTENCE } from '@/features/safety/safety-words'
 import { success, tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
+import { notePageGone } from '../gone-pages'
 import type { PageEditor } from './page-editor'
 import { queuedPage, readPage, readPhotos, type StoredPhoto } from './page-load'
 import { deletePageKnown } from './page-write'
@@ -133,6 +134,7 @@ async function remove(page: PageEditor): Promise<boolean> {
   void forgetCopy(userId, `diary:${date}`)
   // What the phone keeps of the whole day holds the page's words, too.
   void forgetCopy(userId, `day:${date}`)
+  void notePageGone(userId, date)
   // This phone's own version was promised to stay until it is chosen or not.
   if (versions !== 'open') await page.forgetDraft()
   page.clear()

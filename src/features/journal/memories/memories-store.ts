@@ -24,6 +24,8 @@ export type Asked = { uid: string; today: string; withWeek: boolean; hidden: rea
 export type Memories = {
   /** Whose and which day's these are: the phone may have kept another day's. */
   key: string
+  /** When the diary was asked; missing in older copies. */
+  read?: number
   page: PageEcho | null
   photos: PhotoEcho | null
   lines: MindEcho[]
@@ -33,10 +35,17 @@ export const keyOf = ({ uid, today, withWeek, hidden }: Asked): string =>
   `on-this-day:${uid}:${today}:${withWeek ? 'week' : ''}:${hidden}`
 
 /** After writes to these, something else may come back. */
-export const DECIDE: TableName[] = ['journal_entries', 'journal_media', 'day_photos', 'resurface_skips']
+export const DECIDE: TableName[] = [
+  'journal_entries',
+  'journal_media',
+  'day_photos',
+  'resurface_skips',
+  ...joined('echoes').flatMap(({ tables }) => tables),
+]
 
 /** What these days hold, whatever of it may come back: what is hidden is known a moment later. */
 type Days = {
+  read: number
   pages: PageWithPhotos[]
   /** Null: they can't be read. */
   photos: PhotoCandidate[] | null
@@ -66,6 +75,7 @@ function daysFor(uid: string, today: string): Promise<Days> {
 }
 
 async function read(uid: string, today: string): Promise<Days> {
+  const asked = Date.now()
   const dates = anniversariesFor(today, undefined, true).map(({ date }) => date)
   const [skips, pages, photos, echoes] = await Promise.all([
     skippedAmong(uid, dates),
@@ -76,6 +86,7 @@ async function read(uid: string, today: string): Promise<Days> {
   // Rather nothing than a day that somebody doesn't want to see again.
   if (!skips || !pages) throw new Error('The earlier days were not read')
   return {
+    read: asked,
     pages,
     photos: photos?.map(({ id, local_date, path }) => ({ id, date: local_date, path, from: 'day' })) ?? null,
     skips,
@@ -87,13 +98,14 @@ async function read(uid: string, today: string): Promise<Days> {
 /** Today's memories. */
 export async function loadMemories(asked: Asked): Promise<Memories> {
   const { uid, today, withWeek, hidden } = asked
-  const { pages, photos, skips, echoes } = await daysFor(uid, today)
+  const { read, pages, photos, skips, echoes } = await daysFor(uid, today)
   const comesBack = ({ date }: { date: string }) => !skips.skipped.has(date)
   const rough = new Set(pages.flatMap(({ date, mood }) => (moodValence(mood) === 'rough' ? [date] : [])))
   const week = withWeek ? weekAgo(today) : null
   const showsPhotos = skips.ready && photos !== null && !hidden.includes('photo')
   return {
     key: keyOf(asked),
+    read,
     page: pickEcho(
       today,
       pages.filter((page) => comesBack(page) && !(page.date === week && rough.has(page.date))),

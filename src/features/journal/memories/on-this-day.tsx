@@ -8,6 +8,7 @@ import { Icon } from '@/ui/icon'
 import { Card, InkAction } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
 import { Soft } from '@/ui/screen-kit'
+import { isPageGone, useGonePages } from '../gone-pages'
 import { dayName } from '../photos/photo-rules'
 import { inFirstMonth } from './anniversaries'
 import { answerPath, type PageEcho } from './echo-rules'
@@ -24,9 +25,11 @@ export function OnThisDay({ uid, date, joinedOn, settings }: Props) {
   const asked = { uid, today: date, withWeek: inFirstMonth(date, joinedOn), hidden }
   const key = keyOf(asked)
   const { data, change } = useLoad(uid ? key : null, () => loadMemories(asked), DECIDE, 'on-this-day')
+  const gone = useGonePages(uid)
   // Some people hide photos or letters, and never see one before that is known. What the phone kept may be of another day.
   if (!settings || data?.key !== key) return null
-  const { page, photos, lines } = data
+  const { photos, lines } = data
+  const page = data.page && isPageGone(gone, data.page.date, data.read) ? null : data.page
   if (!page && !photos && lines.length === 0) return null
 
   return (

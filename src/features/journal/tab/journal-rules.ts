@@ -1,6 +1,7 @@
 import type { OutboxItem } from '@/core/data/outbox'
 import { htmlToPreview } from '@/core/day/diary-text'
 import { shiftDay } from '@/core/days'
+import { type GonePages, withoutGone } from '../gone-pages'
 import type { QueuedDiaryPage } from '../page-store'
 
 export const PAGE_SIZE = 30
@@ -71,6 +72,12 @@ export const withPage = (shown: JournalPages, date: string, page: JournalDay | n
   ...shown,
   days: shown.days.flatMap((day) => (day.date === date ? (page ?? []) : day)),
 })
+
+/** Without those that were deleted on this phone after they had been read. */
+export function stillThere(pages: JournalPages, gone: GonePages): JournalPages {
+  const days = withoutGone(gone, pages.days, pages.read)
+  return days === pages.days ? pages : { ...pages, days, total: pages.total - (pages.days.length - days.length) }
+}
 
 type Run = Pick<JournalPages, 'hasMore' | 'run'> & { days: readonly { date: string }[] }
 

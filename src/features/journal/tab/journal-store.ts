@@ -1,5 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { isOffline, keepCopy, readCopy } from '@/core/data/copies'
+import { readGonePages } from '../gone-pages'
 import { type JournalDay, type JournalPages, PAGE_SIZE, type StoredPage, toDay } from './journal-rules'
 
 const COPY = 'journal:list'
@@ -60,6 +61,6 @@ export type SavedJournal = { pages: JournalPages; savedAt: string }
 
 /** What the phone kept of the newest pages. */
 export async function savedJournal(userId: string): Promise<SavedJournal | null> {
-  const copy = await readCopy<JournalPages>(userId, COPY)
+  const [copy] = await Promise.all([readCopy<JournalPages>(userId, COPY), readGonePages(userId)])
   return copy && { pages: copy.value, savedAt: copy.savedAt }
 }

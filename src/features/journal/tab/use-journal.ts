@@ -1,11 +1,13 @@
 import { useEffect, useRef, useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
-import { type JournalPages, withNewest, withOlder, withPage } from './journal-rules'
+import { useGonePages } from '../gone-pages'
+import { type JournalPages, stillThere, withNewest, withOlder, withPage } from './journal-rules'
 import { JournalProblem, loadNewest, loadOlder, loadPageOf, type SavedJournal, savedJournal } from './journal-store'
 
 /** The journal's pages, newest first and more of them on demand. What the phone kept stands in until they are there. */
 export function useJournal(uid: string) {
   const saved = useSaved(uid)
+  const gone = useGonePages(uid)
   const [savedAt, setSavedAt] = useState<string | null>(null)
   const shown = useRef<JournalPages | null>(null)
   const opened = useRef<string | null>(null)
@@ -43,8 +45,9 @@ export function useJournal(uid: string) {
   }
 
   const copy = saved?.pages ?? null
+  const pages = data ?? copy
   return {
-    pages: data ?? copy,
+    pages: pages && stillThere(pages, gone),
     /** Older days can be asked for. */
     hasOlder: data?.hasMore ?? false,
     /** The phone has neither looked up what it kept nor heard from the server. */

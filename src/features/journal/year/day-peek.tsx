@@ -11,6 +11,7 @@ import { Skeleton } from '@/ui/motion/press'
 import { Chip, PrintedButton } from '@/ui/notebook-kit'
 import { ChipRow, go, LinkText, SheetTitle } from '@/ui/screen-kit'
 import { IconButton } from '@/ui/theme-kit'
+import { isPageGone, useGonePages } from '../gone-pages'
 import { loadPageOf } from '../tab/journal-store'
 import { screenHours, type YearDay } from './year-rules'
 
@@ -20,9 +21,11 @@ type Props = { uid: string; day: YearDay; color: string; onClose: () => void }
 export function DayPeek({ uid, day, color, onClose }: Props) {
   const look = useNotebook()
   const { date, mood } = day
-  const page = useLoad(`peek:${uid}:${date}`, async () => ({ page: await loadPageOf(uid, date) }), ['journal_entries'])
+  const gone = useGonePages(uid)
+  const load = async () => ({ read: Date.now(), page: await loadPageOf(uid, date) })
+  const page = useLoad(`peek:${uid}:${date}`, load, ['journal_entries'])
   const calories = useShowCalories(uid).shows
-  const preview = page.data?.page?.content
+  const preview = page.data && !isPageGone(gone, date, page.data.read) ? page.data.page?.content : undefined
   const open = (path: string) => {
     onClose()
     go(path)
