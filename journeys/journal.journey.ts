@@ -39,6 +39,33 @@ journey('Years of pages are scrolled through, and stand there without a connecti
   await see('Page 1 & more')
 })
 
+journey('A deleted page comes back nowhere, also where the network is gone the moment after', async (stage) => {
+  const { page, person, open, see, press, offline } = stage
+  await writePages(person, 2)
+  await open('/')
+  await see('Page 1 & more')
+  await open('/journal')
+  await see('Page 1 & more')
+  await press('Page 1 & more')
+  await see('Delete page')
+  // Nobody tells the lists that it is gone.
+  await page.route(/journal_entries\?select/, (route) =>
+    route.request().method() === 'GET' ? route.abort() : route.fallback(),
+  )
+  await press('Delete page')
+  await press(/^Delete$/)
+  const isGone = async () => {
+    await see('Page 2 & more')
+    if (await page.getByText('Page 1 & more').isVisible()) throw new Error('The deleted page is still quoted')
+  }
+  await isGone()
+  await offline()
+  await page.reload()
+  await isGone()
+  await open('/')
+  await isGone()
+})
+
 journey('Photos are added to a day, each once, and go where they belong', async (stage) => {
   const { page, person, open, see, press } = stage
   await writePages(person, 3)

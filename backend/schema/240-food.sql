@@ -34,6 +34,8 @@ create index if not exists food_logs_newest on food_logs (user_id, created_at de
 -- Tells whether anything names a photo.
 create index if not exists food_logs_photo on food_logs (photo_path) where photo_path is not null;
 select own_rows('food_logs');
+-- What was taken out by mistake goes back to its place in the day.
+grant insert (created_at) on food_logs to authenticated;
 
 create table if not exists food_favourites (
   user_id uuid not null default auth.uid() references accounts on delete cascade,

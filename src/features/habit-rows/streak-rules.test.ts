@@ -92,12 +92,17 @@ test('the week has seven cells from Sunday on', () => {
 })
 
 test('words for rates and runs', () => {
-  expect([null, 0, 40, 89, 90].map(rateLabel)).toEqual([
+  expect([null, 0, 40, 89, 90].map((percent) => rateLabel(percent))).toEqual([
     null,
     'rarely, so far',
     'some days',
     'most days',
     'almost every day',
+  ])
+  expect([40, 70, 90].map((percent) => rateLabel(percent, WEEKLY))).toEqual([
+    'some weeks',
+    'most weeks',
+    'almost every week',
   ])
   expect([streakUnit(WEEKLY, 1), streakUnit(WEEKLY, 2), streakUnit(DAILY, 0)]).toEqual(['week', 'weeks', 'days'])
 })

@@ -210,11 +210,12 @@ export function slippedYesterday(logs: HabitLog[], today: string, schedule: Habi
   return false
 }
 
-export function rateLabel(percent: number | null): string | null {
+export function rateLabel(percent: number | null, schedule: HabitSchedule = DAILY): string | null {
   if (percent === null) return null
-  if (percent >= 90) return 'almost every day'
-  if (percent >= 70) return 'most days'
-  return percent >= 40 ? 'some days' : 'rarely, so far'
+  const unit = streakUnit(schedule, 1)
+  if (percent >= 90) return `almost every ${unit}`
+  if (percent >= 70) return `most ${unit}s`
+  return percent >= 40 ? `some ${unit}s` : 'rarely, so far'
 }
 
 export function streakUnit(schedule: HabitSchedule, n: number): string {

@@ -2,7 +2,7 @@ import { backend } from '@/core/data/backend'
 import { isOffline, keepCopy, readCopy } from '@/core/data/copies'
 import { justLoaded } from '@/core/data/loads'
 import { isMissing } from '@/core/data/missing'
-import { outboxOf } from '@/core/data/outbox'
+import { type OutboxItem, outboxOf } from '@/core/data/outbox'
 import { readOwnRow } from '@/core/data/people'
 import type { DayItem } from '@/core/day/day-lines'
 import { type DaySettings, keptDaySettings } from '@/core/day/day-settings'
@@ -16,7 +16,7 @@ import { readGonePages } from '@/features/journal/gone-pages'
 import { aDayAgo, type CheckinRow, checkinsSince, waitingCheckins } from '@/features/moods/checkin-store'
 import { type Growth, loadGrowth } from '@/features/plan-rows/habits-and-plans'
 import type { Plan } from '@/features/plan-rows/plans-store'
-import type { PageLine } from './today-rules'
+import { journalOf, type PageLine } from './today-rules'
 
 // What Today shows, in parts that load side by side. Each keeps what it loaded on the phone, to be there at once next time.
 
@@ -155,6 +155,12 @@ export async function loadProfile(uid: string): Promise<TodayProfile> {
 /** As the phone kept it. */
 export const keptProfile = async (uid: string): Promise<TodayProfile | null> =>
   (await readCopy<TodayProfile>(uid, copyName('profile')))?.value ?? null
+
+/** The days in a row with a page, from what the phone kept: `run` is the server's count. What waits here to be sent counts. */
+export async function keptRun(uid: string, today: string, run: number, outbox: readonly OutboxItem[]): Promise<number> {
+  const journal = await readCopy<TodayJournal>(uid, copyName('journal'))
+  return journalOf(journal?.value ?? { pages: [], count: 0 }, today, run, outbox).streak
+}
 
 /** For others who show it, such as the menu: as Today has just loaded it. */
 export const knownProfile = (uid: string): Promise<TodayProfile> =>

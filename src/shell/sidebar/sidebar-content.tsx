@@ -17,7 +17,7 @@ import { ProfileHead } from './profile-head'
 import { ADMIN, SETTINGS, type SidebarLink } from './sidebar-links'
 import { shownSections } from './sidebar-rules'
 import { StreakCard } from './streak-card'
-import { usePins, useProfile, useShownLinks } from './use-sidebar-data'
+import { usePins, useProfile, useRun, useShownLinks } from './use-sidebar-data'
 
 type Props = { onNavigate: () => void; opens: number }
 
@@ -29,6 +29,7 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
   const userId = useUserId()
   const staff = useStaff(opens > 0).data
   const profile = useProfile(userId, opens)
+  const run = useRun(userId, profile)
   const isShown = useShownLinks(userId, opens)
   const { pins, toggle } = usePins()
   // A link or notification may open another tab below the sheet: it goes with its own.
@@ -61,7 +62,7 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
         contentContainerStyle={[styles.list, { paddingTop: insets.top + 14 }]}
       >
         <ProfileHead profile={profile} opens={opens} onOpen={(username) => open(`/u/${username}`)} />
-        <StreakCard streak={profile?.streak_days ?? 0} opens={opens} />
+        <StreakCard streak={run} opens={opens} />
         {!sections && <WaitingRows />}
         {sections?.map(({ text, links, pinned }) => (
           <Section key={text} title={t(text)}>

@@ -1,8 +1,12 @@
 import { useEffect, useState } from 'react'
 import { onChanged } from '@/core/data/changed'
+import type { OutboxItem } from '@/core/data/outbox'
+import { useOutbox } from '@/core/data/use-outbox'
+import { useToday } from '@/core/day/use-today'
 import { t } from '@/core/look/texts'
 import { hasPath } from '@/core/paths'
-import { keptProfile, knownProfile, loadProfile, type TodayProfile } from '@/features/today/today-store'
+import { waitingPages } from '@/features/journal/tab/journal-rules'
+import { keptProfile, keptRun, knownProfile, loadProfile, type TodayProfile } from '@/features/today/today-store'
 import { success, tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
 import { LINKS, type SidebarLink } from './sidebar-links'
@@ -36,6 +40,23 @@ export function useProfile(userId: string, opens: number): TodayProfile | null {
     }
   }, [userId, opens])
   return profile.of === userId ? profile.row : null
+}
+
+/** The days in a row with a page, as Today tells them: a page that waits on this phone counts. */
+export function useRun(userId: string, profile: TodayProfile | null): number {
+  const today = useToday()
+  const stored = profile?.streak_days ?? 0
+  const { items } = useOutbox(userId)
+  const [withWaiting, setWithWaiting] = useState<{ items: OutboxItem[]; days: number } | null>(null)
+  useEffect(() => {
+    if (waitingPages(items).length === 0) return
+    let current = true
+    keptRun(userId, today, stored, items).then((days) => current && setWithWaiting({ items, days }))
+    return () => {
+      current = false
+    }
+  }, [userId, today, stored, items])
+  return withWaiting?.items === items ? withWaiting.days : stored
 }
 
 const LONGEST_MS = 1000

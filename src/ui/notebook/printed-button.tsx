@@ -23,6 +23,8 @@ type Props = {
   icon?: IconName
   loading?: boolean
   disabled?: boolean
+  /** Looks as if it were, and says what is missing when it is pressed. */
+  dimmed?: boolean
   small?: boolean
   /** For the outer wrapper: margins, or a place in its row. */
   style?: StyleProp<ViewStyle>
@@ -36,12 +38,13 @@ export function PrintedButton({
   icon,
   loading = false,
   disabled = false,
+  dimmed = false,
   small,
   style,
 }: Props) {
   const look = useNotebook()
   const size = small ? SMALL : REGULAR
-  const off = disabled && !loading
+  const off = (disabled || dimmed) && !loading
   useShutsForm(loading)
   const isWhole = useContext(AtPageEnd) && !small
   const ink = off ? look.inkFaint : look.amberInk

@@ -17,15 +17,12 @@ import { loadAnswers, loadRamadanDays } from '../faith-store'
 import { useFaith } from '../use-faith'
 import { eidOf, isQadrNight, nightOn, questionById, type RamadanYear, ramadanFigures } from './ramadan-rules'
 
-/** By so much the dates of a month may have been corrected after something was written. */
+/** By so much the dates of a month may have been corrected after something was written or marked. */
 const CORRECTED_DAYS = 15
 
 async function loadRamadan(uid: string, year: RamadanYear) {
-  const [from, to] = [shiftDay(year.firstFastOn, -1), eidOf(year)]
-  const [answers, days] = await Promise.all([
-    loadAnswers(uid, shiftDay(from, -CORRECTED_DAYS), shiftDay(to, CORRECTED_DAYS)),
-    loadRamadanDays(uid, from, to),
-  ])
+  const [from, to] = [shiftDay(year.firstFastOn, -CORRECTED_DAYS), shiftDay(eidOf(year), CORRECTED_DAYS)]
+  const [answers, days] = await Promise.all([loadAnswers(uid, from, to), loadRamadanDays(uid, from, to)])
   if (answers.state !== 'ready') return answers
   if (days.state !== 'ready') return days
   return { state: 'ready' as const, value: { answers: answers.value, figures: ramadanFigures(days.value) } }

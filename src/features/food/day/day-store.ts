@@ -86,8 +86,10 @@ export async function removeEntry({ id }: FoodEntry): Promise<Answer<() => Promi
     clearTimeout(timer)
     // It was taken out elsewhere before.
     if (!row) return failed('gone')
-    const { created_at: _made, ...columns } = row
-    const back = await addOnce('food_logs', columns)
+    const { created_at, ...columns } = row
+    const whole = await addOnce('food_logs', { ...columns, created_at })
+    // An older server sets the time itself.
+    const back = whole.state === 'failed' && whole.code === '42501' ? await addOnce('food_logs', columns) : whole
     if (back.state !== 'ready') timer = dropLater()
     return back
   }

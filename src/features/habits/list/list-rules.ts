@@ -4,6 +4,7 @@ import type { Habit } from '@/features/habit-rows/habits-store'
 import {
   completionRate,
   type HabitLog,
+  type HabitSchedule,
   laterDay,
   longestStreak,
   rateLabel,
@@ -155,7 +156,7 @@ export function linesOf(page: HabitsPage, today: string): HabitLine[] {
       weekly: schedule.kind === 'weekly',
       current: streak(logs, today, schedule),
       best: Math.max(page.bests?.get(id) ?? 0, longestStreak(logs, schedule)),
-      rate: rateOf(completionRate(logs, laterDay(createdDay(createdAt), since), today, schedule)),
+      rate: rateOf(completionRate(logs, laterDay(createdDay(createdAt), since), today, schedule), schedule),
       plan: plan ? { id: plan.id, title: plan.title, pct: progress.get(plan.id)?.pct ?? null } : null,
       ...countingOf(page, today, id),
       ruleTick: (status === 'done' && ruleTickOn(page, today, id)) || null,
@@ -168,8 +169,8 @@ export function linesOf(page: HabitsPage, today: string): HabitLine[] {
   })
 }
 
-function rateOf(percent: number | null) {
-  const label = rateLabel(percent)
+function rateOf(percent: number | null, schedule: HabitSchedule) {
+  const label = rateLabel(percent, schedule)
   return percent !== null && label ? { percent, label } : null
 }
 

@@ -47,7 +47,7 @@ export function numbersOf(habit: Dated, logs: HabitLog[], today: string) {
     current: streak(logs, today, schedule),
     longest: longestStreak(logs, schedule),
     rate,
-    rateWords: rateLabel(rate),
+    rateWords: rateLabel(rate, schedule),
     done: logs.filter(({ status }) => status === 'done').length,
     skipped: logs.some(({ status }) => status === 'skipped'),
   }

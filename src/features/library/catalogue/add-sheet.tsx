@@ -6,6 +6,7 @@ import { Icon } from '@/ui/icon'
 import { Sheet } from '@/ui/motion-kit'
 import { Chip, PrintedButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
+import { useIntoView } from '@/ui/screen/use-into-view'
 import { ChipRow, Field, ScrollRow, SectionLabel, SheetTitle, Soft } from '@/ui/screen-kit'
 import { Cover } from '../cover'
 import type { LibraryItem } from '../item-rules'
@@ -114,8 +115,10 @@ type HitsProps = { hits: CatalogueHit[]; searching: boolean; niche: Niche; onPic
 
 function Hits({ hits, searching, niche, onPick }: HitsProps) {
   const [first] = hits
+  // A phone with its keyboard up shows little below the title.
+  const view = useIntoView(first !== undefined)
   return (
-    <View style={styles.block}>
+    <View ref={view} style={styles.block}>
       <SectionLabel text={searching || !first ? 'Searching…' : `From ${providerLabel(first.source)}`} />
       <ScrollRow atTop edge={EDGE} gap={10}>
         {hits.map((hit) => (

@@ -36,7 +36,7 @@ export function NewShelfSheet({ visible, shelves, onClose }: Props) {
       visible={visible}
       onClose={close}
       error={action.error}
-      foot={<PrintedButton label="Open this shelf" onPress={openNamed} />}
+      foot={<PrintedButton label="Open this shelf" dimmed={toNicheSlug(name) === null} onPress={openNamed} />}
       style={styles.body}
     >
       <SheetTitle text="New shelf" />

@@ -1,5 +1,6 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { isSame } from '@/core/data/same'
 import { useChanges } from '@/core/data/use-changes'
 import { dateWords } from '@/core/date-words'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -31,6 +32,7 @@ export function PlanLines({ state }: { state: ShownPage }) {
     obstaclePlan: obstaclePlan ?? '',
   })
   const [open, setOpen] = useState(false)
+  const sentRests = useRef<PlanRest[]>([])
   const typed = (open || Object.keys(form.changes).length > 0) && canEdit ? form.value : null
   const running = status === 'active' || status === 'not_started'
   const rest = restOn(rests, today)
@@ -59,6 +61,15 @@ export function PlanLines({ state }: { state: ShownPage }) {
     }
     return action.run('lines', save, { failed: NOT_SAVED })
   }
+  /** One that was sent before and got no answer may stand there: this takes its place, and doesn't only make it longer. */
+  const restFor = (days: number) =>
+    rested((now) => {
+      const others = now.filter((stored) => !sentRests.current.some((sent) => isSame(sent, stored)))
+      const next = addRest(others, today, days, state.uid)
+      // Somebody else's that covers today only gets longer: it stays theirs.
+      if (next.length > others.length) sentRests.current.push(...next.filter(({ from }) => from === today))
+      return next
+    })
 
   return (
     <Card style={styles.card}>
@@ -138,11 +149,7 @@ export function PlanLines({ state }: { state: ShownPage }) {
             </Pressable>
           )}
           {canEdit && status === 'active' && !rest && (
-            <RestOffer
-              shared={page.members.length > 1}
-              busy={action.busy !== null}
-              onChoose={(days) => rested((now) => addRest(now, today, days, state.uid))}
-            />
+            <RestOffer shared={page.members.length > 1} busy={action.busy !== null} onChoose={restFor} />
           )}
         </>
       )}

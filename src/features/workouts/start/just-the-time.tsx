@@ -1,7 +1,9 @@
 import { StyleSheet } from 'react-native'
 import { useDraft } from '@/core/data/use-draft'
 import { tellMeasured } from '@/core/day/measured'
-import { isoDay } from '@/core/days'
+import { useOpenedDay } from '@/core/day/use-opened-day'
+import { useToday } from '@/core/day/use-today'
+import { dayWindow } from '@/core/days'
 import { tickAndTell } from '@/features/circles/habit-ticks'
 import { quickWorkout } from '@/features/health/quick-workout'
 import { useShutsForm } from '@/ui/fields-shut'
@@ -14,8 +16,10 @@ const MINUTES = [15, 30, 45, 60, 90]
 
 const USUAL = { minutes: 30 }
 
-/** Keeps how long somebody trained, without a word about what. */
+/** Keeps how long somebody trained on the day on which the page was opened, without a word about what. */
 export function JustTheTime({ uid }: { uid: string }) {
+  const day = useOpenedDay()
+  const page = useToday() === day ? 'today' : 'yesterday'
   const action = useAction()
   const draft = useDraft(`wendlow:workout:draft:minutes:${uid}`, USUAL, 'activity_sessions')
   const { minutes } = draft.value
@@ -26,7 +30,7 @@ export function JustTheTime({ uid }: { uid: string }) {
     action.say(null)
   }
   const keep = () => {
-    const at = new Date()
+    const at = new Date(Math.min(Date.now(), Date.parse(dayWindow(day).to) - 1000))
     let sessionId = ''
     const write = async () => {
       const saved = await draft.save((_, id) => quickWorkout(uid, minutes, 'gym', id, at))
@@ -35,11 +39,11 @@ export function JustTheTime({ uid }: { uid: string }) {
     }
     void action.run('keep', write, {
       after: async () => {
-        void tickAndTell(uid, 'workout', isoDay(at))
+        void tickAndTell(uid, 'workout', day)
         const ruled = (await tellMeasured(uid)) > 0
-        const rule = ruled ? ' Your rule ticked a habit for today; undo it on the habit if that is wrong.' : ''
+        const rule = ruled ? ` Your rule ticked a habit for ${page}; undo it on the habit if that is wrong.` : ''
         const undo = () => removeSession(sessionId)
-        toast.show({ text: `Kept on today's page: a ${minutes} minute workout.${rule}`, undo })
+        toast.show({ text: `Kept on ${page}'s page: a ${minutes} minute workout.${rule}`, undo })
       },
     })
   }
@@ -53,7 +57,7 @@ export function JustTheTime({ uid }: { uid: string }) {
         ))}
       </ChipRow>
       <QuietButton
-        label={`Keep ${minutes} min on today`}
+        label={`Keep ${minutes} min on ${page}`}
         saving={action.busy !== null}
         onPress={keep}
         style={styles.keep}
