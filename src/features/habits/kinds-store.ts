@@ -1,6 +1,7 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { missingTest, noteOnce } from '@/core/data/missing'
 import { type OutboxSender, outboxOf, queueWrite } from '@/core/data/outbox'
 import type { Database } from '@/core/data/schema.gen'
@@ -112,12 +113,14 @@ export async function loadKeptSmall(uid: string, day: string): Promise<Set<strin
 
 export async function pauseHabit(habitId: string, from: string, days: number): Promise<Answer<unknown>> {
   const length = Math.min(MAX_PAUSE, Math.max(1, Math.round(days)))
-  const request = backend.rpc('pause_habit', { _habit_id: habitId, _from: from, _days: length })
-  return tellingOf(await ask(request, isMissingSchema))
+  const request = () => backend.rpc('pause_habit', { _habit_id: habitId, _from: from, _days: length })
+  return tellingOf(await surely(() => ask(request(), isMissingSchema)))
 }
 
 export const resumeHabit = async (habitId: string, today: string): Promise<Answer<unknown>> =>
-  tellingOf(await ask(backend.rpc('resume_habit', { _habit_id: habitId, _today: today }), isMissingSchema))
+  tellingOf(
+    await surely(() => ask(backend.rpc('resume_habit', { _habit_id: habitId, _today: today }), isMissingSchema)),
+  )
 
 /** What follows these tables hears of no procedure by itself. */
 function tellingOf(answer: Answer<unknown>) {

@@ -23,11 +23,11 @@ import { SizeSheet } from './size-sheet'
 import type { CircleLoad } from './use-circle'
 import { VisibilitySheet } from './visibility-sheet'
 
-type Props = { circle: Circle; show: CircleLoad['show'] }
+type Props = { circle: Circle } & Pick<CircleLoad, 'show' | 'reload'>
 type Opened = 'size' | 'visibility' | 'away' | 'mute' | 'leave' | null
 
 /** How the circle is set, for all or for oneself, and the ways out of it. */
-export function BelowMembers({ circle, show }: Props) {
+export function BelowMembers({ circle, show, reload }: Props) {
   const uid = useUserId()
   const today = useToday()
   const [opened, setOpened] = useState<Opened>(null)
@@ -41,6 +41,12 @@ export function BelowMembers({ circle, show }: Props) {
   const isFull = size?.mode === 'close' && memberCount >= CLOSE_MAX
 
   const staysPrivate = kind === 'support' && visibility === 'private'
+
+  const askToLeave = () => {
+    setOpened('leave')
+    // Who takes over may have joined since the page was opened.
+    if (isOwner) void reload()
+  }
 
   return (
     <View style={styles.below}>
@@ -87,7 +93,7 @@ export function BelowMembers({ circle, show }: Props) {
         )}
       </Card>
       {hasPath('/entry/x') && <DiarySwitch circle={circle} />}
-      <QuietButton tone="danger" label="Leave circle" icon="exit-outline" onPress={() => setOpened('leave')} />
+      <QuietButton tone="danger" label="Leave circle" icon="exit-outline" onPress={askToLeave} />
       {!isOwner && reportable?.has('circle') && (
         <View style={styles.report}>
           <ReportButton targetType="circle" targetId={id} label="Report this circle" />

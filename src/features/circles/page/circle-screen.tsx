@@ -41,7 +41,7 @@ function CirclePage({ id, told }: { id: string; told: Omit<Params, 'id'> }) {
   const uid = useUserId()
   const today = useToday()
   const load = useCircle(id)
-  const { show } = load
+  const { show, reload } = load
   const circle = load.data?.circle ?? null
   useMembership(uid, circle && id)
   const [removing, setRemoving] = useState<CircleMember | null>(null)
@@ -108,7 +108,7 @@ function CirclePage({ id, told }: { id: string; told: Omit<Params, 'id'> }) {
             onRemove={circle?.myRole === 'owner' ? setRemoving : undefined}
           />
         )}
-        ListFooterComponent={circle && <BelowMembers circle={circle} show={show} />}
+        ListFooterComponent={circle && <BelowMembers circle={circle} show={show} reload={reload} />}
       />
       <RemoveDialog circleId={id} member={removing} onClose={() => setRemoving(null)} show={show} />
     </CircleShown.Provider>

@@ -1,11 +1,12 @@
 import { wordsOrNull } from '@/core/cut-text'
-import { type Answer, mapAnswer } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isOffline } from '@/core/data/copies'
+import { surely } from '@/core/data/last-press'
 import { type Failure, isMissing } from '@/core/data/missing'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { writeOver } from '@/core/data/write-over'
-import { addOnce } from '@/core/data/writes'
+import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { fileStamp } from '@/core/files/kept-photos'
 import { type PhotoDate, photoDay } from '@/core/files/photo-day'
 import { addPhotoRow } from '@/core/files/photo-rows'
@@ -63,9 +64,9 @@ export const forgetSignedDayPhoto = signer.forget
 
 // Reading ----------------------------------------------------------------------------------------------------------
 
-async function load<T>(ask: () => PromiseLike<{ data: T; error: Failure }>): Promise<PhotosLoad<NonNullable<T> | T>> {
+async function load<T>(asked: () => PromiseLike<{ data: T; error: Failure }>): Promise<PhotosLoad<NonNullable<T> | T>> {
   try {
-    const { data, error } = await ask()
+    const { data, error } = await asked()
     if (!error) return { state: 'ready', value: data }
     return { state: isMissing(error) ? 'missing' : 'failed' }
   } catch {
@@ -202,13 +203,9 @@ async function add(userId: string, picked: PickedDayPhoto[], chosenDay?: string 
 type Change = { hidden_from_resurface: boolean } | { local_date: string; date_source: string }
 
 async function change(userId: string, id: string, columns: Change): Promise<'ok' | 'full' | 'failed'> {
-  try {
-    const { data, error } = await rows().update(columns).eq('user_id', userId).eq('id', id).select('id')
-    if (error?.message.includes(FULL)) return 'full'
-    return data && data.length > 0 ? 'ok' : 'failed'
-  } catch {
-    return 'failed'
-  }
+  const answer = await surely(() => updateOne('day_photos', { id, user_id: userId }, columns))
+  if (answer.state === 'ready') return 'ok'
+  return answer.state === 'failed' && answer.message?.includes(FULL) ? 'full' : 'failed'
 }
 
 type Captioned = { caption?: string | null }
@@ -227,8 +224,8 @@ export const setHiddenFromResurface = async (userId: string, id: string, hidden:
 
 /** The row goes first: a file without a row is seen by nobody, a row without its file would be a broken picture. */
 export async function deleteDayPhoto(userId: string, { id, path }: Pick<DayPhotoRow, 'id' | 'path'>): Promise<boolean> {
-  const { error } = await rows().delete().eq('user_id', userId).eq('id', id)
-  if (error) return false
+  const gone = await surely(() => deleteOne('day_photos', { id, user_id: userId }))
+  if (gone.state !== 'ready') return false
   const removed = await bucket()
     .remove([path])
     .catch(() => null)
@@ -260,15 +257,14 @@ const skips = () => backend.from('resurface_skips')
 
 /** Keeps a day from coming back. */
 export async function skipDay(userId: string, day: string): Promise<boolean> {
-  const { error } = await skips().upsert(
-    { user_id: userId, local_date: day },
-    { onConflict: 'user_id,local_date', ignoreDuplicates: true },
-  )
-  return !error
+  const skip = () =>
+    skips().upsert({ user_id: userId, local_date: day }, { onConflict: 'user_id,local_date', ignoreDuplicates: true })
+  return (await surely(() => ask(skip()))).state === 'ready'
 }
 
 export async function bringBackDay(userId: string, day: string): Promise<boolean> {
-  return !(await skips().delete().eq('user_id', userId).eq('local_date', day)).error
+  const back = () => ask(skips().delete().eq('user_id', userId).eq('local_date', day))
+  return (await surely(back)).state === 'ready'
 }
 
 /** Which of these days are kept away. Not ready: the server has no such list. Null when it can't be read. */

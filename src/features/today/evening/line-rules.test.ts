@@ -46,6 +46,12 @@ test.each<[name: string, pulse: Partial<GrowthPulse>, blunt: boolean, line: [str
     ['Evening walk', '4 days you both kept going. No pressure tonight, but it is still open if you want it.'],
   ],
   [
+    'a circle that the others have left',
+    { circleAtRisk: { ...circleAtRisk, people: 1 } },
+    false,
+    ['Evening walk', '4 days you kept going. No pressure tonight, but it is still open if you want it.'],
+  ],
+  [
     'a circle of more than two',
     { circleAtRisk: { ...circleAtRisk, people: 3 } },
     false,

@@ -68,7 +68,7 @@ export function accountabilityLine(pulse: GrowthPulse, blunt = false, now = Date
         }
       : {
           title,
-          body: `${count} days you ${people > 2 ? 'all' : 'both'} kept going. No pressure tonight, but it is still open if you want it.`,
+          body: `${count} days you ${people > 2 ? 'all ' : people === 2 ? 'both ' : ''}kept going. No pressure tonight, but it is still open if you want it.`,
         }
   }
   if (todayStep?.body && mood !== 'low' && mood !== 'rough') {
