@@ -1,20 +1,21 @@
 import { useLocalSearchParams } from 'expo-router'
-import { useRef, useState } from 'react'
+import { type ComponentRef, useRef, useState } from 'react'
+import type { View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { useT } from '@/core/look/texts'
 import { useSteady } from '@/core/look/use-steady'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
 import type { Habit } from '@/features/habit-rows/habits-store'
+import { hearNext } from '@/platform/ear'
 import { tap } from '@/ui/haptics'
 import { ListPage } from '@/ui/list-page'
 import { SkeletonFeed } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
-import { HeaderAction, PageHeader, PrintedButton } from '@/ui/notebook-kit'
+import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import type { RecyclingListRef } from '@/ui/recycling-list'
 import { go } from '@/ui/screen/navigation'
-import { ErrorLine } from '@/ui/screen-kit'
-import { HabitChangesForm, type HabitFormFoot, NewHabitForm } from './form/habit-form'
+import { HabitChangesForm, NewHabitForm } from './form/habit-form'
 import type { SavedHabit } from './form/use-habit-form'
 import { type HabitActions, HabitRow } from './list/habit-row'
 import { type HabitLine, linesOf, summaryOf, withHabit } from './list/list-rules'
@@ -33,10 +34,10 @@ export default function HabitsScreen() {
   const uid = useUserId()
   const { page, today, refused, load, change, ...day } = useHabitsPage(uid)
   const [form, setForm] = useState<{ habit: Habit | null } | null>(opensForm ? { habit: null } : null)
-  const [foot, setFoot] = useState<HabitFormFoot | null>(null)
   const [skipping, setSkipping] = useState<{ line: HabitLine; visible: boolean; opening: number } | null>(null)
   const [offer, setOffer] = useState<{ id: string; name: string; visible: boolean } | null>(null)
   const list = useRef<RecyclingListRef<HabitLine>>(null)
+  const archives = useRef(new Map<string, ComponentRef<typeof View>>())
 
   const lines = page ? linesOf(page, today) : []
   const none = lines.length === 0
@@ -67,7 +68,16 @@ export default function HabitsScreen() {
       setForm({ habit: page?.habits.find(({ id }) => id === habitId) ?? null })
       list.current?.scrollToOffset({ offset: 0, animated: true })
     },
-    archive: (habitId) => void day.archive(habitId),
+    archive: (habitId) => {
+      const at = lines.findIndex(({ id }) => id === habitId)
+      const next = lines[at + 1] ?? lines[at - 1]
+      void day.archive(habitId)
+      requestAnimationFrame(() => next && hearNext(archives.current.get(next.id)))
+    },
+    archiveStands: (habitId, button) => {
+      if (button) archives.current.set(habitId, button)
+      else archives.current.delete(habitId)
+    },
   })
 
   const saved = ({ habit, extras, isNew, plain }: SavedHabit) => {
@@ -98,15 +108,6 @@ export default function HabitsScreen() {
             }
           />
         }
-        foot={
-          form &&
-          foot && (
-            <>
-              <ErrorLine text={foot.error} />
-              <PrintedButton label={foot.label} loading={foot.busy} disabled={!foot.ready} onPress={foot.save} />
-            </>
-          )
-        }
         load={load}
         failed={t('habits.loadFailed')}
         waiting={<SkeletonFeed count={4} />}
@@ -124,16 +125,9 @@ export default function HabitsScreen() {
             {page &&
               form &&
               (changing ? (
-                <HabitChangesForm
-                  key={changing.id}
-                  uid={uid}
-                  page={page}
-                  habit={changing}
-                  onSaved={saved}
-                  onFoot={setFoot}
-                />
+                <HabitChangesForm key={changing.id} uid={uid} page={page} habit={changing} onSaved={saved} />
               ) : (
-                <NewHabitForm uid={uid} page={page} onSaved={saved} onFoot={setFoot} />
+                <NewHabitForm uid={uid} page={page} onSaved={saved} />
               ))}
           </>
         }

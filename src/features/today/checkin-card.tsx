@@ -1,4 +1,4 @@
-import { type ReactNode, Suspense, useEffect, useEffectEvent, useState } from 'react'
+import { type ComponentRef, type ReactNode, Suspense, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { readDraft } from '@/core/data/drafts'
 import { pressOnce } from '@/core/data/presses'
@@ -11,6 +11,7 @@ import { type CheckinRow, checkinDraftKey, takeBackCheckin } from '@/features/mo
 import { MoodGrid } from '@/features/moods/mood-grid'
 import { isMood, MOOD_LABEL, type Mood, moodEmoji } from '@/features/moods/mood-rules'
 import { HelpLink } from '@/features/moods/support/help-link'
+import { hearNext } from '@/platform/ear'
 import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
 import { success, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
@@ -74,7 +75,7 @@ export function CheckinCard({ uid, latest, onSaved, onGone }: Props) {
     <Card>
       <CardHead title="How are you right now?" />
       {latest && !again ? (
-        <Said checkin={latest}>
+        <Said checkin={latest} isNew={latest.id === justSaved}>
           {isOwn && <HelpLink mood={latest.mood} />}
           <View style={styles.links}>
             {isOwn && <LinkText label="Add more" onPress={() => setEditing(latest)} />}
@@ -128,13 +129,26 @@ function useBegun(uid: string, latest: CheckinRow | null): string | null {
 }
 
 /** What was said, and below it what can be done with it. */
-function Said({ checkin: { mood, at }, children }: { checkin: CheckinRow; children: ReactNode }) {
+function Said({
+  checkin: { mood, at },
+  isNew,
+  children,
+}: {
+  checkin: CheckinRow
+  isNew: boolean
+  children: ReactNode
+}) {
   const look = useNotebook()
+  const words = useRef<ComponentRef<typeof Text>>(null)
+  // It takes the place of the moods, with the one that was pressed.
+  useEffect(() => {
+    if (isNew) hearNext(words.current)
+  }, [isNew])
   return (
     <View style={styles.said}>
       <AnimatedEmoji emoji={moodEmoji(mood) ?? '🙂'} size={26} play={false} />
       <View style={styles.words}>
-        <Text style={face(look, 'medium', 15, { lineHeight: 21 })}>
+        <Text ref={words} style={face(look, 'medium', 15, { lineHeight: 21 })}>
           {`Checked in at ${clockTime(at)} · ${isMood(mood) ? MOOD_LABEL[mood] : mood}`}
         </Text>
         {children}

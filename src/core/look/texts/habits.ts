@@ -40,6 +40,7 @@ export const habits = {
   'habits.a11y.up': 'Move {name} up',
   'habits.a11y.down': 'Move {name} down',
   'habits.a11y.archive': 'Archive {name}',
+  'habits.a11y.edit': 'Edit {name}',
   'habits.skip.title': 'Skip {name} today',
   'habits.skip.sub': 'Your streak stays intact and today will not count against you. Life happens.',
   'habits.skip.notePlaceholder': 'Anything to add, for when you look back',

@@ -1,9 +1,8 @@
-import { type ReactNode, useEffect } from 'react'
+import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
-import { useSteady } from '@/core/look/use-steady'
 import { hasPath } from '@/core/paths'
 import type { Habit } from '@/features/habit-rows/habits-store'
 import type { HabitKind } from '@/features/habits/kinds-store'
@@ -12,8 +11,8 @@ import { FieldsShut } from '@/ui/fields-shut'
 import { tap } from '@/ui/haptics'
 import { Gliding } from '@/ui/motion/gliding'
 import { rise } from '@/ui/motion-kit'
-import { Card, Chip, SwitchRow } from '@/ui/notebook-kit'
-import { DayChips, OtherVersion, ScrollRow, Segments, Soft, TextBox } from '@/ui/screen-kit'
+import { Card, Chip, PrintedButton, SwitchRow } from '@/ui/notebook-kit'
+import { DayChips, ErrorLine, OtherVersion, ScrollRow, Segments, Soft, TextBox } from '@/ui/screen-kit'
 import {
   EMPTY_DRAFT,
   type Frequency,
@@ -34,38 +33,24 @@ type Props = {
   uid: string
   page: HabitsPage
   onSaved: (saved: SavedHabit) => void
-  /** The form is longer than most screens: its button stands in the page's foot. */
-  onFoot: (foot: HabitFormFoot | null) => void
 }
 
-export type HabitFormFoot = { label: string; error: string | null; busy: boolean; ready: boolean; save: () => unknown }
-
-export function NewHabitForm({ uid, page, onSaved, onFoot }: Props) {
-  return <HabitForm isNew onFoot={onFoot} page={page} form={useNewHabit(uid, page, onSaved)} />
+export function NewHabitForm({ uid, page, onSaved }: Props) {
+  return <HabitForm isNew page={page} form={useNewHabit(uid, page, onSaved)} />
 }
 
-export function HabitChangesForm({ uid, page, habit, onSaved, onFoot }: Props & { habit: Habit }) {
-  return <HabitForm onFoot={onFoot} page={page} form={useHabitChanges(uid, page, habit, onSaved)} />
+export function HabitChangesForm({ uid, page, habit, onSaved }: Props & { habit: Habit }) {
+  return <HabitForm page={page} form={useHabitChanges(uid, page, habit, onSaved)} />
 }
 
-type FormProps = { isNew?: boolean; page: HabitsPage; form: HabitFormState; onFoot: Props['onFoot'] }
+type FormProps = { isNew?: boolean; page: HabitsPage; form: HabitFormState }
 
-function HabitForm({ isNew = false, page, form, onFoot }: FormProps) {
+function HabitForm({ isNew = false, page, form }: FormProps) {
   const t = useT()
   const look = useNotebook()
   const { value: draft, change, offered, action, save } = form
   const plans = offered.plans ? planChoices(page.plans, draft.planId) : []
-  const steady = useSteady({ save })
-  const { error } = action
-  const [label, busy, ready] = [
-    t(isNew ? 'habits.form.add' : 'habits.form.save'),
-    action.busy !== null,
-    isComplete(draft),
-  ]
-  useEffect(() => {
-    if (form.ready) onFoot({ label, error, busy, ready, save: steady.save })
-  }, [form.ready, label, error, busy, ready, steady, onFoot])
-  useEffect(() => () => onFoot(null), [onFoot])
+  const busy = action.busy !== null
   if (!form.ready) return null
   return (
     // A browser gives no focus to a field that is still on its way in.
@@ -150,6 +135,13 @@ function HabitForm({ isNew = false, page, form, onFoot }: FormProps) {
               }}
             />
           )}
+          <ErrorLine text={action.error} />
+          <PrintedButton
+            label={t(isNew ? 'habits.form.add' : 'habits.form.save')}
+            loading={busy}
+            disabled={!isComplete(draft)}
+            onPress={save}
+          />
         </Card>
       </FieldsShut>
     </Gliding>

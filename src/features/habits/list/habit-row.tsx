@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import type { ComponentRef, ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -24,6 +24,8 @@ export type HabitActions = {
   move: (habitId: string, step: -1 | 1) => void
   edit: (habitId: string) => void
   archive: (habitId: string) => void
+  /** Its button in the row: whoever listens goes on from the next one's once a habit has gone. */
+  archiveStands: (habitId: string, button: ComponentRef<typeof View> | null) => void
 }
 
 type Props = {
@@ -79,8 +81,14 @@ function Tools({ id, name, first, last, actions }: ToolsProps) {
         onPress={() => actions.move(id, 1)}
       />
       <View style={styles.gap} />
-      <IconButton icon="pencil" label={t('habits.edit')} onPress={() => actions.edit(id)} />
       <IconButton
+        icon="pencil"
+        label={t('habits.edit')}
+        a11y={t('habits.a11y.edit', { name })}
+        onPress={() => actions.edit(id)}
+      />
+      <IconButton
+        ref={(button) => actions.archiveStands(id, button)}
         icon="archive-outline"
         a11y={t('habits.a11y.archive', { name })}
         onPress={() => actions.archive(id)}

@@ -1,4 +1,5 @@
-import { StyleSheet } from 'react-native'
+import type { ComponentRef, Ref } from 'react'
+import { StyleSheet, type View } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Icon, type IconName } from '@/ui/icon'
@@ -10,19 +11,21 @@ type Props = {
   disabled?: boolean
   /** Shown beside the icon. */
   label?: string
-  /** Said where there is no label. */
+  /** What a screen reader says, where the label alone doesn't tell which thing is meant. */
   a11y?: string
+  ref?: Ref<ComponentRef<typeof View>>
 }
 
 /** A small button of a habit's bar. */
-export function IconButton({ icon, onPress, disabled = false, label, a11y }: Props) {
+export function IconButton({ icon, onPress, disabled = false, label, a11y, ref }: Props) {
   const look = useNotebook()
   return (
     <PressableScale
+      ref={ref}
       scaleTo={0.9}
       hitSlop={6}
       role="button"
-      aria-label={label ?? a11y}
+      aria-label={a11y ?? label}
       aria-disabled={disabled}
       disabled={disabled}
       onPress={onPress}

@@ -5,7 +5,7 @@ import { showDialog } from '@/platform/dialog'
 import { Card, CardHead, Rule } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, useAction } from '@/ui/screen-kit'
 import { type Fast, removeFast } from '../fasts-store'
-import { dayName } from '../frame/words'
+import { dayName, joinWords } from '../frame/words'
 import { formatMinutes } from '../health-rules'
 
 const minutesOf = ({ started_at, ended_at }: Fast) =>
@@ -43,6 +43,10 @@ export function PastFasts({ fasts, today }: { fasts: Fast[]; today: string }) {
             <LinkText
               tone="quiet"
               label="Remove"
+              spoken={joinWords(
+                `Remove: ${formatMinutes(minutesOf(fast))}`,
+                fast.local_date && dayName(fast.local_date, today),
+              )}
               disabled={action.busy !== null}
               onPress={() => remove(fast.id)}
               style={styles.middle}
