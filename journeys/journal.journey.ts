@@ -42,8 +42,12 @@ journey('Years of pages are scrolled through, and stand there without a connecti
 journey('A deleted page comes back nowhere, also where the network is gone the moment after', async (stage) => {
   const { page, person, open, see, press, offline } = stage
   await writePages(person, 2)
-  await open('/')
-  await see('Page 1 & more')
+  const findToday = async (words: string) => {
+    await open('/')
+    await page.mouse.move(200, 400)
+    await scrollTo(page, page.getByText(words, { exact: true }))
+  }
+  await findToday('Page 1 & more')
   await open('/journal')
   await see('Page 1 & more')
   await press('Page 1 & more')
@@ -62,7 +66,7 @@ journey('A deleted page comes back nowhere, also where the network is gone the m
   await offline()
   await page.reload()
   await isGone()
-  await open('/')
+  await findToday('Page 2 & more')
   await isGone()
 })
 
