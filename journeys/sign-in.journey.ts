@@ -106,17 +106,22 @@ journey('Whoever has signed in stays signed in', async ({ open, see, page }) => 
   await see('Noor')
 })
 
-journey('Whoever is signed out from another phone is told so', async ({ person, open, see, press, page }) => {
-  await open('/')
-  await see(GREETING)
+journey('Whoever is signed out from another phone is told so, and finds what they were writing', async (stage) => {
+  const { person, open, see, press, write, page } = stage
+  await open('/diary')
+  await see('Another question')
+  await write('Your page', 'Half a thought')
   await person.client.auth.signOut()
-  await page.reload()
+  // The app stays open: its next request is the first to hear of it.
+  await press('Save')
   await see('You were signed out from another phone')
   await press('Sign in with a password')
   await page.getByRole('textbox', { name: 'Email' }).fill(person.email)
   await page.getByLabel('Password', { exact: true }).fill(person.password)
   await press(/^Sign in$/)
   await see(GREETING)
+  await open('/diary')
+  await see('Half a thought')
 })
 
 journey('A tap on a notification opens its screen', async (stage) => {

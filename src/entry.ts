@@ -1,5 +1,7 @@
 // What the first screen waits for begins at once: the session, the look, the faces and the link that opened the app.
 import '@/core/session/session'
+// It hears of every sign-out, also within the first seconds: else the phone keeps what it should forget.
+import '@/core/session/door'
 import '@/core/look/theme'
 import '@/shell/use-fonts-ready'
 import '@/shell/use-sign-in-links'

@@ -1,7 +1,7 @@
-import { createClient } from '@supabase/supabase-js'
+import { createClient, isAuthApiError } from '@supabase/supabase-js'
 import '@/platform/crypto'
 import { store } from '@/platform/store'
-import { keepingSession, SESSION_KEY, withNewToken } from '../session/kept-session'
+import { keepingSession, keptSession, SESSION_KEY, withNewToken } from '../session/kept-session'
 import { settings } from '../settings'
 import { tellingWrites } from './changed'
 import { patientFetch } from './patient-fetch'
@@ -24,8 +24,16 @@ export const backend = createClient<Database>(settings.backendUrl, settings.back
   global: { fetch: tellingWrites(readingTogether(withNewToken(keepingSession(patientFetch), renew))) },
 })
 
-function renew(): Promise<unknown> {
-  return backend.auth.refreshSession()
+/**
+ * Where another phone has ended this session, no new token comes. The client would keep it until the old one's hour is over, and go
+ * on showing what nobody here may see any more.
+ */
+async function renew(): Promise<void> {
+  const before = await keptSession()
+  const { error } = await backend.auth.refreshSession()
+  // Another tab may have got a new one meanwhile.
+  const isSame = (await keptSession())?.refresh_token === before?.refresh_token
+  if (isAuthApiError(error) && isSame) await backend.auth.signOut({ scope: 'local' })
 }
 
 /** For names known only at run time: a table of the schema, untyped. */

@@ -1,5 +1,5 @@
 import { store } from '@/platform/store'
-import { newPerson } from '../../../backend/testing'
+import { newPerson, operate } from '../../../backend/testing'
 import { backend } from '../data/backend'
 import { isOffline } from '../data/copies'
 import { keptSession, SESSION_KEY } from './kept-session'
@@ -77,4 +77,24 @@ test('a phone whose clock is two hours ahead does not renew at every request', a
   expect(renewals(requests)).toBe(0)
   requests.mockRestore()
   clock.mockRestore()
+})
+
+test('a phone whose session was ended elsewhere lets go at its next request, and never for a server in trouble', async () => {
+  const person = await newPerson()
+  await backend.auth.signInWithPassword(person)
+  await operate('delete from auth.sessions where user_id = $1', [person.id])
+  const real = globalThis.fetch
+  for (const trouble of [
+    async () => new Response('<h1>Bad gateway</h1>', { status: 502 }),
+    () => Promise.reject(new TypeError('Failed to fetch')),
+  ]) {
+    const network = jest
+      .spyOn(globalThis, 'fetch')
+      .mockImplementation((input, init) => (String(input).includes('/auth/v1/') ? trouble() : real(input, init)))
+    expect((await backend.from('day_settings').select()).error).not.toBeNull()
+    expect(await signedIn()).toBe(person.id)
+    network.mockRestore()
+  }
+  expect((await backend.from('day_settings').select()).error).not.toBeNull()
+  expect(await signedIn()).toBeUndefined()
 })
