@@ -52,7 +52,7 @@ export function NightsCard({ nights, today }: { nights: SleepNight[]; today: str
                     <LinkText
                       tone="quiet"
                       label="Remove"
-                      spoken={`Remove: ${nameOf(date, today)}`}
+                      spoken={`Remove: ${nightName(date, today)}`}
                       disabled={action.busy !== null}
                       onPress={() => remove(logId)}
                     />
