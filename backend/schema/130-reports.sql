@@ -5,7 +5,7 @@ create or replace function report_target_types() returns text[] language sql imm
   select array[
     'entry', 'comment', 'thought', 'thought_comment', 'user', 'circle_message', 'message', 'circle', 'community',
     'community_post', 'community_reply', 'restriction', 'concern', 'walkie_note', 'dm_walkie_note', 'letter', 'board_item',
-    'poll'
+    'poll', 'team_comment', 'team_note'
   ]
 $$;
 grant execute on function report_target_types to authenticated;

@@ -212,7 +212,7 @@ returns table (id uuid, name text, icon text, color text, frequency text, custom
 language sql stable security definer set search_path = public as $$
   select id, name, icon, color, frequency, custom_days from habits
   where user_id = _user_id and is_public and archived_at is null and private.shows_habits(_user_id)
-  order by sort_order, created_at
+  order by sort_order, created_at limit 50
 $$;
 grant execute on function public_habits_of to authenticated;
 

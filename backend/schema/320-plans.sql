@@ -309,6 +309,10 @@ begin
 end $$;
 create or replace trigger check_plan_links before insert or update of circle_id, vision_id on plans
   for each row execute function check_plan_links();
+-- Everybody in the circle finds it on their Plans page.
+create or replace trigger limit_offers_a_day after update of circle_id on plans for each row
+  when (new.circle_id is distinct from old.circle_id and new.circle_id is not null and current_user = 'authenticated')
+  execute function count_new_row('20', 'offered_plans');
 
 /*
  * A plan ends once. Where two who lead it finish it, the second one's words follow the first one's. The moment tells the two
@@ -562,6 +566,16 @@ create policy "members change their own" on plan_checkins for update to authenti
   using (user_id = (select auth.uid())) with check (user_id = (select auth.uid()) and plan_id in (select private.my_plans()));
 create policy "members take their own back" on plan_checkins for delete to authenticated
   using (user_id = (select auth.uid()));
+/* What is said of days ahead would stand above all that others say. A day begins somewhere fourteen hours before it does in UTC. */
+create or replace function refuse_days_ahead() returns trigger language plpgsql as $$
+begin
+  if new.local_date > (now() at time zone 'UTC' + interval '14 hours')::date then
+    raise exception 'plan_checkins:ahead' using errcode = '23514';
+  end if;
+  return new;
+end $$;
+create or replace trigger refuse_days_ahead before insert or update of local_date on plan_checkins
+  for each row execute function refuse_days_ahead();
 create or replace trigger refuse_words_to_members after insert on plan_checkins
   for each row when (new.note is not null) execute function refuse_words_to_members('plan_id');
 create or replace trigger refuse_new_words_to_members after update of note on plan_checkins
@@ -677,6 +691,7 @@ begin
   select status into _status from plan_buddy_invites where (plan_id, buddy_id) = (_plan, _buddy);
   if found then return case _status when 'declined' then 'not_now' else 'already' end; end if;
   if (select count(*) from plan_buddy_invites where plan_id = _plan and status <> 'declined') >= 3 then return 'full'; end if;
+  perform private.count_today('plan_buddies', 30), private.count_today('plan_buddies', 5, _buddy);
   insert into plan_buddy_invites (plan_id, buddy_id) values (_plan, _buddy);
   return 'invited';
 end $$;
@@ -708,14 +723,20 @@ begin
 end $$;
 grant execute on function remove_plan_buddy to authenticated;
 
+/* The plans on which the caller is a buddy, and those where they are asked: of one owner three at a time, until they have answered. */
 create or replace function my_buddy_plans()
 returns table (plan_id uuid, title text, owner_id uuid, owner_name text, owner_avatar text, owner_mark text, status text)
 language sql stable security definer set search_path = public as $$
-  select p.id, p.title, a.id, coalesce(nullif(a.display_name, ''), a.username), a.avatar_url, a.avatar_mark, b.status
-  from plan_buddy_invites b join plans p on p.id = b.plan_id join accounts a on a.id = p.owner_id
-  where b.buddy_id = auth.uid() and a.id not in (select private.out_of_reach())
-    and (b.status = 'accepted' or b.status = 'pending' and p.completed_at is null)
-  order by b.status desc, b.created_at
+  select id, title, owner_id, owner_name, avatar_url, avatar_mark, status
+  from (
+    select p.id, p.title, p.owner_id, coalesce(nullif(a.display_name, ''), a.username) as owner_name, a.avatar_url, a.avatar_mark,
+      b.status, b.created_at, row_number() over (partition by p.owner_id, b.status order by b.created_at, p.id) as place
+    from plan_buddy_invites b join plans p on p.id = b.plan_id join accounts a on a.id = p.owner_id
+    where b.buddy_id = auth.uid() and a.id not in (select private.out_of_reach())
+      and (b.status = 'accepted' or b.status = 'pending' and p.completed_at is null)
+  ) mine
+  where status = 'accepted' or place <= 3
+  order by status desc, created_at
 $$;
 grant execute on function my_buddy_plans to authenticated;
 
@@ -796,16 +817,25 @@ grant execute on function buddy_quiet_plans to authenticated;
 
 -- Circles -----------------------------------------------------------------------------------------------------------
 
-/* Plans that the caller may join. The phone leaves out those whose days are over. */
+/*
+ * Plans that the caller may join, the latest to begin first, and of one owner three before all others' next ones. The phone leaves
+ * out those whose days are over there; here it is those that are over everywhere.
+ */
 create or replace function joinable_circle_plans() returns table (
   id uuid, title text, description text, start_date day, duration_days int, rests jsonb, circle_id uuid, circle_name text,
   owner_id uuid, owner_name text
 ) language sql stable security definer set search_path = public as $$
   select p.id, p.title, p.description, p.start_date, p.duration_days, p.rests, c.id, c.name,
     a.id, coalesce(nullif(a.display_name, ''), a.username)
-  from plans p join circles c on c.id = p.circle_id join accounts a on a.id = p.owner_id
-  where p.id in (select private.offered_plans()) and p.id not in (select private.my_plans())
-  order by p.start_date desc, p.id
+  from (
+    select *, row_number() over (partition by owner_id order by start_date desc, id) > 3 as is_more from plans
+    where id in (select private.offered_plans()) and id not in (select private.my_plans())
+      and (
+        start_date + duration_days > current_date - 2
+        or private.days_without_rests(rests, start_date, current_date - 2) < duration_days
+      )
+  ) p join circles c on c.id = p.circle_id join accounts a on a.id = p.owner_id
+  order by p.is_more, p.start_date desc, p.id limit 30
 $$;
 grant execute on function joinable_circle_plans to authenticated;
 
@@ -856,6 +886,7 @@ begin
   where (template_id, week_start) = (_plan.template_id, _monday) and circle_id in (select private.my_circles())
   order by seq limit 1;
   if found then return _circle; end if;
+  perform refuse_in_raid();
   for _cohort in
     select * from program_cohorts where (template_id, week_start) = (_plan.template_id, _monday) order by seq
   loop

@@ -182,6 +182,15 @@ create table if not exists team_check_ins (
 create index if not exists team_check_ins_user on team_check_ins (user_id, created_at);
 select keep_updated_at('team_check_ins');
 
+-- What staff took from everybody but its writer, who notices nothing.
+create table if not exists team_words_removed (
+  comment_id uuid unique references team_task_comments on delete cascade,
+  note_id uuid unique references team_check_ins on delete cascade,
+  removed_at timestamptz not null default now(),
+  check (num_nonnulls(comment_id, note_id) = 1)
+);
+alter table team_words_removed enable row level security;
+
 create table if not exists team_milestones (
   id uuid primary key default gen_random_uuid(),
   vision_id uuid not null references team_visions on delete cascade,
@@ -261,6 +270,12 @@ language sql stable security definer set search_path = public as $$
 $$;
 grant execute on function private.may_enter_vision to authenticated;
 
+create or replace function private.removed_team_words() returns setof uuid
+language sql stable security definer set search_path = public as $$
+  select coalesce(comment_id, note_id) from team_words_removed
+$$;
+grant execute on function private.removed_team_words to authenticated;
+
 select shared_rows('team_visions',
   _insert => '{id, owner_id, title, description, category, is_public}',
   _update => '{title, description, category, is_public, completed_at, why, ask_weekday, looking_for_members}',
@@ -322,7 +337,8 @@ create policy "members see and change who has a task" on team_task_assignees to 
 select shared_rows('team_task_comments', _insert => '{id, task_id, content}', _update => '{content}', _delete => true);
 create policy "members read comments, and everybody their own" on team_task_comments for select to authenticated
   using (user_id = (select auth.uid())
-    or vision_id in (select private.my_visions()) and user_id not in (select private.out_of_reach()));
+    or vision_id in (select private.my_visions()) and user_id not in (select private.out_of_reach())
+    and id not in (select private.removed_team_words()));
 create policy "members comment" on team_task_comments for insert to authenticated
   with check (user_id = (select auth.uid()) and vision_id in (select private.my_visions()));
 create policy "members change their comments" on team_task_comments for update to authenticated
@@ -338,7 +354,7 @@ select shared_rows('team_check_ins',
   _delete => true);
 create policy "own notes, and what members show each other" on team_check_ins for select to authenticated
   using (user_id = (select auth.uid()) or not only_me and vision_id in (select private.my_visions())
-    and user_id not in (select private.out_of_reach()));
+    and user_id not in (select private.out_of_reach()) and id not in (select private.removed_team_words()));
 create policy "writing this week's note" on team_check_ins for insert to authenticated
   with check (user_id = (select auth.uid()) and vision_id in (select private.my_visions(null, true)));
 -- Whoever has left, or was taken out, may still keep theirs to themselves, or take it back.
@@ -539,6 +555,7 @@ $$);
 create or replace function after_joining_vision() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
+  perform refuse_in_raid();
   perform private.take_turns('team goal', new.vision_id);
   if (select count(*) from team_members where vision_id = new.vision_id) > 50 then
     raise exception 'full' using errcode = '53400';
@@ -1058,6 +1075,44 @@ language sql stable security definer set search_path = public as $$
   group by on_day order by on_day
 $$;
 grant execute on function team_days to authenticated;
+
+-- For staff ---------------------------------------------------------------------------------------------------------
+
+create or replace function private.item_team_comment(_id text)
+returns table (author uuid, words text, files text[], written_at timestamptz, state text)
+language sql stable security definer set search_path = public as $$
+  select user_id, content, '{}'::text[], created_at,
+    case when id in (select private.removed_team_words()) then 'removed' else 'shown' end
+  from team_task_comments where id = private.id_in(_id)
+$$;
+
+create or replace function private.item_team_note(_id text)
+returns table (author uuid, words text, files text[], written_at timestamptz, state text)
+language sql stable security definer set search_path = public as $$
+  select user_id, content, '{}'::text[], created_at,
+    case when id in (select private.removed_team_words()) then 'removed' else 'shown' end
+  from team_check_ins where id = private.id_in(_id) and not only_me
+$$;
+
+create or replace function private.take_down_team_comment(_id text, _reason text) returns void
+language sql security definer set search_path = public as $$
+  insert into team_words_removed (comment_id) select id from team_task_comments where id = private.id_in(_id) on conflict do nothing
+$$;
+
+create or replace function private.take_down_team_note(_id text, _reason text) returns void
+language sql security definer set search_path = public as $$
+  insert into team_words_removed (note_id) select id from team_check_ins where id = private.id_in(_id) on conflict do nothing
+$$;
+
+create or replace function private.put_back_team_comment(_id text) returns void
+language sql security definer set search_path = public as $$
+  delete from team_words_removed where comment_id = private.id_in(_id)
+$$;
+
+create or replace function private.put_back_team_note(_id text) returns void
+language sql security definer set search_path = public as $$
+  delete from team_words_removed where note_id = private.id_in(_id)
+$$;
 
 -- What aims at a goal -----------------------------------------------------------------------------------------------
 

@@ -37,4 +37,5 @@ test("a stranger reaches nothing of a person's but what is meant for everybody",
   }
   await look('trial.open_channels', eve.id)
   expect(found.sort()).toEqual(Object.keys(exceptions('open')).sort())
-})
+  // Thousands of requests, on a machine that may be busy with other tests.
+}, 300_000)

@@ -57,3 +57,41 @@ test('one request fills neither the notices of a circle nor the lists of everybo
   expect(await send('team_visions', goals(1, { is_public: true }))).toBe('open_goals:limit')
   expect(await send('team_visions', goals(1))).toBeUndefined()
 })
+
+test('one member fills neither the Plans pages of a circle nor the list of somebody who is asked to be a buddy', async () => {
+  const { data } = await bob.client
+    .rpc('create_circle_v2', { circle_name: 'Crew' })
+    .single<{ id: string; join_code: string }>()
+  await ann.client.rpc('join_circle', { code: data?.join_code })
+  const insert = `insert into plans (owner_id, title, duration_days, start_date, circle_id)
+    select $1, $2, 30, $3, $4 from generate_series(1, $5::int) returning id`
+  const plans = (who: Person, title: string, count: number, circle: string | null = null) =>
+    operate<{ id: string }>(insert, [who.id, title, today, circle, count])
+  const own = await plans(ann, 'Mine', 21)
+  const offer = async (ids: string[]) =>
+    (await ann.client.from('plans').update({ circle_id: data?.id }).in('id', ids)).error?.message
+  const ids = own.map(({ id }) => id)
+  expect([await offer(ids), await offer(ids.slice(1))]).toEqual(['offered_plans:limit_today', undefined])
+
+  const ask = async (_plan: string | undefined) => {
+    const asked = await ann.client.rpc('invite_plan_buddy', { _plan, _buddy: bob.id })
+    return asked.data ?? asked.error?.message
+  }
+  const asked: string[] = []
+  for (const id of ids.slice(0, 6)) asked.push(await ask(id))
+  expect(asked).toEqual([...Array(5).fill('invited'), 'plan_buddies:limit_today'])
+
+  // However many days it took.
+  await plans(ann, 'More', 60, data?.id)
+  const cat = await newPerson()
+  await cat.client.rpc('join_circle', { code: data?.join_code })
+  await operate("update plans set start_date = '2199-01-01' where owner_id = $1", [ann.id])
+  await plans(bob, 'Run', 1, data?.id)
+  const titles = ((await cat.client.rpc('joinable_circle_plans')).data as { title: string }[]).map(({ title }) => title)
+  expect([titles.length, titles.indexOf('Run')]).toEqual([30, 3])
+  await operate('insert into plan_buddy_invites (plan_id, buddy_id) select unnest($1::uuid[]), $2', [
+    ids.slice(5),
+    bob.id,
+  ])
+  expect((await bob.client.rpc('my_buddy_plans')).data).toHaveLength(3)
+})

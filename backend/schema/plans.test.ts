@@ -432,3 +432,11 @@ test('who begins a program in one week meets in one circle, until it is full', a
     (await enter(ann, await newPlan(ann, { ...program, start_date: shiftDay(start_date, 7 + 7 * weeks) }))).error
   expect([await ahead(0), (await ahead(1))?.message]).toEqual([null, 'cohort:limit'])
 })
+
+test('a day is spoken of once it has begun somewhere, and for as long as one likes', async () => {
+  const { id } = await newPlan()
+  const say = (local_date: string) => ann.client.from('plan_checkins').insert({ plan_id: id, local_date, feel: 1 })
+  const furthest = new Date(Date.now() + 14 * 3_600_000).toISOString().slice(0, 10)
+  const answers = [await say(ago(400)), await say(furthest), await say(shiftDay(furthest, 1))]
+  expect(answers.map(({ error }) => error?.message)).toEqual([undefined, undefined, 'plan_checkins:ahead'])
+})

@@ -80,6 +80,31 @@ test('the writer of a row is asked about, whoever sends it', async () => {
   expect(await run('select id from shouts order by id')).toEqual([{ id: 2 }, { id: 3 }])
 })
 
+test('in raid mode nobody comes into a team goal or a cohort of strangers, and everybody goes on in theirs', async () => {
+  const goal = crypto.randomUUID()
+  await ann.client.from('team_visions').insert({ id: goal, title: 'Swim', is_public: true })
+  const { data: _code } = await ann.client.rpc('new_team_invite_code', { _vision_id: goal })
+  await ann.client.from('team_vision_invites').insert({ vision_id: goal, invited_user_id: bob.id })
+  const { data: invited } = await bob.client.rpc('my_team_invites').single<{ id: string }>()
+  const plan = crypto.randomUUID()
+  const program = { id: plan, title: 'Run', duration_days: 30, template_id: '30-day-fitness' }
+  const start_date = new Date().toISOString().slice(0, 10)
+  await bob.client.rpc('create_plan', { _plan: { ...program, start_date }, _tasks: [], _habits: [] })
+  const join = async () => [
+    await bob.client.from('team_members').insert({ vision_id: goal, user_id: bob.id }),
+    await bob.client.rpc('join_team_vision_by_code', { _code }),
+    await bob.client.rpc('accept_team_invite', { _invite_id: invited?.id }),
+    await bob.client.rpc('join_program_cohort', { _plan_id: plan }),
+  ]
+  await run(`insert into app_config values ('safety.raid_mode', '{"on": true}')`)
+  const refused = await join()
+  const own = await ann.client.from('team_visions').insert({ id: crypto.randomUUID(), title: 'Run' })
+  await run('delete from app_config')
+  for (const { error } of refused) expect(pauseWords(error)).toMatch(/^Joining .* paused for a while/)
+  expect(own.error).toBeNull()
+  expect((await join()).map(({ error }) => error?.code)).toEqual([undefined, undefined, undefined, undefined])
+})
+
 test('raid mode ends by itself', async () => {
   const raid = async (value: object) => {
     await run(

@@ -418,3 +418,35 @@ test('whoever leaves a goal while it is being deleted hears of no failure', asyn
   )
   expect(code(left)).toBeUndefined()
 })
+
+test('what staff take down in a goal its writer alone goes on reading, until it is put back', async () => {
+  const goal = await team(bob)
+  const task = await addTask(goal)
+  const [comment, note] = [crypto.randomUUID(), crypto.randomUUID()]
+  await bob.client.from('team_task_comments').insert({ id: comment, task_id: task, content: 'Idiots' })
+  await bob.client.from('team_check_ins').insert({ vision_id: goal, week_of: '2026-03-02', content: 'Idiots, all' })
+  await operate('update team_check_ins set id = $1 where vision_id = $2', [note, goal])
+  const read = async (who: Person) => [
+    (await who.client.from('team_task_comments').select('content')).data?.length,
+    (await who.client.from('team_check_ins').select('content')).data?.length,
+  ]
+  const report = (target_type: string, target_id: string) =>
+    ann.client.from('reports').insert({ reporter_id: ann.id, target_type, target_id, reason: 'harassment' })
+  expect([code(await report('team_comment', comment)), code(await report('team_note', note))]).toEqual([
+    undefined,
+    undefined,
+  ])
+  const kept = 'select author_id, words from reported_items where target_id = any ($1) order by words'
+  expect(await operate(kept, [[comment, note]])).toEqual([
+    { author_id: bob.id, words: 'Idiots' },
+    { author_id: bob.id, words: 'Idiots, all' },
+  ])
+  const both = [comment, note]
+  await operate("select private.take_down('team_comment', $1, ''), private.take_down('team_note', $2, '')", both)
+  expect([await read(ann), await read(bob)]).toEqual([
+    [0, 0],
+    [1, 1],
+  ])
+  await operate("select private.put_back('team_comment', $1), private.put_back('team_note', $2)", both)
+  expect(await read(ann)).toEqual([1, 1])
+})

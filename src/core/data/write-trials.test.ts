@@ -184,15 +184,26 @@ async function play({ make, again, before, shut, stored, ...trial }: AnyTrial) {
 const SIDE_BY_SIDE = 8
 const played = new Map<AnyTrial, Promise<unknown>>()
 
-/** With the first one that is waited for, all begin. Those of one table follow one another: each minds who reads it. */
+const tablesOf = ({ stored, reads = [] }: AnyTrial): string[] => [stored.split('.')[0] ?? '', ...reads]
+
+/** Tables whose trials follow one another: each minds who reads its own. */
+function tablesTogether(): string[][] {
+  let groups: string[][] = []
+  for (const [, , trial] of trials) {
+    const tables = tablesOf(trial)
+    const isApart = (group: string[]) => !group.some((table) => tables.includes(table))
+    groups = [...groups.filter(isApart), [...tables, ...groups.filter((group) => !isApart(group)).flat()]]
+  }
+  return groups
+}
+
+/** With the first one that is waited for, all begin. */
 function begin() {
   if (played.size > 0) return
   const turns: Promise<unknown>[] = []
-  const turnOf = new Map<string, number>()
+  const groups = tablesTogether()
   for (const [, , trial] of trials) {
-    const [table = ''] = trial.stored.split('.')
-    const turn = turnOf.get(table) ?? turnOf.size % SIDE_BY_SIDE
-    turnOf.set(table, turn)
+    const turn = groups.findIndex((group) => group.includes(tablesOf(trial)[0] ?? '')) % SIDE_BY_SIDE
     const playing = Promise.resolve(turns[turn]).then(() => play(trial))
     played.set(trial, playing)
     turns[turn] = playing.catch(() => {})

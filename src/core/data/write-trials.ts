@@ -52,6 +52,8 @@ export type WriteTrial<Row, At> = {
   meanwhile?: 'both' | 'last'
   /** Columns that another phone fills meanwhile, with what: they must outlast a change. */
   beside?: Partial<Row>
+  /** Other tables that its store reads: their trials wait for this one, as what one may have seen decides on a next press. */
+  reads?: (keyof Tables)[]
 }
 
 export type AnyTrial = { stored: string } & WriteTrial<never, unknown>

@@ -41,6 +41,7 @@ export default [
         known: seen.map(({ name }) => knownOf(draft(row.id, name ?? ''))),
       }),
     beside: { anchor: 'After tea' },
+    reads: ['routine_steps', 'habits', 'skin_products'],
   }),
   tried('routine_steps.title', {
     before: aRoutine,

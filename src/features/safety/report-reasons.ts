@@ -30,7 +30,7 @@ export function reasonsFor(targetType: string, accepted: ReadonlySet<string> | n
 export const saysEnough = (targetType: string, details: string): boolean =>
   targetType !== 'concern' || [...details.trim()].length >= 3
 
-const HIDDEN = ['entry', 'thought', 'community_post', 'community_reply']
+const HIDDEN = ['entry', 'thought', 'community_post', 'community_reply', 'team_comment', 'team_note']
 
 export function thanksFor(targetType: string): string {
   if (targetType === 'concern') {

@@ -19,6 +19,8 @@ export const TARGET_WORDS: Record<string, string> = {
   letter: 'Letter',
   board_item: 'Board item',
   poll: 'Poll',
+  team_comment: 'Team goal comment',
+  team_note: 'Team goal note',
 }
 
 export const REASON_WORDS: Record<string, string> = {

@@ -32,14 +32,15 @@ const checkinOf = (row: Row): PlanCheckin => ({
   createdAt: row.created_at,
 })
 
-/** What everybody in a plan said of its days from one on, the newest first. */
-export async function loadPlanCheckins(planId: string, from: string): Promise<Answer<PlanCheckin[]>> {
+/** What everybody in a plan said of the days from one to another, the newest first. */
+export async function loadPlanCheckins(planId: string, from: string, to: string): Promise<Answer<PlanCheckin[]>> {
   const answer = await ask(
     backend
       .from('plan_checkins')
       .select('id, user_id, local_date, feel, note, created_at')
       .eq('plan_id', planId)
       .gte('local_date', from)
+      .lte('local_date', to)
       .order('local_date', { ascending: false })
       .order('created_at', { ascending: false })
       .limit(MAX_ROWS),

@@ -45,7 +45,7 @@ test('who leads a plan writes its words, others in it tick and check in, and a s
   const said = { planId, uid: friend.id, date: today }
   await saveCheckin(said, { feel: 1, note: '  ' }, [])
   await saveCheckin(said, { feel: 3, note: ' Better ' }, [{ feel: 1, note: '' }])
-  const checkins = () => loadPlanCheckins(planId, shiftDay(today, -6))
+  const checkins = () => loadPlanCheckins(planId, shiftDay(today, -6), today)
   expect(await checkins()).toMatchObject({ value: [{ userId: friend.id, feel: 3, note: 'Better' }] })
 
   await backend.auth.signInWithPassword(me)

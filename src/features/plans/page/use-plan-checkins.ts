@@ -12,6 +12,10 @@ import { notSaved } from './not-saved'
 
 const DAYS = 7
 const EMPTY: CheckinWords = { feel: null, note: '' }
+const FAILED = {
+  'plan_checkins:ahead': "Not saved. That day hasn't begun anywhere yet: is your phone's date right?",
+  otherwise: 'Not saved. Check your connection and try again.',
+}
 
 /** A plan's check-ins of the last days, and the form for one's own. */
 export function usePlanCheckins(planId: string) {
@@ -19,7 +23,8 @@ export function usePlanCheckins(planId: string) {
   const today = useToday()
   const load = useLoad(
     uid ? `plan-checkins:${uid}:${planId}` : null,
-    () => loadPlanCheckins(planId, shiftDay(today, 1 - DAYS)),
+    // For others it may be tomorrow already.
+    () => loadPlanCheckins(planId, shiftDay(today, 1 - DAYS), shiftDay(today, 1)),
     ['plan_checkins'],
     `plan-checkins:${planId}`,
   )
@@ -43,7 +48,7 @@ export function usePlanCheckins(planId: string) {
     action.run('save', async () => {
       const words = form.value
       const saved = await form.save((_changes, seen) => saveCheckin({ planId, uid, date: day }, words, seen))
-      if (saved.state !== 'ready') return notSaved(saved, 'Not saved. Check your connection and try again.')
+      if (saved.state !== 'ready') return notSaved(saved, FAILED)
       const { value } = saved
       if (value) show((now) => newest([value, ...now.filter(({ id }) => id !== value.id)]))
       setChanging(false)

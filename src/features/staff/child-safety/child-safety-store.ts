@@ -46,6 +46,8 @@ export const HIDEABLE = [
   'poll',
   'letter',
   'board_item',
+  'team_comment',
+  'team_note',
 ]
 /** And can't be put back. */
 export const HIDE_IS_FINAL = ['walkie_note', 'dm_walkie_note', 'poll', 'letter']

@@ -4,8 +4,11 @@ import { useToday } from '@/core/day/use-today'
 import { mondayOf, shiftDay, weekdayOf } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { isHidden } from '@/features/safety/hide-list'
+import { useHidden } from '@/features/safety/use-hidden'
 import { Card } from '@/ui/notebook-kit'
 import { SectionLabel, Soft } from '@/ui/screen-kit'
+import { ReportLink } from '../report-link'
 import { loadNotes } from './notes-store'
 
 type Props = { visionId: string; uid: string; nameOf: (id: string) => string }
@@ -18,26 +21,31 @@ export function LastWeekNotes({ visionId, uid, nameOf }: Props) {
   const today = useToday()
   const weekday = weekdayOf(today)
   const monday = weekday >= 1 && weekday <= THURSDAY ? shiftDay(mondayOf(today), -7) : null
+  const hidden = useHidden(uid)
   const { data } = useLoad(
     uid && monday && `team-notes:${uid}:${visionId}:${monday}`,
     () => loadNotes(visionId, monday ?? ''),
     ['team_check_ins'],
   )
-  if (!monday || data?.state !== 'ready' || data.value.length === 0) return null
-  const notes = data.value
+  const shown = data?.state === 'ready' ? data.value.filter(({ id }) => !isHidden(hidden.data, 'team_note', id)) : []
+  if (!monday || shown.length === 0) return null
+  const notes = shown
     .map((note) => ({ ...note, name: note.userId === uid ? 'You' : nameOf(note.userId) }))
     .sort((a, b) => Number(b.userId === uid) - Number(a.userId === uid) || a.name.localeCompare(b.name))
   return (
     <>
       <SectionLabel text="Last week" />
       <Card style={styles.card}>
-        {notes.map(({ id, name, content, onlyMe }) => (
+        {notes.map(({ id, userId, name, content, onlyMe }) => (
           <View key={id} style={styles.note}>
             <Text style={face(look, 'bold', 14.5, { lineHeight: 20 })}>{name}</Text>
             <Text selectable style={face(look, 'regular', 15, { lineHeight: 22 })}>
               {content}
             </Text>
             {onlyMe && <Soft size={13} text="Only you can see this note." />}
+            {userId !== uid && (
+              <ReportLink type="team_note" id={id} name={name} onReported={() => void hidden.reload()} />
+            )}
           </View>
         ))}
       </Card>

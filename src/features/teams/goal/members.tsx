@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { ReportButton } from '@/features/safety/report-button'
 import { Avatar } from '@/ui/avatar'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
@@ -14,6 +15,7 @@ import { canManage, ROLE_LABEL, type Team, type TeamMember } from '../team-rules
 /** Who is in a goal. Visitors aren't told. */
 export function Members({ team: { vision, members, myRole }, uid }: { team: Team; uid: string }) {
   const [chosen, setChosen] = useState<TeamMember | null>(null)
+  const [reported, setReported] = useState<string>()
   if (!myRole) {
     return <Soft text="Only the people in this team goal can see who is in it." style={styles.visitor} />
   }
@@ -26,11 +28,24 @@ export function Members({ team: { vision, members, myRole }, uid }: { team: Team
             key={member.id}
             member={member}
             isMe={member.id === uid}
-            onChoose={canManage(myRole, member, uid) ? () => setChosen(member) : undefined}
+            onChoose={member.id === uid ? undefined : () => setChosen(member)}
           />
         ))}
       </Card>
-      <MemberActions visionId={vision.id} member={chosen} myRole={myRole} onClose={() => setChosen(null)} />
+      <MemberActions
+        visionId={vision.id}
+        member={chosen}
+        myRole={myRole}
+        manages={!!chosen && canManage(myRole, chosen, uid)}
+        onClose={() => setChosen(null)}
+        onReport={setReported}
+      />
+      <ReportButton
+        targetType="user"
+        targetId={reported}
+        open={reported !== undefined}
+        onDone={() => setReported(undefined)}
+      />
     </>
   )
 }

@@ -2,12 +2,15 @@ import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { isHidden } from '@/features/safety/hide-list'
+import { useHidden } from '@/features/safety/use-hidden'
 import { useFontScale } from '@/platform/text-size'
 import { tap } from '@/ui/haptics'
 import { Card, PrintedButton, QuietButton, Rule, TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { ErrorLine, LinkText, OtherVersion, SectionLabel, Soft, TextBox } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
+import { ReportLink } from '../report-link'
 import { LastWeekNotes } from './last-week-notes'
 import { Milestones } from './milestones'
 import { loadMilestones, MAX_NOTE } from './notes-store'
@@ -26,6 +29,7 @@ type Props = {
 export function WeekNotes({ visionId, uid, nameOf, completed, overall }: Props) {
   const look = useNotebook()
   const note = useWeekNote(visionId, uid, completed)
+  const hidden = useHidden(uid)
   const milestones = useLoad(
     uid && `team-milestones:${uid}:${visionId}`,
     () => loadMilestones(visionId),
@@ -47,7 +51,7 @@ export function WeekNotes({ visionId, uid, nameOf, completed, overall }: Props) 
     )
   }
   const others = (notes ?? [])
-    .filter(({ userId }) => userId !== uid)
+    .filter(({ id, userId }) => userId !== uid && !isHidden(hidden.data, 'team_note', id))
     .map(({ id, userId, content }) => ({ id, content, name: nameOf(userId) }))
     .sort((a, b) => a.name.localeCompare(b.name))
   const text = face(look, 'regular', 15, { lineHeight: 22 })
@@ -77,6 +81,7 @@ export function WeekNotes({ visionId, uid, nameOf, completed, overall }: Props) 
             <Text selectable style={text}>
               {content}
             </Text>
+            <ReportLink type="team_note" id={id} name={name} onReported={() => void hidden.reload()} />
           </View>
         ))}
         {notes && others.length === 0 && !mine && !isWriting && <Soft text="No notes this week." />}

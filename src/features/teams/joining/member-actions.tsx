@@ -2,11 +2,13 @@ import { useEffect, useRef, useState } from 'react'
 import { ActivityIndicator, StyleSheet } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { hasPath } from '@/core/paths'
+import { useReportTargets } from '@/features/safety/use-report-targets'
 import { ButtonRow } from '@/ui/foot'
 import { warn } from '@/ui/haptics'
 import { Sheet, SheetBody } from '@/ui/motion-kit'
 import { QuietButton } from '@/ui/notebook-kit'
-import { useAction } from '@/ui/screen-kit'
+import { go, useAction } from '@/ui/screen-kit'
 import { MenuRow } from '@/ui/theme-kit'
 import type { TeamMember, TeamRole } from '../team-rules'
 import { removeMember, setMemberRole } from '../team-store'
@@ -16,10 +18,13 @@ type Props = {
   /** Null: the sheet is closed. */
   member: TeamMember | null
   myRole: TeamRole | null
+  /** Whether the person may give them a role, or take them out. */
+  manages: boolean
   onClose: () => void
+  onReport: (id: string) => void
 }
 
-/** Gives another member a role, or takes them out. */
+/** What one can do with another member. */
 export const MemberActions = ({ member, onClose, ...rest }: Props) => (
   <Sheet bare visible={member !== null} onClose={onClose}>
     {member && <Choices key={member.id} {...rest} member={member} onClose={onClose} />}
@@ -28,11 +33,12 @@ export const MemberActions = ({ member, onClose, ...rest }: Props) => (
 
 const FAILED = { failed: "Couldn't save that. Check your connection and try again." }
 
-function Choices({ visionId, member, myRole, onClose }: Props & { member: TeamMember }) {
+function Choices({ visionId, member, myRole, manages, onClose, onReport }: Props & { member: TeamMember }) {
   const look = useNotebook()
   const action = useAction()
   const [leaving, setLeaving] = useState(false)
   const closeMine = useCloseMine(onClose)
+  const reportable = useReportTargets()
   const busy = action.busy !== null
 
   const give = (role: 'co_lead' | 'member') => () =>
@@ -67,7 +73,11 @@ function Choices({ visionId, member, myRole, onClose }: Props & { member: TeamMe
       </SheetBody>
     )
   }
-  const isOwner = myRole === 'owner'
+  const isOwner = manages && myRole === 'owner'
+  const closeFor = (next: () => void) => () => {
+    onClose()
+    next()
+  }
   return (
     <SheetBody error={action.error}>
       {name}
@@ -77,12 +87,20 @@ function Choices({ visionId, member, myRole, onClose }: Props & { member: TeamMe
       {isOwner && member.role === 'co_lead' && (
         <MenuRow icon="person-outline" label="Make a member again" onPress={busy ? undefined : give('member')} />
       )}
-      <MenuRow
-        danger
-        icon="person-remove-outline"
-        label="Take out of this team goal"
-        onPress={busy ? undefined : ask}
-      />
+      {!!member.username && hasPath('/u/x') && (
+        <MenuRow icon="person-circle-outline" label="Profile" onPress={closeFor(() => go(`/u/${member.username}`))} />
+      )}
+      {reportable?.has('user') && (
+        <MenuRow danger icon="flag-outline" label="Report" onPress={closeFor(() => onReport(member.id))} />
+      )}
+      {manages && (
+        <MenuRow
+          danger
+          icon="person-remove-outline"
+          label="Take out of this team goal"
+          onPress={busy ? undefined : ask}
+        />
+      )}
       {busy && <ActivityIndicator size="small" color={look.inkSoft} />}
     </SheetBody>
   )

@@ -5,6 +5,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { QuietButton } from '@/ui/notebook-kit'
 import { type Action, LinkText, OtherVersion, Soft, TextBox } from '@/ui/screen-kit'
+import { ReportLink } from '../report-link'
 import { MAX_COMMENT } from '../task-rules'
 import type { TeamTaskComment } from '../task-store'
 import { commentEditKey } from './draft-keys'
@@ -25,6 +26,7 @@ type Props = {
   onAsk: (on: boolean) => void
   onSave: (form: CommentForm) => void
   onRemove: () => void
+  onReported: () => void
 }
 
 /** A comment. Whoever wrote it can change it. */
@@ -32,11 +34,12 @@ export function CommentRow({ comment, uid, name, now, editing, asked, action, ma
   const look = useNotebook()
   const isMine = comment.userId === uid
   const busy = action.busy === comment.id
+  const who = name ?? 'A former member'
   return (
     <View style={styles.row}>
       <View style={styles.head}>
         <Text numberOfLines={1} style={face(look, 'bold', 14, { ...styles.name, lineHeight: 19 })}>
-          {isMine ? 'You' : (name ?? 'A former member')}
+          {isMine ? 'You' : who}
         </Text>
         <Text style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 19 })}>
           {`${timeAgo(comment.createdAt, now)}${comment.editedAt ? ', edited' : ''}`}
@@ -48,6 +51,11 @@ export function CommentRow({ comment, uid, name, now, editing, asked, action, ma
         <Text selectable style={face(look, 'regular', 15, { lineHeight: 22 })}>
           {comment.content}
         </Text>
+      )}
+      {!isMine && (
+        <View style={styles.links}>
+          <ReportLink type="team_comment" id={comment.id} name={who} onReported={on.onReported} />
+        </View>
       )}
       {isMine && !editing && (
         <View style={styles.links}>

@@ -2,6 +2,8 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useDraft } from '@/core/data/use-draft'
 import { useNow } from '@/core/day/use-today'
+import { isHidden } from '@/features/safety/hide-list'
+import { useHidden } from '@/features/safety/use-hidden'
 import { Gliding } from '@/ui/motion-kit'
 import { Card, CardHead, QuietButton, Rule } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, Soft, TextBox, useAction } from '@/ui/screen-kit'
@@ -19,7 +21,9 @@ const FIRST = 15
 /** What the people of a goal say about a task. Others only see what they once said themselves. */
 export function Comments({ shown }: { shown: Shown }) {
   const { uid, page, isMember, change } = shown
-  const { task, comments, names } = page
+  const { task, names } = page
+  const hidden = useHidden(uid)
+  const comments = page.comments.filter(({ id }) => !isHidden(hidden.data, 'team_comment', id))
   const now = new Date(useNow())
   const action = useAction()
   const posting = useAction()
@@ -76,7 +80,7 @@ export function Comments({ shown }: { shown: Shown }) {
 
   const earlier = showsAll ? 0 : Math.max(0, counted - FIRST)
   // There may be more than were loaded.
-  const count = task.commentCount > comments.length ? `newest ${comments.length}` : String(comments.length)
+  const count = task.commentCount > page.comments.length ? `newest ${comments.length}` : String(comments.length)
   return (
     <Card>
       <CardHead title="Comments" right={comments.length > 0 ? count : undefined} />
@@ -107,6 +111,7 @@ export function Comments({ shown }: { shown: Shown }) {
               onAsk={(on) => setAsked(on ? comment.id : null)}
               onSave={(form) => void save(comment.id, form)}
               onRemove={() => void remove(comment.id)}
+              onReported={() => void hidden.reload()}
             />
           </View>
         ))}
