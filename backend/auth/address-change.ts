@@ -41,5 +41,8 @@ export async function confirmAddress(tx: Tx, address: string, code: string): Pro
     return refusal(422, 'email_exists', 'That email belongs to another account')
   }
   await tx.query('update auth.users set email = $2, updated_at = now() where id = $1', [user_id, new_address])
+  // Whatever else waits was sent to the old address, which may be somebody else's by now.
+  await tx.query('delete from auth.codes where user_id = $1', [user_id])
+  await tx.query('delete from auth.new_passwords where user_id = $1', [user_id])
   return openSession(tx, user_id, 'otp')
 }

@@ -278,9 +278,13 @@ describe('a session', () => {
     // The owner's own change isn't finished by what the thief has confirmed.
     const own = someone()
     await later()
+    await phone().signInWithOtp({ email })
+    const token = await codeSentTo(email)
+    await later()
     await client.auth.updateUser({ email: own })
     expect(await confirm(email, await codeSentTo(email))).toBeUndefined()
     expect(await confirm(own, await codeSentTo(own))).toBe(own)
+    expect(await phone().verifyOtp({ email, token, type: 'email' })).toEqual(refuses('otp_expired'))
 
     await operate(`update auth.sessions set created_at = created_at - interval '2 days' where user_id = $1`, [id])
     expect(await thief.mfa.enroll({ factorType: 'totp' })).toEqual(refuses('reauthentication_needed'))

@@ -88,7 +88,7 @@ function Choices({ visionId, member, myRole, manages, onClose, onReport }: Props
         <MenuRow icon="person-outline" label="Make a member again" onPress={busy ? undefined : give('member')} />
       )}
       {!!member.username && hasPath('/u/x') && (
-        <MenuRow icon="person-circle-outline" label="Profile" onPress={closeFor(() => go(`/u/${member.username}`))} />
+        <MenuRow icon="person-outline" label="Profile" onPress={closeFor(() => go(`/u/${member.username}`))} />
       )}
       {reportable?.has('user') && (
         <MenuRow danger icon="flag-outline" label="Report" onPress={closeFor(() => onReport(member.id))} />
