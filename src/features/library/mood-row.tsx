@@ -27,7 +27,7 @@ export function MoodRow({ chosen, onChoose, edge }: Props) {
             key={mood}
             scaleTo={0.9}
             aria-label={MOOD_LABEL[mood]}
-            aria-pressed={isChosen}
+            aria-selected={isChosen}
             onPress={() => {
               select()
               onChoose(isChosen ? null : mood)

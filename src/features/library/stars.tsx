@@ -27,7 +27,7 @@ export function Stars({ value, onChange, size = 26, gap = 6 }: Props) {
         scaleTo={0.85}
         hitSlop={{ top: 10, bottom: 10, left: 6, right: 6 }}
         aria-label={`${n} of 5`}
-        aria-pressed={n === value}
+        aria-selected={n === value}
         onPress={() => {
           select()
           onChange(n === value ? null : n)

@@ -35,7 +35,7 @@ function Square({ icon, glyph, label, onPress, scaleTo, hitSlop, words, disabled
       role="button"
       aria-label={label}
       aria-disabled={disabled}
-      aria-pressed={isOn}
+      aria-selected={isOn}
       disabled={disabled}
       onPress={() => {
         tap()

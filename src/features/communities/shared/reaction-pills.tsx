@@ -28,7 +28,7 @@ export function ReactionPills({ id, reactions, isMine, counts }: Props) {
             scaleTo={0.92}
             role="button"
             aria-label={isMine && count > 0 ? `${label}: ${count}` : label}
-            aria-pressed={isOn}
+            aria-selected={isOn}
             disabled={isMine}
             hitSlop={{ top: 4, bottom: 4 }}
             onPress={() => void reactions.toggle(kind)}

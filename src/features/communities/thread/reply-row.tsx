@@ -115,7 +115,7 @@ function Reply({ uid, row, care, canReply, onReply, onMenu, onWho }: Omit<Props,
                 key={kind}
                 role="button"
                 aria-label={label}
-                aria-pressed={isOn}
+                aria-selected={isOn}
                 onPress={() => void reactions.toggle(kind)}
                 style={({ pressed }) => [styles.care, pressed && styles.pressed]}
               >

@@ -39,6 +39,7 @@ export function Sharing({ page, state, locked }: { page: PageEditor; state: Page
       <PressableScale
         disabled={locked || sharing === 'asking'}
         aria-busy={sharing === 'asking'}
+        aria-live="polite"
         onPress={() => toggleShared(page)}
         style={sharing === 'asking' && styles.asking}
       >
