@@ -8,6 +8,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { t } from '@/core/look/texts'
 import { useKeyboardHeight } from '@/platform/keyboard'
+import { isReadAloud, readingTime } from '@/platform/reading-time'
 import { tap, warn } from '@/ui/haptics'
 import { Pressable } from '@/ui/pressable'
 import { ShowerLayer } from './bursts'
@@ -58,6 +59,14 @@ function hide() {
   timer = setTimeout(clear, DUR.quick + 20)
 }
 
+/** As long as the phone's owner has set. What can be taken back stays while the screen is read aloud. */
+async function hideInTime({ id, undo, ms = undo ? 4500 : 2600 }: Note) {
+  const time = await readingTime(ms)
+  do await new Promise((done) => setTimeout(done, time))
+  while (note?.id === id && undo && (await isReadAloud()))
+  if (note?.id === id) hide()
+}
+
 export const toast = {
   /** Shows a short note at the screen's bottom, in place of the one that is there. */
   show({ text, undo, ms }: ToastOptions) {
@@ -67,8 +76,10 @@ export const toast = {
     note = { text, undo, ms, id: lastId }
     changed()
     shown.set(withTiming(1, timing(DUR.base)))
-    timer = setTimeout(hide, ms ?? (undo ? 4500 : 2600))
+    void hideInTime(note)
   },
+  /** Whether this can still be taken back there. */
+  offers: (undo: () => unknown) => note?.undo === undo,
 }
 
 /** Long enough to find a connection again. */

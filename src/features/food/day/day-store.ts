@@ -3,6 +3,7 @@ import { backend } from '@/core/data/backend'
 import { UNSEEN } from '@/core/data/changed'
 import { addOnce, deleteOne, type Row } from '@/core/data/writes'
 import { shiftDay } from '@/core/days'
+import { toast } from '@/ui/motion-kit'
 import { earlierMeals } from '../food-store'
 import type { Meal } from '../meal-rules'
 import { removeFoodPhotos } from '../photo-store'
@@ -57,7 +58,7 @@ async function loadWeek(uid: string, day: string): Promise<FoodWeekDay[] | null>
   return week.state === 'ready' ? weekOf(week.value, day) : null
 }
 
-/** Until then an entry can be put back, with its photo. */
+/** Until then an entry can be put back, with its photo, and for as long as it is offered. */
 const FINAL_MS = 30_000
 
 /** What a try without an answer may have taken out: the next one finds nothing there any more to put back. */
@@ -80,8 +81,10 @@ export async function removeEntry({ id }: FoodEntry): Promise<Answer<() => Promi
   if (removed.state !== 'ready') return removed
   tried.delete(id)
   const path = row?.photo_path
-  const dropLater = () => (path ? setTimeout(() => void dropPhoto(id, path), FINAL_MS) : undefined)
-  let timer = dropLater()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const dropLater = () => {
+    if (path) timer = setTimeout(() => (toast.offers(putBack) ? dropLater() : dropPhoto(id, path)), FINAL_MS)
+  }
   const putBack = async () => {
     clearTimeout(timer)
     // It was taken out elsewhere before.
@@ -90,8 +93,9 @@ export async function removeEntry({ id }: FoodEntry): Promise<Answer<() => Promi
     const whole = await addOnce('food_logs', { ...columns, created_at })
     // An older server sets the time itself.
     const back = whole.state === 'failed' && whole.code === '42501' ? await addOnce('food_logs', columns) : whole
-    if (back.state !== 'ready') timer = dropLater()
+    if (back.state !== 'ready') dropLater()
     return back
   }
+  dropLater()
   return { state: 'ready', value: putBack }
 }
