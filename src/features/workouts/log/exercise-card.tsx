@@ -98,7 +98,7 @@ function Head({ log, entry: { key, name, sets, history }, onHowTo }: HeadProps) 
             onHowTo(name)
           }}
         >
-          <ExercisePhoto id={db.id} size={44} radius={10} bodyweight={isBodyweight(name)} />
+          <ExercisePhoto id={db.id} size={44} radius={10} moving={false} bodyweight={isBodyweight(name)} />
         </Pressable>
       )}
       <View style={styles.name}>
