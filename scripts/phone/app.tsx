@@ -3,10 +3,13 @@ import { ctx } from 'expo-router/_ctx'
 import type { ComponentProps } from 'react'
 import { createRoot, type TestNode } from 'test-renderer'
 import { openRequests } from './network'
+import { missedByEar } from './sounds'
 
 type Routes = ComponentProps<typeof ExpoRoot>['context']
 
 const LOOK_MS = 25
+/** After so many looks without an open question, what waits for the rest of a screen is drawn too. */
+const QUIET = 4
 const PATIENCE_MS = 120_000
 const look = () => new Promise((done) => setTimeout(done, LOOK_MS))
 
@@ -31,17 +34,22 @@ export function startApp() {
 
   /** Waits until the screen says these words and has no question open, and answers what is wrong with it. */
   async function see(words: string): Promise<string[]> {
-    for (const since = Date.now(); problems.length === 0; ) {
+    for (let since = Date.now(), quiet = 0; problems.length === 0; ) {
       await look()
+      quiet = openRequests() === 0 ? quiet + 1 : 0
       const said = textsOf(root.container).join(' ')
-      if (said.includes(words) && openRequests() === 0) break
+      if (said.includes(words) && quiet >= QUIET) break
       if (Date.now() - since > PATIENCE_MS) return [`It doesn't say "${words}" but: ${said}`]
     }
     return problems.splice(0)
   }
 
+  const heard = new Set<string>()
+
   return {
     see,
+    /** What is missing for the ear, and wasn't on an earlier screen. */
+    listen: () => missedByEar(root.container).filter((line) => !heard.has(line) && heard.add(line)),
     /** Where a link leads that opens the app. */
     open: (path: string) => root.render(<ExpoRoot context={ctx as Routes} location={path} />),
     async go(path: string) {

@@ -98,4 +98,8 @@ jest.mock('expo-router/_ctx', () => {
   return { ctx: Object.assign(ctx, { keys: () => keys.sort(), resolve: (key: string) => key, id: 'routes' }) }
 })
 
+// Whatever asks where it stands is in view.
+const { measureInWindow } = require('@react-native/jest-preset/jest/MockNativeMethods').default
+measureInWindow.mockImplementation((tell: (...place: number[]) => void) => tell(0, 0, 390, 48))
+
 require('react-native-gesture-handler/jestSetup')

@@ -36,7 +36,7 @@ test(
     const wrong: string[] = await app.see('Why Wendlow asks for it')
     for (const { path, says } of life.screens) {
       await app.go(path)
-      for (const problem of await app.see(says)) wrong.push(`${path}: ${problem}`)
+      for (const problem of [...(await app.see(says)), ...app.listen()]) wrong.push(`${path}: ${problem}`)
     }
     expect(wrong).toEqual([])
   },

@@ -112,11 +112,11 @@ export const SCREENS: Screen[] = [
   ['/year', 'Longest run'],
   ['/your-ramadan', 'A date from the market'],
   // The tabs come last: they stay, and everything above them would take longer.
-  ['/', 'Good'],
+  ['/', "Today's habits"],
   ['/journal', 'Your days, in order.'],
   ['/circles', 'A small space for you two or a group.'],
   ['/messages', 'The basil and the two ferns are dry.'],
   ['/two', 'Kale always looks pleased with itself.'],
-  ['/auth-callback', 'Good'],
+  ['/auth-callback', "Today's habits"],
   ['/nowhere', "This page isn't here"],
 ]
