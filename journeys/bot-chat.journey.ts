@@ -130,5 +130,5 @@ journey('Somebody writes with a bot, answers its questions and blocks it', async
   assert.equal((await bot.hears()).message?.text, 'Back again')
   await open('/messages')
   await see('You: Back again')
-  await page.getByRole('button', { name: 'Tea time, a bot', exact: true }).waitFor()
+  await page.getByRole('button', { name: 'Tea time, a bot. You: Back again' }).waitFor()
 })

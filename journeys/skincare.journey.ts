@@ -58,7 +58,7 @@ journey(
     await shelf.insert({ name: 'Night cream', ingredients: 'AQUA•GLYCERIN•PARFUM' })
     await shelf.insert({ name: 'Peel', to_try: true })
     await open('/skincare')
-    await press('I got Peel')
+    await press('I got it: Peel')
     await see('Want to remember something for later? Keep it here until you get it.')
     await press('Your avoid list')
     await loseAnswer(/rest\/v1\/skin_avoid/)

@@ -134,7 +134,7 @@ function Balances({ balances, hasBills, amounts }: BalancesProps) {
         if (!first) return null
         return (
           <View key={first.userId} style={styles.balance}>
-            <Text style={kicker(look)}>{`Between you and ${first.name}`}</Text>
+            <Text role="heading" aria-level={2} style={kicker(look)}>{`Between you and ${first.name}`}</Text>
             {[first, ...more].map((balance) => (
               <Hideable key={balance.currency} amounts={amounts}>
                 <Text style={face(look, 'semibold', 16, { lineHeight: 22 })}>

@@ -34,7 +34,12 @@ export function ChallengeRow({ challenge, board, today, onPress, right, first }:
     <>
       {!first && <Rule />}
       <View style={styles.head}>
-        <Pressable role="link" aria-label={`Open ${title}`} onPress={onPress} style={styles.words}>
+        <Pressable
+          role="link"
+          aria-label={`Open ${title}, ${withWhom(challenge)}${ended}`}
+          onPress={onPress}
+          style={styles.words}
+        >
           <Soft size={13} text={`${withWhom(challenge)}${ended}`} />
           <Text numberOfLines={2} style={face(look, 'semibold', 16, { lineHeight: 22 })}>
             {title}
@@ -42,7 +47,7 @@ export function ChallengeRow({ challenge, board, today, onPress, right, first }:
         </Pressable>
         {right ?? <Icon name="chevron-forward" size={18} color={look.inkFaint} />}
       </View>
-      <Pressable aria-hidden tabIndex={-1} onPress={onPress}>
+      <Pressable accessible={false} tabIndex={-1} onPress={onPress}>
         <ChallengeBar challenge={challenge} board={board} today={today} />
       </Pressable>
     </>

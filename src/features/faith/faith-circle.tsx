@@ -24,7 +24,7 @@ export function FaithCircle({ state, label, under, onPress, onHold }: Props) {
     <PressDim
       scaleTo={0.96}
       role="checkbox"
-      aria-label={label}
+      aria-label={under && state !== 'rest' ? `${label}, ${under}` : label}
       aria-checked={isFilled}
       accessibilityValue={state === 'rest' ? { text: 'Not today' } : undefined}
       accessibilityActions={onHold && [{ name: 'longpress', label: 'Not today' }]}

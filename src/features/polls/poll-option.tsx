@@ -74,10 +74,11 @@ function Option({ label, picked, count, part, most, voters, disabled, onPress }:
     if (voters || !began || !isMore(began, touchOf(event))) onPress()
   }
   const votes = count === null ? '' : `, ${count} ${count === 1 ? 'vote' : 'votes'}`
+  const said = `${label}${picked ? ', your vote' : ''}${votes}`
   return (
     <Pressable
       role="button"
-      aria-label={`${label}${picked ? ', your vote' : ''}${votes}`}
+      aria-label={[said, most && 'most picked', ...(voters ?? [])].filter(Boolean).join(', ')}
       aria-selected={picked}
       aria-disabled={disabled}
       disabled={disabled}

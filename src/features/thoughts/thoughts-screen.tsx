@@ -101,7 +101,6 @@ function ThoughtCard({ thought, onDelete }: { thought: Thought; onDelete: () => 
       {photo && <PostedPicture value={photo} />}
       <Pressable
         role="link"
-        aria-label="Answer this thought"
         onPress={opening(`/thought/${id}`)}
         style={({ pressed }) => [styles.actions, pressed && styles.pressed]}
       >

@@ -24,7 +24,7 @@ export function PageCard({ today }: { today: TodayView }) {
   const emoji = moodEmoji(page?.mood)
   return (
     <Gliding entering={rise(1)}>
-      <PressableScale role="link" aria-label="Today's page" onPress={open}>
+      <PressableScale role="link" onPress={open}>
         <Card ruled={!broken}>
           <View style={[styles.head, { height: 1 + 24 * fontScale }]}>
             <Text style={kicker(look)}>Today's page</Text>

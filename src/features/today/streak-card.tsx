@@ -76,7 +76,7 @@ function DayBar({ day, letter, isToday, written, color }: WeekDay) {
   return (
     <Pressable
       role="button"
-      aria-label={`Open the page for ${dateWords(day, 'longDay')}`}
+      aria-label={`Open the page for ${dateWords(day, 'longDay')}, ${written ? 'written' : 'nothing written'}`}
       onPress={opening(`/diary?date=${day}`)}
       style={styles.day}
     >

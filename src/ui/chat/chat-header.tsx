@@ -66,7 +66,7 @@ export function ChatHeader({ title, tag, picture, status, tone, isMuted = false,
       {onTitle ? (
         <Pressable
           role="button"
-          aria-label={`${title}, members`}
+          aria-label={[title, 'members', status].filter(Boolean).join(', ')}
           onPress={() => {
             tap()
             onTitle()

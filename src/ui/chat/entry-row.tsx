@@ -8,7 +8,7 @@ import { Pressable } from '@/ui/pressable'
 
 type Props = {
   icon: IconName
-  /** What a screen reader says. */
+  /** What a screen reader says before the words. */
   label: string
   title: string
   tag?: string
@@ -39,7 +39,7 @@ export function EntryRow({
   return (
     <Pressable
       role="button"
-      aria-label={label}
+      aria-label={words ? `${label}. ${words}` : label}
       onPress={() => {
         tap()
         onPress()

@@ -15,14 +15,17 @@ type CardProps = {
   style?: StyleProp<ViewStyle>
   /** Draws the rules of a notebook page behind the content. */
   ruled?: boolean
+  /** Is read out as one thing: for a single fact. */
+  accessible?: boolean
 }
 
 /** The paper card that holds nearly every block of a screen. */
-export function Card({ children, style, ruled = false }: CardProps) {
+export function Card({ children, style, ruled = false, accessible }: CardProps) {
   const look = useNotebook()
   const close = useClose()
   return (
     <Gliding
+      accessible={accessible}
       style={[
         styles.card,
         close && styles.close,

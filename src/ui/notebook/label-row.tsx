@@ -19,7 +19,10 @@ export function LabelRow({ text, right, opens }: Props) {
   return (
     // With large text, what stands at the right would leave the words before it too little room.
     <View style={[styles.row, !!right && styles.wraps]}>
-      <Text style={[small, styles.text]}>{text}</Text>
+      {/* A title that is pressed is a button, and can't be both. */}
+      <Text {...(!opens && { role: 'heading', 'aria-level': 2 })} style={[small, styles.text]}>
+        {text}
+      </Text>
       {(!!right || opens) && (
         <View style={styles.end}>
           {!!right && <Text style={[small, styles.right]}>{right}</Text>}

@@ -27,7 +27,7 @@ export function StatTile({ label, value, mark, unit, sub }: Props) {
   const look = useNotebook()
   const number = face(look, 'bold', 24, { lineHeight: 30, letterSpacing: -0.5 })
   return (
-    <Card style={[styles.tile, { minWidth: NARROWEST * useFontScale() }]}>
+    <Card accessible style={[styles.tile, { minWidth: NARROWEST * useFontScale() }]}>
       <View style={styles.number}>
         {mark && (
           <Text aria-hidden style={styles.mark}>

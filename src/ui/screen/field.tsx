@@ -17,7 +17,10 @@ export function Field({ label, hint, style, ...input }: Props) {
   const look = useNotebook()
   return (
     <Gliding style={[styles.column, style]}>
-      <Text style={[kicker(look), styles.label]}>{label}</Text>
+      {/* The input says it. */}
+      <Text aria-hidden style={[kicker(look), styles.label]}>
+        {label}
+      </Text>
       <TextBox aria-label={label} {...input} />
       {!!hint && <Text style={face(look, 'regular', 12, { ...styles.hint, color: look.inkSoft })}>{hint}</Text>}
     </Gliding>

@@ -33,7 +33,9 @@ export function AnswerField({ label, status, before, hint, refused = false, auto
   return (
     <Card>
       <View style={styles.head}>
-        <Text style={kicker(look)}>{label}</Text>
+        <Text aria-hidden style={kicker(look)}>
+          {label}
+        </Text>
         {status}
       </View>
       <View style={[styles.field, { backgroundColor: look.page, borderColor: border }]}>

@@ -114,7 +114,7 @@ const NARROWEST = 92
 function Figure({ label, wide, children }: { label: string; wide?: boolean; children: ReactNode }) {
   const minWidth = NARROWEST * useFontScale()
   return (
-    <Card style={[styles.figure, wide && styles.wide, { minWidth }]}>
+    <Card accessible style={[styles.figure, wide && styles.wide, { minWidth }]}>
       <Text numberOfLines={1} style={kicker(useNotebook())}>
         {label}
       </Text>

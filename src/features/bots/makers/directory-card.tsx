@@ -76,16 +76,14 @@ type RowProps = {
 
 function BotRow({ bot, showsCategory, isOpening, disabled, onPress }: RowProps) {
   const look = useNotebook()
-  const facts = [
-    `@${bot.username}`,
-    `by ${bot.ownerName}`,
-    showsCategory && bot.category && categoryLabel(bot.category),
-  ]
+  const kind = showsCategory && bot.category && categoryLabel(bot.category)
+  const facts = [`@${bot.username}`, `by ${bot.ownerName}`, kind]
+  const opens = `Open a chat with ${bot.name}, a bot by ${bot.ownerName}`
   const soft = face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })
   return (
     <Pressable
       role="button"
-      aria-label={`Open a chat with ${bot.name}, a bot by ${bot.ownerName}`}
+      aria-label={[opens, `@${bot.username}`, kind, bot.description].filter(Boolean).join('. ')}
       aria-busy={isOpening}
       aria-disabled={disabled}
       disabled={disabled}

@@ -44,6 +44,7 @@ export function BadgeTile({ badge, onToggle }: { badge: Badge; onToggle?: () => 
             color={featured ? look.green : look.amberText}
           />
           <Text
+            aria-hidden
             style={face(look, 'semibold', 13, {
               flexShrink: 1,
               color: featured ? look.green : look.amberText,

@@ -26,7 +26,7 @@ export function PinnedBar({ pins, nameOf, onJump, onOpenList }: Props) {
     <View style={[styles.bar, { backgroundColor: look.sheet, borderColor: look.line }]}>
       <Pressable
         role="button"
-        aria-label={`Pinned: ${pinLine(pin)}`}
+        aria-label={`Pinned: ${pinLine(pin)}, ${nameOf(pin.userId)}`}
         onPress={() => {
           tap()
           onJump(pin.id)

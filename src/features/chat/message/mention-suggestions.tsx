@@ -22,7 +22,7 @@ export function MentionSuggestions({ members, onPick }: Props) {
         <Pressable
           key={member.id}
           role="button"
-          aria-label={`Mention ${member.displayName}`}
+          aria-label={`Mention ${member.displayName}, @${member.username}`}
           onPress={() => {
             select()
             onPick(member)

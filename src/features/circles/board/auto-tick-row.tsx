@@ -20,12 +20,10 @@ export function AutoTickRow({ circleId, source }: { circleId: string; source: Ha
     if (await setAutoTick(data.uid, circleId, on)) change((now) => ({ ...now, on }))
     else setFailed(true)
   }
-  const title = `Tick it for me when I log ${SOURCE_WORDS[source]}`
   return (
     <>
       <SwitchRow
-        title={`${title}, with Undo.`}
-        label={title}
+        title={`Tick it for me when I log ${SOURCE_WORDS[source]}, with Undo.`}
         value={data.on === true}
         onChange={turn}
         style={styles.row}

@@ -21,7 +21,9 @@ export function InviteCard({ circleId }: { circleId: string }) {
     <Card style={styles.card}>
       <View style={styles.row}>
         <View style={styles.words}>
-          <Text style={kicker(look)}>Invite code</Text>
+          <Text role="heading" aria-level={2} style={kicker(look)}>
+            Invite code
+          </Text>
           <Text
             selectable
             aria-label={`Invite code ${joinCode.split('').join(' ')}`}

@@ -104,7 +104,9 @@ export function CreateCircle({ uid, onMade }: Props) {
 function Part({ label, children }: { label: string; children: ReactNode }) {
   return (
     <Gliding style={styles.part}>
-      <Text style={kicker(useNotebook())}>{label}</Text>
+      <Text role="heading" aria-level={3} style={kicker(useNotebook())}>
+        {label}
+      </Text>
       {children}
     </Gliding>
   )

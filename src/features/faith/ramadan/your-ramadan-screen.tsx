@@ -83,7 +83,9 @@ export default function YourRamadanScreen() {
           {shown.answers.map(({ writtenOn, questionId, body }, at) => (
             <Animated.View key={writtenOn} entering={rise(at)}>
               <Card>
-                <Text style={kicker(look)}>{headingOf(year, writtenOn)}</Text>
+                <Text role="heading" aria-level={2} style={kicker(look)}>
+                  {headingOf(year, writtenOn)}
+                </Text>
                 <Soft text={questionById(questionId)?.text ?? ''} />
                 <Text selectable style={face(look, 'regular', 15.5, { lineHeight: 23, marginTop: 6 })}>
                   {body}

@@ -47,7 +47,7 @@ export function RamadanYearCard({ uid, years }: Props) {
 
   return (
     <Card>
-      <Text style={kicker(look)}>{`Ramadan ${hijriYear}`}</Text>
+      <Text role="heading" aria-level={2} style={kicker(look)}>{`Ramadan ${hijriYear}`}</Text>
       {year && (
         <View style={styles.row}>
           <Text style={face(look, 'regular', 15, { flex: 1, lineHeight: 21 })}>

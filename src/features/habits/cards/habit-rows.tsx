@@ -14,7 +14,9 @@ export function CardTop({ title, text, children }: TopProps) {
   return (
     <>
       <View style={styles.head}>
-        <Text style={[kicker(look), styles.name]}>{title}</Text>
+        <Text role="heading" aria-level={2} style={[kicker(look), styles.name]}>
+          {title}
+        </Text>
         {children}
       </View>
       <Text style={face(look, 'regular', 14.5, { ...styles.text, color: look.inkSoft })}>{text}</Text>

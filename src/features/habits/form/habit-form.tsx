@@ -152,7 +152,9 @@ function Part({ label, children }: { label: string; children: ReactNode }) {
   const look = useNotebook()
   return (
     <Gliding style={styles.part}>
-      <Text style={kicker(look)}>{label}</Text>
+      <Text role="heading" aria-level={3} style={kicker(look)}>
+        {label}
+      </Text>
       {children}
     </Gliding>
   )

@@ -18,7 +18,9 @@ export function HabitIdeas({ onPick }: { onPick: (idea: HabitIdea) => void }) {
   const [category, setCategory] = useState('move')
   return (
     <View style={styles.column}>
-      <Text style={kicker(look)}>{t('habits.ideas.title')}</Text>
+      <Text role="heading" aria-level={2} style={kicker(look)}>
+        {t('habits.ideas.title')}
+      </Text>
       <ScrollRow>
         {CATEGORIES.map(({ key, label }) => (
           <Chip small key={key} label={label} selected={key === category} onPress={() => setCategory(key)} />

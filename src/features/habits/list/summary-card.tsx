@@ -17,7 +17,9 @@ export function SummaryCard({ summary }: { summary: DaySummary | null }) {
       <Card>
         <View style={styles.row}>
           <View style={styles.words}>
-            <Text style={kicker(look)}>{t(summary ? 'habits.today' : 'habits.getStarted')}</Text>
+            <Text role="heading" aria-level={2} style={kicker(look)}>
+              {t(summary ? 'habits.today' : 'habits.getStarted')}
+            </Text>
             {summary ? (
               <View style={styles.count}>
                 <CountUp value={summary.done} from={summary.done} style={[styles.number, { color: look.ink }]} />

@@ -61,7 +61,9 @@ export function PlanCard({ habitId, weekly, growth: { data, change }, today }: P
       <Card>
         <View style={styles.head}>
           <Icon name="calendar-outline" size={14} color={look.inkFaint} />
-          <Text style={[kicker(look), styles.words]}>{plan ? 'Part of a plan' : 'Not in a plan yet'}</Text>
+          <Text role="heading" aria-level={2} style={[kicker(look), styles.words]}>
+            {plan ? 'Part of a plan' : 'Not in a plan yet'}
+          </Text>
           <LinkText label={choosing ? 'Done' : plan ? 'Change' : 'Add to a plan'} onPress={toggle} />
         </View>
         {plan ? (

@@ -41,7 +41,7 @@ export function Strip({ series, today, format = grouped, short }: StripProps) {
               <View style={[styles.dot, { backgroundColor: look.lineStrong }]} />
             ) : (
               <>
-                <Text numberOfLines={1} style={small}>
+                <Text aria-hidden numberOfLines={1} style={small}>
                   {short(value)}
                 </Text>
                 <View

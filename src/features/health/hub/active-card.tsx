@@ -30,7 +30,6 @@ export function ActiveCard({ hub, onRetry }: CardProps) {
   const leads = hasPath('/activity')
   return (
     <TapCard
-      label={`${TITLE}: ${today > 0 ? formatMinutes(today) : 'none yet'}`}
       onPress={leads ? () => go('/activity') : undefined}
       below={
         <Strip series={days} today={hub.today} format={formatMinutes} short={(minutes) => `${Math.round(minutes)}m`} />

@@ -36,11 +36,7 @@ export function StepsCard({
   const goal = hub.goals?.steps
   const line = goal ? stepsLine(value, goal, valence, hour) : null
   return (
-    <TapCard
-      label={value === null ? 'Steps today' : `Steps today: ${grouped(value)}`}
-      onPress={onPress}
-      below={<Strip series={hub.steps} today={hub.today} short={shortSteps} />}
-    >
+    <TapCard onPress={onPress} below={<Strip series={hub.steps} today={hub.today} short={shortSteps} />}>
       <Head title="Steps today" icon="footsteps-outline" />
       {value === null ? (
         <Nothing hub={hub} onRetry={onRetry} text="Not counted yet. Tap to type it in." />
@@ -61,12 +57,11 @@ export function SleepCard({ hub, onPress, onRetry }: NumberProps) {
   const look = useNotebook()
   const night = hub.lastNight
   const name = nightName(night?.date ?? hub.today, hub.today)
-  const label = name === 'Last night' ? "Last night's sleep" : 'Sleep the night before'
+  const spoken = name === 'Last night' ? "Last night's sleep" : 'Sleep the night before'
   const average = averageOf(hub.sleep.slice(-7).map(({ value }) => value))
   const goal = hub.goals ? `, against your ${formatMinutes(hub.goals.sleepMin)}` : ''
   return (
     <TapCard
-      label={night ? `${label}: ${formatMinutes(night.minutes)}` : label}
       onPress={onPress}
       below={
         <Strip
@@ -77,7 +72,7 @@ export function SleepCard({ hub, onPress, onRetry }: NumberProps) {
         />
       }
     >
-      <Head title={name} icon="moon-outline" />
+      <Head title={name} spoken={spoken} icon="moon-outline" />
       {night ? (
         <CountUp value={night.minutes} format={formatMinutes} style={bigFace(look)} />
       ) : (
@@ -96,11 +91,7 @@ export function HeartCard({ hub, onPress, onRetry }: NumberProps) {
   const look = useNotebook()
   const point = newest(hub.restingHr)
   return (
-    <TapCard
-      label={point ? `Heart: ${Math.round(point.value ?? 0)} resting` : 'Heart'}
-      onPress={onPress}
-      style={styles.half}
-    >
+    <TapCard onPress={onPress} style={styles.half}>
       <Head title="Heart" icon="heart-outline" />
       {point ? (
         <>
@@ -122,7 +113,7 @@ export function WeightCard({ hub, onPress, onRetry }: NumberProps) {
   const look = useNotebook()
   const point = newest(hub.weight)
   return (
-    <TapCard label={point ? `Weight: ${formatKg(point.value)}` : 'Weight'} onPress={onPress} style={styles.half}>
+    <TapCard onPress={onPress} style={styles.half}>
       <Head title="Weight" icon="scale-outline" />
       {point ? (
         <>

@@ -9,8 +9,6 @@ import { Pressable } from '@/ui/pressable'
 import { joinWords, sourceWord } from '../frame/words'
 
 type TapCardProps = {
-  /** The whole of the card in a few words: nothing else of its upper part is read out. */
-  label: string
   onPress?: () => void
   /** Told piece by piece: a strip of days. */
   below?: ReactNode
@@ -19,7 +17,7 @@ type TapCardProps = {
 }
 
 /** A card that opens what it is about, wherever it is pressed. */
-export function TapCard({ label, onPress, below, style, children }: TapCardProps) {
+export function TapCard({ onPress, below, style, children }: TapCardProps) {
   const [held, setHeld] = useState(false)
   if (!onPress) {
     return (
@@ -39,7 +37,7 @@ export function TapCard({ label, onPress, below, style, children }: TapCardProps
   }
   return (
     <Card style={[styles.tapped, held && styles.pressed, style]}>
-      <Pressable role="button" aria-label={label} {...press} style={[styles.upper, !below && styles.whole]}>
+      <Pressable role="button" {...press} style={[styles.upper, !below && styles.whole]}>
         {children}
       </Pressable>
       {below && (
@@ -51,11 +49,14 @@ export function TapCard({ label, onPress, below, style, children }: TapCardProps
   )
 }
 
-export function Head({ title, icon }: { title: string; icon: IconName }) {
+/** `spoken` is for a screen reader, which can't hear the icon. */
+export function Head({ title, spoken, icon }: { title: string; spoken?: string; icon: IconName }) {
   const look = useNotebook()
   return (
     <View style={styles.head}>
-      <Text style={[kicker(look), styles.title]}>{title}</Text>
+      <Text aria-label={spoken} style={[kicker(look), styles.title]}>
+        {title}
+      </Text>
       <Icon name={icon} size={15} color={look.inkFaint} />
     </View>
   )

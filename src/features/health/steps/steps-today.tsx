@@ -146,6 +146,7 @@ function Numbers({ data, shown: { total, source: kind }, today, source, failed, 
   const days = [...(data?.week ?? []).filter(({ date }) => date !== today), { date: today, value: total }]
   const week = data && !data.partial ? weekLine(weekDots(days, goal, [], today)) : null
   const hasBar = total !== null && goal > 0
+  const said = total === null ? [data && !failed && 'Not counting yet'] : [grouped(total), source]
   const open = () => {
     tap()
     if (hasPath('/health')) go('/health')
@@ -154,7 +155,13 @@ function Numbers({ data, shown: { total, source: kind }, today, source, failed, 
     <View style={data && !hasBar && !week ? undefined : { minHeight: 49 * fontScale }}>
       <View style={styles.row}>
         <Icon name="walk-outline" size={20} color={look.inkSoft} />
-        <Pressable role="button" aria-label="Open Health" hitSlop={8} onPress={open} style={styles.number}>
+        <Pressable
+          role="button"
+          aria-label={['Open Health', 'Steps today', ...said].filter(Boolean).join(', ')}
+          hitSlop={8}
+          onPress={open}
+          style={styles.number}
+        >
           <Text style={kicker(look)}>Steps today</Text>
           {total !== null && (
             <>

@@ -26,7 +26,7 @@ export function ToolRow({ icon, title, state, href, action }: Props) {
     <View style={styles.row}>
       <Pressable
         role="button"
-        aria-label={`Open ${title}`}
+        aria-label={`Open ${title}, ${state}`}
         onPress={() => {
           tap()
           go(href)

@@ -83,7 +83,9 @@ function TodayCard({ water, logs, body }: { water: Water; logs: WaterLog[]; body
       <View style={styles.row}>
         <WaterGlass fill={clamp01(total / goal)} label={`${formatLitres(total)} of ${formatLitres(goal)}`} />
         <View style={styles.words}>
-          <Text style={kicker(look)}>Today</Text>
+          <Text role="heading" aria-level={2} style={kicker(look)}>
+            Today
+          </Text>
           <CountUp
             value={Math.round(total / Math.max(1, glassMl))}
             style={face(look, 'heavy', 44, { lineHeight: 54, letterSpacing: -1 })}

@@ -24,7 +24,7 @@ export function PageCard({ date, page, waiting, invitation }: Props) {
   const open = opening(`/diary?date=${date}`)
   const preview = htmlToPreview(page?.content)
   return (
-    <PressableScale role="link" aria-label="Your page" disabled={!open} onPress={open}>
+    <PressableScale role="link" disabled={!open} onPress={open}>
       <Card ruled>
         <View style={styles.head}>
           <Text style={kicker(look)}>Your page</Text>

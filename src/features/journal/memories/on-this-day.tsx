@@ -37,7 +37,9 @@ export function OnThisDay({ uid, date, joinedOn, settings }: Props) {
       <View style={[styles.bar, { backgroundColor: look.amber }]} />
       <View style={styles.head}>
         <Icon name="time-outline" size={15} color={look.amberText} />
-        <Text style={[kicker(look), styles.label, { color: look.amberText }]}>{page?.label ?? 'On this day'}</Text>
+        <Text role="heading" aria-level={2} style={[kicker(look), styles.label, { color: look.amberText }]}>
+          {page?.label ?? 'On this day'}
+        </Text>
         {page && <Text style={styles.mood}>{moodEmoji(page.mood)}</Text>}
       </View>
       {page && <OldPage page={page} today={date} />}

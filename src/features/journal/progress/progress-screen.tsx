@@ -71,7 +71,9 @@ function Summary({ count, stats: { current, totalWords } }: Props) {
   return (
     <Card style={styles.summary}>
       <View style={styles.words}>
-        <Text style={kicker(look)}>All time</Text>
+        <Text role="heading" aria-level={2} style={kicker(look)}>
+          All time
+        </Text>
         <View style={styles.count}>
           <CountUp
             value={count}

@@ -41,7 +41,7 @@ function Figure({ icon, label, value, unit = '' }: FigureProps) {
   const look = useNotebook()
   const number = face(look, 'bold', 20, { lineHeight: 26 })
   return (
-    <Card style={[styles.tile, { minWidth: NARROWEST * useFontScale() }]}>
+    <Card accessible style={[styles.tile, { minWidth: NARROWEST * useFontScale() }]}>
       <View style={[styles.badge, { backgroundColor: look.raised }]}>
         <Icon name={icon} size={15} color={look.ink} />
       </View>

@@ -32,6 +32,7 @@ function Counter({ page, item, moves, unit }: Props & { unit: Unit }) {
   const progress = useProgress(page, item)
   const [editing, setEditing] = useState<'progress' | 'total' | null>(null)
   const total = item.progress_total
+  const ofAll = total === null ? 'No total yet' : `of ${total} ${unit.many}`
   const isLast = total !== null && progress.value >= total && item.status === 'doing'
 
   const saveTotal = async (typed: number | null) => {
@@ -51,7 +52,7 @@ function Counter({ page, item, moves, unit }: Props & { unit: Unit }) {
         />
         <Pressable
           role="button"
-          aria-label={`${capital(unit.one)} ${progress.value}, change it`}
+          aria-label={`${capital(unit.one)} ${progress.value} ${ofAll}, change it`}
           onPress={() => {
             tap()
             setEditing(editing === 'progress' ? null : 'progress')
@@ -61,7 +62,7 @@ function Counter({ page, item, moves, unit }: Props & { unit: Unit }) {
           <Text style={face(look, 'bold', 19, { ...styles.digits, lineHeight: 25 })}>
             {`${capital(unit.one)} ${progress.value}`}
           </Text>
-          <Soft text={total === null ? 'No total yet' : `of ${total} ${unit.many}`} size={13} />
+          <Soft text={ofAll} size={13} />
         </Pressable>
         <StepButton icon="add" label={`One ${unit.one} on`} onPress={() => progress.step(1)} />
       </View>

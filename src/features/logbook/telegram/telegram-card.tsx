@@ -90,7 +90,9 @@ function LinkCard({ uid, bot }: { uid: string; bot: string }) {
   const words = [face(look, 'medium', 15.5), { color: look.ink }]
   return (
     <Card style={styles.card}>
-      <Text style={kicker(look)}>Telegram</Text>
+      <Text role="heading" aria-level={2} style={kicker(look)}>
+        Telegram
+      </Text>
       {isLinked ? (
         <>
           <View style={styles.row}>

@@ -34,10 +34,11 @@ function BillRow({ bill, today, share }: { bill: BillShare; today: string; share
   const { title, circleId, circleName, localDate, paidByMe, settled } = bill
   const path = `/circle/${encodeURIComponent(circleId)}`
   const state = paidByMe ? 'You paid' : settled ? 'Settled' : ''
+  const day = dayWord(localDate, today)
   return (
     <Pressable
       role="button"
-      aria-label={[title, circleName, `your share ${share}`].filter(Boolean).join(', ')}
+      aria-label={[title, circleName, `your share ${share}`, day, state].filter(Boolean).join(', ')}
       disabled={!hasPath(path)}
       hitSlop={{ top: 6, bottom: 6 }}
       onPress={() => go(path)}
@@ -49,7 +50,7 @@ function BillRow({ bill, today, share }: { bill: BillShare; today: string; share
         </Text>
         <Text style={face(look, 'semibold', 15, { lineHeight: 21, fontVariant: ['tabular-nums'] })}>{share}</Text>
       </View>
-      <Soft size={13} text={[circleName, dayWord(localDate, today), state].filter(Boolean).join(' · ')} />
+      <Soft size={13} text={[circleName, day, state].filter(Boolean).join(' · ')} />
     </Pressable>
   )
 }

@@ -47,7 +47,9 @@ export function SummaryCard({ month, figures, amounts }: Props) {
           />
         )}
       </Hideable>
-      <Text style={face(look, 'semibold', 14, { lineHeight: 20 })}>{`Spent in ${monthWord(month)}`}</Text>
+      <Text role="heading" aria-level={2} style={face(look, 'semibold', 14, { lineHeight: 20 })}>
+        {`Spent in ${monthWord(month)}`}
+      </Text>
       {lines.length > 0 && (
         <View style={styles.lines}>
           {lines.map((line) => (

@@ -9,7 +9,9 @@ export function Part({ label, children }: { label: string; children: ReactNode }
   const look = useNotebook()
   return (
     <Gliding style={styles.part}>
-      <Text style={kicker(look)}>{label}</Text>
+      <Text role="heading" aria-level={3} style={kicker(look)}>
+        {label}
+      </Text>
       {children}
     </Gliding>
   )

@@ -49,7 +49,9 @@ export function GoalCard({ state, goals }: Props) {
     <Card>
       <View style={styles.head}>
         <View style={styles.words}>
-          <Text style={kicker(look)}>Part of a team goal</Text>
+          <Text role="heading" aria-level={2} style={kicker(look)}>
+            Part of a team goal
+          </Text>
           <Text
             numberOfLines={2}
             style={face(look, 'semibold', 16, { lineHeight: 21, color: plan.visionId ? look.ink : look.inkFaint })}

@@ -71,7 +71,9 @@ export function PlanCircle({ planId, canEdit, isOwner, running }: Props) {
     <Card style={styles.card}>
       <View style={styles.head}>
         <View style={styles.words}>
-          <Text style={kicker(look)}>Together</Text>
+          <Text role="heading" aria-level={2} style={kicker(look)}>
+            Together
+          </Text>
           {(circleId || canChoose) && (
             <Text style={face(look, 'semibold', 16, { lineHeight: 22 })}>
               {circleId ? `Shared with ${circle}` : 'Do this with a circle'}

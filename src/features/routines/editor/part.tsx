@@ -8,7 +8,9 @@ import { Gliding } from '@/ui/motion-kit'
 export function Part({ label, children }: { label: string; children: ReactNode }) {
   return (
     <Gliding style={styles.part}>
-      <Text style={kicker(useNotebook())}>{label}</Text>
+      <Text role="heading" aria-level={3} style={kicker(useNotebook())}>
+        {label}
+      </Text>
       {children}
     </Gliding>
   )

@@ -222,7 +222,7 @@ function WaysOn({ enters }: { enters: number }) {
     <Animated.View key={href} entering={rise(enters + place)}>
       <Pressable
         role="button"
-        aria-label={spoken}
+        aria-label={`${spoken}. ${words}`}
         onPress={() => {
           tap()
           go(href)

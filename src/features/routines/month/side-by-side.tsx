@@ -53,7 +53,9 @@ function SideRow({ day, onOpen }: { day: MonthDay; onOpen: () => void }) {
   return (
     <Pressable
       role="button"
-      aria-label={`Open ${shortDay(day.date)}`}
+      aria-label={[`Open ${shortDay(day.date)}`, ...day.runs.map(({ text }) => text), skin, beside]
+        .filter(Boolean)
+        .join('. ')}
       onPress={onOpen}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >

@@ -45,6 +45,7 @@ export function StepTimerFace({ minutes, timer: { timer, start, pauseOrResume, r
           </Text>
           {caption && (
             <Text
+              aria-hidden
               maxFontSizeMultiplier={1.2}
               style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 16 })}
             >

@@ -25,6 +25,7 @@ export function TodayRoutine({ uid, date }: TodayFacts) {
   const { answered } = progress(run, asked)
   const begun = answered > 0
   const step = ticked ?? nextStep(run, asked)
+  const after = !begun && routine.anchor
   const which = answered - (ticked ? 1 : 0) > 0 ? 'Next' : 'First'
   const path = `/routine-run?id=${routine.id}`
   const open = hasPath(path)
@@ -50,7 +51,7 @@ export function TodayRoutine({ uid, date }: TodayFacts) {
 
         <Pressable
           role="button"
-          aria-label={`${begun ? 'Continue' : 'Start'} ${routine.name}`}
+          aria-label={[`${begun ? 'Continue' : 'Start'} ${routine.name}`, after].filter(Boolean).join(', ')}
           disabled={!open}
           onPress={open}
           style={styles.routine}
@@ -61,7 +62,7 @@ export function TodayRoutine({ uid, date }: TodayFacts) {
               {routine.name}
             </Text>
           </View>
-          {!begun && routine.anchor && <Text style={soft}>{routine.anchor}</Text>}
+          {after && <Text style={soft}>{after}</Text>}
         </Pressable>
 
         {step && (

@@ -31,13 +31,14 @@ export function ProductRow({ product, today, avoided = [] }: Props) {
   const life = isThere ? shelfLife(product, today) : null
   const spot = isThere ? testSpotLine(product.patchStartedOn, product.patchStatus, today) : null
   const kind = [product.brand, categoryLabel(product.category)].filter(Boolean).join(' · ')
+  const onList = avoided.length > 0 && `On your avoid list: ${avoided.map(({ word }) => word).join(', ')}`
   const name = isThere
     ? face(look, 'semibold', 15.5, { lineHeight: 21 })
     : face(look, 'medium', 14, { lineHeight: 19, color: look.inkSoft })
   return (
     <Pressable
       role="button"
-      aria-label={`Open ${product.name}`}
+      aria-label={[`Open ${product.name}`, kind, life?.line, spot, onList].filter(Boolean).join('. ')}
       onPress={() => openProduct(product)}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
@@ -53,9 +54,9 @@ export function ProductRow({ product, today, avoided = [] }: Props) {
         </Text>
         {life && <Soft size={13} text={life.line} style={(life.past || life.soon) && { color: look.amberText }} />}
         {spot && <Soft size={13} text={spot} />}
-        {avoided.length > 0 && (
+        {onList && (
           <Text numberOfLines={2} style={face(look, 'medium', 13, { lineHeight: 18, color: look.danger })}>
-            {`On your avoid list: ${avoided.map(({ word }) => word).join(', ')}`}
+            {onList}
           </Text>
         )}
       </View>

@@ -64,7 +64,7 @@ function Wish({ product, moving, onGotIt }: WishProps) {
     <View style={styles.wish}>
       <Pressable
         role="button"
-        aria-label={`Open ${product.name}`}
+        aria-label={[`Open ${product.name}`, product.brand].filter(Boolean).join(', ')}
         onPress={() => openProduct(product)}
         style={({ pressed }) => [styles.words, pressed && styles.pressed]}
       >
@@ -80,7 +80,7 @@ function Wish({ product, moving, onGotIt }: WishProps) {
       {moving ? (
         <ActivityIndicator size="small" color={look.inkSoft} />
       ) : (
-        <LinkText label="I got it" spoken={`I got ${product.name}`} onPress={onGotIt} style={styles.got} />
+        <LinkText label="I got it" spoken={`I got it: ${product.name}`} onPress={onGotIt} style={styles.got} />
       )}
     </View>
   )

@@ -18,7 +18,9 @@ export function AddCard({ uid, area, onArea }: Props) {
   return (
     <Animated.View entering={rise(0)}>
       <Card style={styles.card}>
-        <Text style={kicker(look)}>Which view</Text>
+        <Text role="heading" aria-level={2} style={kicker(look)}>
+          Which view
+        </Text>
         <ChipRow>
           {AREAS.map(({ key, label }) => (
             <Chip key={key} label={label} selected={key === area} onPress={() => onArea(key)} />

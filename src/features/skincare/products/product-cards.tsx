@@ -15,7 +15,9 @@ export type FormProps = { value: ProductForm; onChange: (part: Partial<ProductFo
 export function Part({ label, children }: { label: string; children: ReactNode }) {
   return (
     <Gliding style={styles.part}>
-      <Text style={kicker(useNotebook())}>{label}</Text>
+      <Text role="heading" aria-level={3} style={kicker(useNotebook())}>
+        {label}
+      </Text>
       {children}
     </Gliding>
   )

@@ -29,7 +29,7 @@ export function MyTaskRow({ task, done, today, first, onTick }: Props) {
         <Pressable
           role="link"
           disabled={!open}
-          aria-label={`${title}, in ${visionTitle}. Opens the task`}
+          aria-label={`${title}, in ${visionTitle}.${due ? ` ${due.text}.` : ''} Opens the task`}
           onPress={open}
           style={styles.words}
         >

@@ -138,7 +138,9 @@ function Fact({ icon, text, label, color, strong = false }: FactProps) {
   return (
     <View accessible aria-label={label} style={styles.fact}>
       <Icon name={icon} size={13} color={ink} />
-      <Text style={face(look, strong ? 'bold' : 'medium', 12.5, { color: ink, lineHeight: 17 })}>{text}</Text>
+      <Text aria-hidden={!!label} style={face(look, strong ? 'bold' : 'medium', 12.5, { color: ink, lineHeight: 17 })}>
+        {text}
+      </Text>
     </View>
   )
 }
@@ -165,7 +167,9 @@ function Action({ icon, text, label, busy = false, onPress }: ActionProps): Reac
       ) : (
         <Icon name={icon} size={15} color={look.amberText} />
       )}
-      <Text style={face(look, 'semibold', 13, { color: look.amberText, lineHeight: 18 })}>{text}</Text>
+      <Text aria-hidden style={face(look, 'semibold', 13, { color: look.amberText, lineHeight: 18 })}>
+        {text}
+      </Text>
     </Pressable>
   )
 }

@@ -42,7 +42,11 @@ function PartRow({ part: { member, given, done }, isMe }: { part: MemberPart; is
     <View accessible aria-label={spoken()} style={styles.row}>
       <InitialsDot name={member.name} size={28} ring={look.lineStrong} />
       <View style={styles.person}>
-        <Text numberOfLines={1} style={face(look, 'bold', 15, { ...styles.shrinks, lineHeight: 20 })}>
+        <Text
+          aria-hidden={isMe}
+          numberOfLines={1}
+          style={face(look, 'bold', 15, { ...styles.shrinks, lineHeight: 20 })}
+        >
           {member.name}
         </Text>
         {isMe && <Text style={small}>you</Text>}

@@ -30,7 +30,9 @@ export function TeamWeeks({ load, tasks }: { load: TeamDaysLoad; tasks: TeamTask
   return (
     <Card style={styles.card}>
       <View style={styles.head}>
-        <Text style={kicker(look)}>The team's weeks</Text>
+        <Text role="heading" aria-level={2} style={kicker(look)}>
+          The team's weeks
+        </Text>
         <Text style={[kicker(look), styles.count]}>{`${active} of the last 28 days`}</Text>
       </View>
       <View

@@ -31,7 +31,9 @@ export function WeekLink({ shown: { uid, page }, week }: { shown: Shown; week: T
       {canAdd && step && isOpen(step) && (
         <View accessible aria-label="This task is in your week" style={styles.inWeek}>
           <Icon name="checkmark-circle" size={17} color={look.green} />
-          <Text style={face(look, 'medium', 14, { lineHeight: 20 })}>In this week's steps</Text>
+          <Text aria-hidden style={face(look, 'medium', 14, { lineHeight: 20 })}>
+            In this week's steps
+          </Text>
         </View>
       )}
       {week.offer && (

@@ -13,7 +13,7 @@ export const Stats = ({ children }: { children: ReactNode }) => <View style={sty
 export function Stat({ icon, value, label }: { icon?: IconName; value: string; label: string }) {
   const look = useNotebook()
   return (
-    <Card style={[styles.tile, { minWidth: 92 * useFontScale() }]}>
+    <Card accessible style={[styles.tile, { minWidth: 92 * useFontScale() }]}>
       {icon && <Icon name={icon} size={17} color={look.inkFaint} />}
       <Text numberOfLines={1} style={face(look, 'bold', 17, { lineHeight: 22, fontVariant: ['tabular-nums'] })}>
         {value}

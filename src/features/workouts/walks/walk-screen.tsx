@@ -35,7 +35,9 @@ export default function WalkScreen() {
       error={state.error}
     >
       <Card style={styles.distance}>
-        <Text style={kicker(look)}>Distance</Text>
+        <Text role="heading" aria-level={2} style={kicker(look)}>
+          Distance
+        </Text>
         <Km metres={track.metres} />
         <Text style={face(look, 'regular', 12.5, { ...styles.measured, color: look.inkSoft })}>
           measured by GPS, not estimated

@@ -129,7 +129,9 @@ function Month({ walks, routeOf }: { walks: MonthWalk[]; routeOf: RouteOf }) {
   return (
     <Card>
       <View onLayout={onLayout} style={styles.month}>
-        <Text style={kicker(look)}>The last 30 days</Text>
+        <Text role="heading" aria-level={2} style={kicker(look)}>
+          The last 30 days
+        </Text>
         <Text style={face(look, 'semibold', 16, { lineHeight: 21 })}>{monthLine(walks)}</Text>
         {hasMap && <RoutesMap routes={known} width={width} height={MAP} />}
         {!hasMap && known.length < routes.length && <Skeleton height={MAP} radius={14} />}

@@ -116,7 +116,9 @@ function Going({ pacts }: { pacts: Pact[] }) {
   return (
     <Card style={styles.head}>
       <View style={styles.words}>
-        <Text style={kicker(look)}>Kept together</Text>
+        <Text role="heading" aria-level={2} style={kicker(look)}>
+          Kept together
+        </Text>
         <View style={styles.going}>
           <CountUp value={going} style={face(look, 'bold', 40, { lineHeight: 46, letterSpacing: -1 })} />
           <Text style={face(look, 'medium', 16, { color: look.inkSoft, lineHeight: 22 })}>
