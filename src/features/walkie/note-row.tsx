@@ -20,12 +20,12 @@ type Props = {
 
 export function NoteRow({ note, name, isPlaying, onPress, onHold, onReport }: Props) {
   const look = useNotebook()
-  const length = lengthWords(note.durationMs)
+  const facts = `${lengthWords(note.durationMs)}, ${timeWords(new Date(note.createdAt))}`
   return (
     <View style={[styles.row, isPlaying && { backgroundColor: look.raised }]}>
       <Pressable
         role="button"
-        aria-label={`${name}, ${length}`}
+        aria-label={`${name}, ${facts}`}
         aria-selected={isPlaying}
         onPress={() => {
           tap()
@@ -50,7 +50,7 @@ export function NoteRow({ note, name, isPlaying, onPress, onHold, onReport }: Pr
             {name}
           </Text>
           <Text numberOfLines={1} style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
-            {`${length}, ${timeWords(new Date(note.createdAt))}`}
+            {facts}
           </Text>
         </View>
       </Pressable>

@@ -23,7 +23,7 @@ export function Choice({ on, title, sub, badge, square = false, onPress }: Props
       role={square ? 'checkbox' : 'radio'}
       aria-checked={on}
       aria-selected={square ? undefined : on}
-      aria-label={title}
+      aria-label={badge ? `${title}, ${badge}` : title}
       accessibilityHint={sub}
       onPress={() => {
         select()

@@ -40,7 +40,7 @@ export function StatusSheet({ visible, title, current, onPick, onClose }: Props)
               {place > 0 && <Rule />}
               <Pressable
                 role="button"
-                aria-label={isNow ? `${title}, where it is now` : `Move to ${STATUS_LABEL[status]}`}
+                aria-label={`${isNow ? `${title}, where it is now` : `Move to ${STATUS_LABEL[status]}`}. ${HINT[status]}`}
                 onPress={() => {
                   select()
                   if (isNow) onClose()

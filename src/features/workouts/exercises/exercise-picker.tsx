@@ -137,6 +137,7 @@ type RowProps = { row: PickerRow; onAdd: () => void; onOpen: () => void }
 
 function ExerciseRow({ row: { name, bodyweight, db }, onAdd, onOpen }: RowProps) {
   const look = useNotebook()
+  const kit = db && EQUIPMENT_WORD[bodyweight ? 'none' : db.equipment]
   const photo = <ExercisePhoto id={db?.id} size={54} bodyweight={bodyweight} />
   return (
     <View style={[styles.row, { borderBottomColor: look.line }]}>
@@ -154,12 +155,17 @@ function ExerciseRow({ row: { name, bodyweight, db }, onAdd, onOpen }: RowProps)
       ) : (
         photo
       )}
-      <Pressable role="button" aria-label={`Add ${name}`} onPress={onAdd} style={styles.add}>
+      <Pressable
+        role="button"
+        aria-label={kit ? `Add ${name}, ${kit}` : `Add ${name}`}
+        onPress={onAdd}
+        style={styles.add}
+      >
         <View style={styles.words}>
           <Text numberOfLines={3} style={face(look, 'semibold', 15.5, styles.name)}>
             {name}
           </Text>
-          {db && <Soft size={13} text={bodyweight ? EQUIPMENT_WORD.none : EQUIPMENT_WORD[db.equipment]} />}
+          {kit && <Soft size={13} text={kit} />}
           {db && <MuscleTags x={db} max={2} />}
         </View>
         <Icon name="add-circle-outline" size={24} color={look.amber} />

@@ -76,7 +76,6 @@ export function LetterCard({ title, text, onPress }: { title: string; text: stri
   const look = useNotebook()
   return (
     <PressableScale
-      aria-label={title}
       onPress={() => {
         tap()
         onPress()

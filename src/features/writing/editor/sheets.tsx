@@ -163,7 +163,6 @@ function ChoiceRow({ icon, label, text, chosen, many = false, onPress }: RowProp
   return (
     <Pressable
       role={many ? 'checkbox' : 'radio'}
-      aria-label={label}
       aria-checked={chosen}
       onPress={() => {
         tap()
