@@ -229,6 +229,7 @@ begin
     order by proname
   loop
     begin
+      perform private.mean_to_delete_files();
       execute format('select %I()', _name);
     exception when others or query_canceled then
       failures := failures || format('%s: %s', _name, sqlerrm);

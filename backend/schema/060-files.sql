@@ -22,6 +22,11 @@ begin
   end if;
 end $$;
 
+/* The hosted platform takes it for a mistake when a file's row is deleted by SQL, unless the transaction says that it's meant. */
+create or replace function private.mean_to_delete_files() returns void language sql as $$
+  select set_config('storage.allow_delete_query', 'true', true)
+$$;
+
 select make_bucket('avatars', true, 10_000_000, '{image/jpeg,image/png,image/webp}');
 select make_bucket('journal-media', false, 25_000_000, '{image/jpeg,image/png,image/webp}');
 select make_bucket('chat-media', false, 50_000_000);

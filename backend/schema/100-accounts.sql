@@ -228,6 +228,7 @@ create or replace trigger update_user instead of update on users for each row ex
 /* A picture that was taken away is no longer open to whoever has its address. */
 create or replace function drop_old_picture() returns trigger language plpgsql security definer set search_path = public as $$
 begin
+  perform private.mean_to_delete_files();
   delete from storage.objects where bucket_id = 'avatars' and name = substr(old.avatar_url, 9) and not private.is_held(bucket_id, name);
   return null;
 end $$;

@@ -270,6 +270,7 @@ begin
   on conflict do nothing;
   delete from held_files where path = _path;
   update storage.objects set owner = _owner where bucket_id || '/' || name = _path and bucket_id = split_part(_path, '/', 1);
+  perform private.mean_to_delete_files();
   delete from storage.objects where bucket_id || '/' || name = _path and bucket_id = split_part(_path, '/', 1) and _owner is null;
 end $$;
 -- Pictures that were held before there were copies.

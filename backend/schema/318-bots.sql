@@ -151,6 +151,7 @@ create policy "files that bots sent to oneself" on storage.objects for select to
 
 create or replace function drop_bot_file() returns trigger language plpgsql security definer set search_path = public as $$
 begin
+  perform private.mean_to_delete_files();
   delete from storage.objects
   where bucket_id = 'bot-media' and name = old.media ->> 'path' and not private.is_held(bucket_id, name);
   return null;
