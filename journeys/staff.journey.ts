@@ -6,6 +6,7 @@ journey('Staff pass the second step, make a reported page private and answer for
   const { page, person, another, open, see, press, write } = stage
   const { supabaseUrl: url } = person.client as unknown as { supabaseUrl: string }
   const bob = await another('Bob')
+  await bob.person.client.from('users').update({ is_private: false }).eq('id', bob.person.id)
   const today = new Date().toISOString().slice(0, 10)
   const row = { user_id: bob.person.id, date: today, content: '<p>Buy my pills</p>', is_published: true }
   const entry = (await bob.person.client.from('journal_entries').insert(row).select('id').single()).data?.id
@@ -59,11 +60,18 @@ journey('Staff pass the second step, make a reported page private and answer for
   await open(`/admin/${bob.person.id}`)
   await press('Warn')
   await press('Be kind')
+  await stage.loseAnswer(/admin_resolve/)
+  await press('Done')
+  await see(/^That did not go through/)
+  await press('Respect privacy')
   await press('Done')
   await see('Done. They have been told, with your reason.')
+  const warnings = await operate('select reason from user_restrictions where user_id = $1', [bob.person.id], url)
+  if (warnings.length !== 1) throw new Error(`${warnings.length} warnings instead of one`)
 
   await bob.open('/notifications')
   await bob.see(/A page you shared was made private again. The reason: No selling, no spam/)
+  await bob.see(/^A warning from .* Respect privacy$/)
 })
 
 journey('What staff take down leaves open chats at once, and comes back when they change their mind', async (ada) => {

@@ -127,8 +127,13 @@ export function CaseCard({ item, onChanged }: Props) {
           />
         )}
       </View>
-      {/* Whoever is here may hide it. */}
-      {item.left_to && <Soft text={wordOf(LEFT_TO, item.left_to).replace('this', 'the rest')} style={styles.turn} />}
+      {item.left_to && (
+        // Whoever is here may hide what can be hidden.
+        <Soft
+          text={wordOf(LEFT_TO, item.left_to).replace('this', HIDEABLE.includes(type) ? 'the rest' : 'this')}
+          style={styles.turn}
+        />
+      )}
       <ErrorLine text={asksReason ? null : action.error} />
       <ReasonSheet
         open={asksReason}

@@ -80,7 +80,7 @@ function Item({ staff, title, asked }: { staff: StaffMember; title: string; aske
             </Card>
           )}
           {/* A worry that points at no item has words only in its report. */}
-          {type !== 'concern' && <Content item={item} />}
+          {type !== 'concern' && <Content type={type} item={item} />}
           {type !== 'concern' && <Author staff={staff} item={item} />}
           <Told item={item} />
           {!done && <Decide staff={staff} asked={asked} item={item} onDone={setDone} />}
@@ -96,7 +96,7 @@ function Item({ staff, title, asked }: { staff: StaffMember; title: string; aske
   )
 }
 
-function Content({ item }: { item: ReviewItem }) {
+function Content({ type, item }: { type: string; item: ReviewItem }) {
   const look = useNotebook()
   return (
     <Card>
@@ -104,9 +104,11 @@ function Content({ item }: { item: ReviewItem }) {
       {item.content === null ? (
         <Soft
           text={
-            item.state || item.files
-              ? "No words, only a recording or picture. It doesn't open on a phone: go by what the reports say."
-              : 'Already gone. Dismiss closes the reports.'
+            !item.state && !item.files
+              ? 'Already gone. Dismiss closes the reports.'
+              : type === 'entry' && !item.files
+                ? "Its words stay private: whoever reported it couldn't read them just then. Go by what the reports say."
+                : "No words, only a recording or picture. It doesn't open on a phone: go by what the reports say."
           }
         />
       ) : (
