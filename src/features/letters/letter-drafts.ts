@@ -1,5 +1,6 @@
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { setAside } from '@/core/data/set-aside'
+import { uuidv4 } from '@/core/ids'
 import { store } from '@/platform/store'
 import type { LetterLook } from './letter-looks'
 
@@ -91,6 +92,15 @@ export const dropDrafts = (uid: string, isOver: (draft: LetterDraft) => boolean)
   change(uid, (drafts) => drafts.filter((draft) => !isOver(draft)))
 
 export const deleteDraft = (uid: string, id: string): Promise<boolean> => dropDrafts(uid, (draft) => draft.id === id)
+
+/**
+ * Lets the draft of a letter that is on its way be what that one is taken back into. It is another letter from now on: posted under
+ * the same id it could be deleted by the taking back.
+ */
+export const takeBackInto = (uid: string, id: string, letterId: string): Promise<boolean> =>
+  change(uid, (drafts) =>
+    drafts.map((draft) => (draft.id === id ? { ...draft, id: uuidv4(), takenBack: letterId } : draft)),
+  )
 
 /** A letter that was being taken back is gone. One that was posted anew meanwhile doesn't come back as a draft. */
 export const noteTakenBack = (uid: string, letterId: string): Promise<boolean> =>

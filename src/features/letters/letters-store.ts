@@ -7,7 +7,7 @@ import { deleteOne, updateOne } from '@/core/data/writes'
 import { uuidv4 } from '@/core/ids'
 import { isHidden, loadHidden } from '@/features/safety/hide-list'
 import { utcOffset } from './future/future-store'
-import { dropDrafts, keepDraft, type LetterDraft, listDrafts, noteTakenBack } from './letter-drafts'
+import { dropDrafts, keepDraft, type LetterDraft, listDrafts, noteTakenBack, takeBackInto } from './letter-drafts'
 import type { LetterLook } from './letter-looks'
 import { personName } from './pen-friends/address-book'
 import { idFor, isCopyOf, isStored, nextId } from './posted-before'
@@ -202,9 +202,11 @@ export async function unsend(uid: string, letter: Letter, shown: string): Promis
     updatedAt: 0,
   }
   // A copy from an earlier press may have newer words, or be another letter by now.
-  const drafts = (await listDrafts(uid)) ?? []
-  const hasCopy = drafts.some((one) => isCopyOf(one, id, stored.value?.body))
-  if (!hasCopy && (await keepDraft(uid, draft)) !== 'saved') return failed('refused', 'unkept')
+  const copy = (await listDrafts(uid))?.find((one) => isCopyOf(one, id, stored.value?.body))
+  const isKept = copy
+    ? copy.takenBack === id || (await takeBackInto(uid, copy.id, id))
+    : (await keepDraft(uid, draft)) === 'saved'
+  if (!isKept) return failed('refused', 'unkept')
   const answer = await deleteOne('letters', id)
   // It is gone. Whoever posts it anew from another phone keeps that letter.
   if (answer.state === 'ready') {

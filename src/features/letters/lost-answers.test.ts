@@ -171,6 +171,31 @@ test.each([
   )
 })
 
+test.each(Object.entries(LEFT))(
+  'posted anew before its taking back reaches the server, it stays, since %s',
+  async (_, leave) => {
+    await leave()
+    let send = () => {}
+    const gone = new Promise<void>((done) => {
+      line = async (method, answer) => {
+        if (method !== 'DELETE') return answer()
+        line = good
+        done()
+        await new Promise<void>((late) => {
+          send = late
+        })
+        return answer()
+      }
+    })
+    const going = unsend(me.id, await posted(), BODY)
+    await gone
+    for (const draft of await drafts()) await post(draft)
+    send()
+    await going
+    expect([await sent(), await drafts()]).toEqual([[['Ann', BODY]], []])
+  },
+)
+
 describe('a letter to oneself', () => {
   const today = isoDay(new Date())
   const day = shiftDay(today, 200)

@@ -42,13 +42,16 @@ export async function idFor(draft: Sent): Promise<Answer<string>> {
   if (found.state !== 'ready') return found
   const before = ids.map((one) => found.value.find((letter) => letter.id === one)).findLast(Boolean)
   if (!before) return as(id)
-  if (isStored(before, draft)) return as(before.id)
   // Whom a link is for, nobody knows but its writer.
   const isSame = (!draft.viaLink && isTo(before, draft)) || isSameLetter(before.body, draft.body)
   if (before.id !== takenBack) return as(isSame ? before.id : nextId(before.id))
-  // A letter of its own: another phone may still post the one before anew, and neither writes over the other.
-  const gone = isSame && (await deleteOne('letters', takenBack))
-  return gone && gone.state === 'failed' && gone.why === 'offline' ? gone : as(id)
+  if (!isSame) return as(id)
+  // A letter of its own, also with the same words: what takes the one before back may reach the server at any moment still.
+  const gone = await deleteOne('letters', takenBack)
+  if (gone.state === 'ready') return as(id)
+  // Without words of the server it has landed, and stays.
+  if (gone.state === 'failed' && (gone.why === 'offline' || gone.message)) return gone
+  return as(isStored(before, draft) ? before.id : id)
 }
 
 /** Whether a draft keeps all that a letter says: the one that it was taken back into, or that it may have become. */
