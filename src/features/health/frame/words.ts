@@ -7,6 +7,7 @@ const SOURCE_WORDS: Record<string, string> = {
   manual: 'entered by you',
   diary: 'from your diary',
   wendlow: 'measured by Wendlow',
+  log: 'your sleep log',
 }
 
 /** Empty for a source that needs no word. */

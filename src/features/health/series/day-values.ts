@@ -3,7 +3,7 @@ import { type Counted, counting } from '../copy-rules'
 import type { HcReading, HcSleepSession } from '../health-connect'
 import { type MetricKey, pick } from '../health-rules'
 import type { DiaryDay, SessionRow, StoredDay } from '../metrics-store'
-import { type Interval, sessionsEndingOn, sleepMinutes, sleepWindow } from '../sleep-rules'
+import { sessionsEndingOn, sleepMinutes } from '../sleep-rules'
 import type { SeriesPoint } from './types'
 
 /** What the phone's health records say right now. */
@@ -71,12 +71,6 @@ export const seriesOf = (metric: MetricKey, dates: string[], sources: Sources): 
     }
     return { date, ...pick(metric, candidates), ...(logged !== undefined && { isLogged: true }) }
   })
-
-/** When a night began and ended that this phone has measured. Of another phone's, and of a typed one, it knows no times. */
-export function windowOf({ date, value, source }: SeriesPoint, live: Pick<Live, 'sleep'>): Interval | null {
-  const sessions = sessionsEndingOn(live.sleep, date)
-  return source === 'health_connect' && sleepMinutes(sessions) === value ? sleepWindow(sessions) : null
-}
 
 /** A copy is written anew once the number has moved by this much. */
 const MOVED: Record<MetricKey, number> = { steps: 1, sleep: 1, restingHr: 1, weight: 0.01 }

@@ -1,10 +1,9 @@
 import { exerciseKind, exerciseName, kindLook } from '../exercise-types'
-import type { HcSleepSession, HcWorkout } from '../health-connect'
+import type { HcWorkout } from '../health-connect'
 import { dayOf } from '../health-rules'
 import { MOVING_KINDS, type SessionRow, sessionInterval } from '../metrics-store'
 import { exerciseMinutes, type Interval } from '../sleep-rules'
-import { windowOf } from './day-values'
-import type { HubWorkout, LastNight, SeriesPoint } from './types'
+import type { HubWorkout, SeriesPoint } from './types'
 
 /** Minutes of moving on purpose. What two apps have noted of one walk counts once, and sitting still not at all. */
 export const activeMinutes = (dates: string[], sessions: SessionRow[], workouts: HcWorkout[]): SeriesPoint[] =>
@@ -16,20 +15,6 @@ export const activeMinutes = (dates: string[], sessions: SessionRow[], workouts:
       ? { date, value: null, source: null }
       : { date, value: exerciseMinutes(spans), source: 'wendlow' }
   })
-
-/** Today's night, or else yesterday's. */
-export function lastNightOf(sleep: SeriesPoint[], measured: HcSleepSession[]): LastNight | null {
-  const night = sleep.slice(-2).findLast(({ value }) => value !== null)
-  if (!night || night.value === null || night.source === null) return null
-  const window = windowOf(night, { sleep: measured })
-  return {
-    date: night.date,
-    minutes: night.value,
-    start: window?.start ?? null,
-    end: window?.end ?? null,
-    source: night.source,
-  }
-}
 
 const MINUTE = 60_000
 const wholeMinutes = (ms: number) => Math.max(1, Math.round(ms / MINUTE))

@@ -14,9 +14,10 @@ import {
 import { lastDates } from '../health-rules'
 import { metricsToCopy } from './copies'
 import { copiesDue, seriesOf } from './day-values'
-import { activeMinutes, lastNightOf, recentWorkouts } from './hub-rules'
+import { activeMinutes, recentWorkouts } from './hub-rules'
 import { needOne } from './last-reads'
-import { loggedMinutes, logsPart } from './load-series'
+import { logsPart } from './load-series'
+import { lastNightOf, loggedMinutes } from './night-rules'
 import { diaryPart, goalsPart, sessionsPart, storedPart } from './parts'
 import type { HubData, HubPart, HubWorkout } from './types'
 
@@ -88,7 +89,7 @@ export async function loadHub(uid: string, now: Date = new Date()): Promise<HubD
     restingHr: seriesOf('restingHr', fortnight, sources),
     exercise: activeMinutes(fortnight, sources.sessions, phone.workouts),
     weight: seriesOf('weight', month, sources),
-    lastNight: lastNightOf(sleep, phone.live.sleep),
+    lastNight: lastNightOf(sleep, phone.live, logs.value ?? []),
     heartToday: phone.heartToday,
     workouts: await withDistances(workouts, ends, phone.granted),
     mood: sources.diary.get(today)?.mood ?? null,

@@ -6,10 +6,11 @@ import { lastDates, type MetricKey } from '../health-rules'
 import { loadDiary, loadStored } from '../metrics-store'
 import { loadSleepLogs, type SleepLog } from '../nights-store'
 import { longestNights } from '../sleep-rules'
-import { type Live, NOTHING_LIVE, seriesOf, windowOf } from './day-values'
+import { type Live, NOTHING_LIVE, seriesOf } from './day-values'
 import { needOne, orLast, type Part } from './last-reads'
+import { loggedMinutes, nightOf } from './night-rules'
 import { diaryPart, sessionsPart, storedPart } from './parts'
-import type { MetricSeries, SeriesPoint, SleepNight } from './types'
+import type { MetricSeries } from './types'
 
 export const RECORD_TYPE: Record<MetricKey, HealthType> = {
   steps: 'Steps',
@@ -24,19 +25,6 @@ async function readLive(metric: MetricKey, dates: string[], now: Date): Promise<
   if (metric === 'sleep') return { ...NOTHING_LIVE, sleep: await readSleep(from, now) }
   if (metric === 'restingHr') return { ...NOTHING_LIVE, restingHr: await readRestingHr(from, now) }
   return { ...NOTHING_LIVE, weight: await readWeights(from, now) }
-}
-
-/** The minutes of each day's logged night. */
-export const loggedMinutes = (logs: SleepLog[]): Map<string, number> =>
-  new Map([...longestNights(logs)].map(([date, { minutes }]) => [date, minutes]))
-
-/** A night has the times of where its length is from: a watch's own say nothing of one that was typed. */
-function nightOf(point: SeriesPoint, live: Live, log: SleepLog | undefined): SleepNight {
-  const { date, value, source, isLogged } = point
-  const logged = source === 'manual' && log?.wake_at ? [Date.parse(log.bed_at), Date.parse(log.wake_at)] : []
-  const { start = null, end = null } = windowOf(point, live) ?? { start: logged[0], end: logged[1] }
-  const from = isLogged ? 'log' : source
-  return { date, minutes: value, start, end, source: from, quality: log?.quality ?? null, logId: log?.id ?? null }
 }
 
 export async function logsPart(uid: string, dates: string[], today: string): Promise<Part<SleepLog[]>> {

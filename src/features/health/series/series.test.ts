@@ -101,10 +101,14 @@ test('a nap leaves the night as it was', async () => {
   expect([nights.at(-1), partial]).toMatchObject([{ minutes: 450, source: 'log', quality: 4 }, false])
   // The health page has it in the same order of sources, or a night would have two lengths.
   const hub = await loadHub(uid, now)
-  expect(hub.lastNight).toMatchObject({ minutes: 450, source: 'manual' })
+  expect(hub.lastNight).toMatchObject({ minutes: 450, source: 'log', end: Date.parse(at(today, 7)) })
   expect(hub.sleep.at(-1)).toMatchObject({ isLogged: true })
   await backend.from('journal_entries').insert({ user_id: uid, date: today, sleep_hrs: 6 })
-  expect((await loadHub(uid, now)).lastNight).toMatchObject({ minutes: 450, source: 'manual' })
+  expect((await loadHub(uid, now)).lastNight).toMatchObject({
+    minutes: 450,
+    source: 'log',
+    end: Date.parse(at(today, 7)),
+  })
   expect(await loadNights(uid, yesterday, today)).toEqual({ state: 'ready', value: new Map([[today, 450]]) })
   // Beside a watch's night the log's keeps its own times.
   await share({ SleepSession: [span(today, 1, 5)] })

@@ -38,14 +38,8 @@ export type MetricSeries = {
   measured: boolean
 }
 
-/** Of today, or else of yesterday. A copy from before this was told lacks the day. */
-export type LastNight = {
-  date?: string
-  minutes: number
-  start: number | null
-  end: number | null
-  source: HealthSource
-}
+/** Today's, or else yesterday's. What the phone kept before this was told lacks the day. */
+export type LastNight = Pick<SleepNight, 'start' | 'end' | 'source'> & { date?: string; minutes: number }
 
 export type HubWorkout = {
   key: string

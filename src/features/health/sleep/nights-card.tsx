@@ -10,10 +10,7 @@ import { removeNight } from '../nights-store'
 import type { SleepNight } from '../series/types'
 import { QUALITY_WORDS } from '../tool-rules'
 
-const sourceOf = ({ source }: SleepNight) => {
-  if (source === 'log') return 'your sleep log'
-  return source === 'wendlow' ? 'Wendlow' : sourceWord(source)
-}
+const sourceOf = ({ source }: SleepNight) => (source === 'wendlow' ? 'Wendlow' : sourceWord(source))
 
 /** Every night with its times, newest first. One from the sleep log can be taken off it. */
 export function NightsCard({ nights, today }: { nights: SleepNight[]; today: string }) {
