@@ -70,9 +70,10 @@ test('a second phone takes nothing from what the first has counted, and each cor
   await copyLately(uid, now)
   expect(await shown()).toEqual(same(9200, 420, 70.4))
 
-  await take(pocket, { ...POCKET, slept: 6 })
+  // As new as its correction, also on the phone that only knows when it was weighed.
+  await take(pocket, { ...POCKET, slept: 6, kg: 71.2 })
   await copyLately(uid, now)
-  expect(await shown()).toEqual(same(9200, 360, 70.4))
+  expect(await shown()).toEqual(same(9200, 360, 71.2))
 })
 
 test('a phone with an older app shows what it counts, and neither writes over the other for ever', async () => {

@@ -43,8 +43,10 @@ export function liveOn(live: Live, metric: MetricKey, date: string): Counted | u
 
 /** What phones say of a day: this one as it is now, and all others by their copies. */
 export function measuredOn({ live, stored }: Pick<Sources, 'live' | 'stored'>, metric: MetricKey, date: string) {
-  const [now, copies] = [liveOn(live, metric, date), stored.get(date)?.[metric]]
-  return now ? counting(metric, now, copies?.others)?.value : copies?.healthConnect
+  const { own, others, healthConnect } = stored.get(date)?.[metric] ?? {}
+  const now = liveOn(live, metric, date)
+  // What was corrected is as new as the correction, of which only the copy knows.
+  return now ? counting(metric, { value: now.value, at: Math.max(now.at, own?.at ?? 0) }, others)?.value : healthConnect
 }
 
 /** The steps of a day's walks with the app. */
