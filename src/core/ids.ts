@@ -1,9 +1,17 @@
-/** An id for a row made on the phone: unique, not secret. */
+import '@/platform/crypto'
+
+/** Sixteen bytes that nobody can foretell. Where there is no `crypto`, ids still have to be made: they are unique, at least. */
+const randomBytes = () =>
+  globalThis.crypto?.getRandomValues?.(new Uint8Array(16)) ??
+  Uint8Array.from({ length: 16 }, () => Math.floor(Math.random() * 256))
+
+/** An id for a row made on the phone. */
 export function uuidv4(): string {
-  return 'xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx'.replace(/[xy]/g, (place) => {
-    const digit = Math.floor(Math.random() * 16)
-    return (place === 'x' ? digit : (digit & 3) | 8).toString(16)
-  })
+  const bytes = randomBytes()
+  bytes.set([((bytes[6] ?? 0) & 0x0f) | 0x40], 6)
+  bytes.set([((bytes[8] ?? 0) & 0x3f) | 0x80], 8)
+  const digits = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
+  return digits.replace(/^(.{8})(.{4})(.{4})(.{4})(.{12})$/, '$1-$2-$3-$4-$5')
 }
 
 /** An id that the same text always gives, and hardly any other. */
