@@ -64,11 +64,12 @@ export function readDraft<T = unknown>(key: string): Promise<T | null> {
   })
 }
 
-/** True once the draft is safe on the phone. */
-export function writeDraft(key: string, value: unknown): Promise<boolean> {
+/** True once the draft is safe on the phone. With `isOver`, it goes only over one that it knows, null being none. */
+export function writeDraft<T>(key: string, value: T, isOver?: (draft: T | null) => boolean): Promise<boolean> {
   const text = JSON.stringify(value)
   return inTurn(async () => {
     try {
+      if (isOver && !unread.has(key) && !isOver(JSON.parse((await textOf(key)) ?? 'null'))) return true
       await makeRoom(key)
       await store.set(placeOf(key), text)
       return true

@@ -3,7 +3,7 @@ import { textMark } from '../text-mark'
 import { type Answer, failed } from './answer'
 import { changed, onRead, readsOf, type TableName } from './changed'
 import { clearDraft, readDraft, writeDraft } from './drafts'
-import { latestId, lookFor } from './unanswered'
+import { latestId, lookFor, onSent, recall, type Sent, sentSomething } from './unanswered'
 
 /** No change is on the screen alone for longer. */
 const AFTER_MS = 400
@@ -34,6 +34,8 @@ type Kept<T> = Partial<T> & {
   draftTried?: string
   /** Other words were sent before those: a row that is there may hold either. */
   draftCorrects?: boolean
+  /** What was sent, for `unanswered` to know it again. */
+  draftSent?: Sent
 }
 
 /** What became of the words that were sent last. */
@@ -62,6 +64,8 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
   const [table, by = 'id'] = (makes?.split('.') ?? []) as [TableName, string?]
   let id = uuidv4()
   let last: LastTry = { is: 'none' }
+  /** What its saves have sent. */
+  let sentSoFar: Sent = {}
   let shutAt = 0
   let onArrived: (() => void) | null = null
   let isStored = false
@@ -77,26 +81,33 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
     for (const listener of listeners) listener()
   }
 
-  async function store() {
+  /** Without something typed or pressed here, only over the draft that this form knows: it may be closed by now. */
+  async function store(isTold = true) {
     isStored = true
+    const before = known
     const draft = {
       ...state.value,
       draftId: id,
       ...(last.is === 'unanswered' && { draftTried: last.mark, ...(last.corrects && { draftCorrects: true }) }),
+      ...(Object.keys(sentSoFar).length > 0 && { draftSent: sentSoFar }),
     }
     known = JSON.stringify(draft)
-    const done = await writeDraft(key, draft)
+    if (!isTold && known === before) return
+    const isKnown = (stored: unknown) => (stored ? JSON.stringify(stored) : '') === before
+    const done = await writeDraft(key, draft, isTold ? undefined : isKnown)
     if (state.unkept === done) show({ unkept: !done })
   }
 
   async function read() {
     const found = await readDraft<Kept<T>>(key)
     if (found && typeof found === 'object' && !Array.isArray(found)) {
-      const { draftId, draftTried: mark, draftCorrects, ...value } = found
+      const { draftId, draftTried: mark, draftCorrects, draftSent, ...value } = found
       isStored = true
       known = JSON.stringify(found)
       if (draftId) id = draftId
       if (mark) last = { is: 'unanswered', mark, corrects: draftCorrects === true, isEarlier: true }
+      sentSoFar = draftSent ?? (table && mark ? sentSomething(table, id) : {})
+      recall(sentSoFar)
       show({ value: { ...state.value, ...(value as Partial<T>), ...typed }, ready: true, restored: true })
     } else show({ ready: true })
     await draft.keep()
@@ -106,6 +117,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
   function begin() {
     id = uuidv4()
     last = { is: 'none' }
+    sentSoFar = {}
   }
 
   /**
@@ -114,11 +126,13 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
    * once. Answers whether that is known.
    */
   async function settleLast(): Promise<boolean> {
-    const [row, asked] = [id, last]
+    const [row, asked, isSaving] = [id, last, state.saving]
     if (!table || asked.is !== 'unanswered') return true
-    const found = await lookFor(table, by, by, row)
-    // Others were sent meanwhile. The same ones sent again, or a second look, change nothing about what was found.
+    const found = await lookFor(table, by, by, latestId(table, row))
+    // Others were sent meanwhile. A second look changes nothing about what was found.
     if (id !== row || last.is !== 'unanswered' || last.mark !== asked.mark) return true
+    // They are being sent once more: a form that is emptied now would say that it couldn't be saved.
+    if (state.saving && !isSaving) return true
     if (found.state !== 'ready') return false
     if (found.value && markOf(state.value) === last.mark) {
       if (last.corrects) return true
@@ -130,7 +144,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
     last.isEarlier = false
     if (found.value && !isWithdrawn) {
       begin()
-      await store()
+      await store(false)
     }
     return true
   }
@@ -167,6 +181,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
       isNewer = false
       if (JSON.stringify(state.value) !== JSON.stringify(initial)) return store()
       isStored = false
+      known = ''
       await clearDraft(key)
     },
     /**
@@ -183,6 +198,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
      */
     async save<A extends Outcome>(write: (words: T, id: string) => Promise<A>): Promise<A> {
       const sent = state.value
+      let stop = () => {}
       shutAt = Date.now()
       show({ saving: true })
       try {
@@ -190,25 +206,30 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
         // Whether they were saved before must be known first, or the next words would go over them.
         const mustLook = last.is === 'unanswered' && last.isEarlier && last.mark !== mark
         if (mustLook && !(await settleLast())) return failed('offline') as Outcome as A
-        const [before, reads] = [last, readsOf(table)]
+        const [before, reads, latest] = [last, readsOf(table), latestId(table, id)]
         const corrects = before.is === 'unanswered' && (before.corrects || before.mark !== mark)
         last = { is: 'unanswered', mark, corrects, isEarlier: false }
         void store()
+        recall(sentSoFar)
+        stop = onSent((sent) => {
+          sentSoFar = { ...sentSoFar, ...sent }
+          void store(false)
+        })
         const answer = await write(sent, id)
+        stop()
         if ('ok' in answer ? answer.ok : answer.state === 'ready') await draft.drop(sent)
         else if ('state' in answer && answer.state === 'failed' && answer.why !== 'offline') {
           last = before.is === 'unanswered' ? { ...before, isEarlier: false } : { is: 'refused' }
-          void store()
+          void store(false)
         } else {
-          if (isWithdrawn && table && latestId(table, id) !== id) {
-            id = latestId(table, id)
-            last = { is: 'unanswered', mark, corrects: false, isEarlier: false }
-            void store()
-          }
+          // These words went under an id of their own: what is there holds no others.
+          if (latestId(table, id) !== latest) last = { is: 'unanswered', mark, corrects: false, isEarlier: false }
+          void store(false)
           if (reads !== readsOf(table)) setTimeout(lookAgain)
         }
         return answer
       } finally {
+        stop()
         show({ saving: false })
       }
     },
@@ -230,13 +251,15 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
     async drop(sent?: T) {
       begin()
       typed = {}
-      if (sent !== undefined && markOf(sent) !== markOf(state.value)) return store()
+      if (sent !== undefined && markOf(sent) !== markOf(state.value)) return store(false)
       clearTimeout(timer)
       timer = undefined
       isNewer = false
       isStored = false
       show({ value: initial, restored: false, unkept: false })
-      await clearDraft(key, known ? (stored) => JSON.stringify(stored) === known : undefined)
+      const kept = known
+      known = ''
+      await clearDraft(key, kept ? (stored) => JSON.stringify(stored) === kept : undefined)
     },
     /**
      * Somebody has closed the form: words that were never sent go, and those that couldn't be saved stay. Answers whether

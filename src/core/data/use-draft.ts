@@ -8,25 +8,26 @@ import { type Makes, openDraft } from './form-draft'
  * the screen or the app is left. The key holds the person's id, so that signing out finds it. `makes` names the table of its
  * row: opened again after a save without an answer, the form looks there, and is empty if the words have arrived.
  *
- *   const draft = useDraft(`wendlow:todo:draft:add:${uid}`, { title: '' }, 'todos')
+ *   const draft = useDraft(`wendlow:todo:draft:add:${uid}`, { title: '' }, 'todos', () => action.say(null))
  *   const add = () => action.run('add', () => draft.save(({ title }, id) => addOnce('todos', { id, title })))
  *   <TextBox value={draft.value.title} editable={!draft.saving} onChangeText={(title) => draft.change({ title })} />
  *
- * A line that stands above the list of what it adds gives `onArrived`: it is emptied as soon as the list brings the row.
- * `isWithdrawn` goes with the `withdraw` of `addOnce`.
+ * A form beside the list of what it adds is emptied as soon as the list brings its row, and `onArrived` takes away what it said
+ * of the failure. One on a page or sheet of its own says null: nothing is emptied under one's eyes. `isWithdrawn` goes with the
+ * `withdraw` of `addOnce`.
  */
 export function useDraft<T extends object>(
   key: string,
   initial: T,
-  makes?: Makes,
-  onArrived?: () => void,
-  isWithdrawn?: boolean,
+  ...[makes, onArrived = null, isWithdrawn]:
+    | []
+    | [makes: Makes | undefined, onArrived: (() => void) | null, isWithdrawn?: boolean]
 ) {
   const [draft, setDraft] = useState(() => openDraft(key, initial, makes, isWithdrawn))
   if (draft.key !== key) setDraft(openDraft(key, initial, makes, isWithdrawn))
   const state = useSyncExternalStore(draft.subscribe, draft.state, draft.state)
   useKeeping(draft)
-  const hasList = onArrived !== undefined
+  const hasList = onArrived !== null
   const arrived = useEffectEvent(() => onArrived?.())
   useEffect(() => (hasList ? draft.whenArrived(() => arrived()) : undefined), [draft, hasList])
 

@@ -2,7 +2,7 @@ import { newPerson } from '../../../backend/testing'
 import { uuidv4 } from '../ids'
 import { backend } from './backend'
 import { hasRead, onChanged, type TableName } from './changed'
-import { beginTry } from './unanswered'
+import { beginTry, recall, sentSomething } from './unanswered'
 import { addOnce, deleteOne, updateOne } from './writes'
 
 const realFetch = globalThis.fetch
@@ -33,9 +33,10 @@ function loseAnswer() {
   }
 }
 
-/** As after a new start: the phone remembers so many tries and no more. */
-function forgetTries() {
+/** As after a new start: the phone remembers so many tries and no more, and the draft is of an older version. */
+function forgetTries(id: string) {
   for (let other = 0; other < 200; other += 1) beginTry('habits', other, {})({ state: 'ready', value: null })
+  recall(sentSomething('habits', id))
 }
 
 const told = () => new Promise((done) => setTimeout(done, 60))
@@ -110,7 +111,7 @@ test('words that took the place of others whose answer got lost stand there once
     expect(await save(name)).toMatchObject({ why: 'offline' })
   }
   // The second one is withdrawn, and then the answer to the next gets lost.
-  forgetTries()
+  forgetTries(id)
   expect(await save('Knit')).toMatchObject({ state: 'ready' })
   expect((await habitsOfMine())?.filter(({ name }) => /Sew|Knit/.test(name))).toHaveLength(1)
 })

@@ -1,11 +1,22 @@
 import { type Answer, ask, failed, isShutOut } from './answer'
 import { anyTable } from './backend'
 import { changed, type TableName } from './changed'
-import { FIRST_STAYS } from './failure-words'
 import type { Failure } from './missing'
 import { isSame } from './same'
 import type { Database } from './schema.gen'
-import { anotherId, beginTry, changedSince, idOfWords, lookFor, nextEntry } from './unanswered'
+import {
+  anotherId,
+  beginTry,
+  changedSince,
+  idOfWords,
+  isAsSent,
+  isMoved,
+  isUnknown,
+  leave,
+  lookFor,
+  makeRoom,
+  nextEntry,
+} from './unanswered'
 
 export type Tables = Database['public']['Tables'] & Database['public']['Views']
 export type Row<T extends TableName> = Tables[T]['Row']
@@ -49,7 +60,7 @@ type AnyOnce = Asked<string> & {
  * Adds a row whose id was made on the phone and is kept with the form's draft until this has answered "ready". An answer that
  * got lost and a second press then make one row:
  * the same words write nothing over what is there, since another phone may have changed it;
- * other words correct what was sent, in what they change, until this phone has read the table again;
+ * other words correct what was sent, in what they change, until this phone has read the table again or the app was closed;
  * from then on they are another entry, with an id of its own: ask it back where it matters.
  */
 export async function addOnce<T extends TableName, C extends Column<T> = never>(
@@ -62,14 +73,22 @@ export async function addOnce<T extends TableName, C extends Column<T> = never>(
 
 async function add(table: TableName, entry: Values, options: AnyOnce): Promise<Answer<Values>> {
   const { by = 'id', back = [], isMissing, isOurs, withdraw, apart = [] } = options
-  const { [by]: _id, ...whole } = entry
+  const { [by]: root, ...whole } = entry
+  const first = root as string
   const tells = options.tells ?? Object.keys(whole)
   const words = Object.fromEntries(tells.map((column) => [column, entry[column] ?? null]))
-  const id = isOurs ? entry[by] : idOfWords(table, entry[by] as string, words, apart)
+  const again = (one: Values) => add(table, one, options)
+  const isStuck = withdraw && (await makeRoom(table, first, { entry, words, apart }, withdraw, again))
+  if (isStuck) return isStuck
+  const id = isOurs ? first : idOfWords(table, first, words, apart)
+  const goBeside = () => {
+    const next = nextEntry(table, id, words)
+    return again(isOurs ? { ...entry, [by]: next } : entry)
+  }
   const row = { ...entry, [by]: id }
   const columns = [...new Set([by, ...back, ...tells])].join()
-  if (withdraw && changedSince(table, id, whole) === null) {
-    // An earlier run of the app may have put these words in the place of others, and nobody knows that here any more.
+  if (withdraw && isUnknown(table, id)) {
+    // An older version of the app may have put these words in the place of others, and didn't keep that.
     const known = await lookFor(table, columns, by, anotherId(id, words))
     if (known.state === 'failed' && known.why === 'offline') return known
     if (known.state === 'ready' && known.value) {
@@ -77,6 +96,7 @@ async function add(table: TableName, entry: Values, options: AnyOnce): Promise<A
       return { state: 'ready', value: known.value }
     }
   }
+  const sent = typeof isOurs === 'function' ? null : changedSince(table, id, whole)
   const end = beginTry(table, id, whole)
   const insert = anyTable(table).insert(row)
   // Not every table that takes a row lets it be read.
@@ -86,29 +106,37 @@ async function add(table: TableName, entry: Values, options: AnyOnce): Promise<A
 
   // Also a refusal may come of an earlier try: it was the last for which there was room.
   const found = await lookFor(table, columns, by, id)
-  if (found.state !== 'ready') return found.state === 'failed' && found.why === 'offline' ? end(found) : added
+  if (found.state !== 'ready') return end(found.state === 'failed' && found.why === 'offline' ? found : added)
   const stored = found.value
-  if (!stored) return added
+  if (!stored) return end(added)
   const newer = tells.filter((column) => !isSame(row[column], stored[column]))
-  const sent = typeof isOurs === 'function' ? null : changedSince(table, id, whole)
-  const isApart = newer.some((column) => apart.includes(column))
-  const isKnown = sent !== null || isOurs === true || isOurs?.(stored as never) || newer.length === 0 || isApart
-  // Sent by an earlier run of the app, or changed since: nobody knows which words are the newer ones, so both stay.
-  if (!isKnown) return add(table, { ...row, [by]: nextEntry(table, id, words) }, options)
   const told = sent ? newer.filter((column) => sent.includes(column)) : newer
+  const isKnown =
+    newer.length === 0 ||
+    isOurs === true ||
+    isOurs?.(stored as never) ||
+    (sent !== null && isAsSent(table, id, stored, told)) ||
+    isMoved(words, stored, apart)
+  if (!isKnown) {
+    // Sent by an older version of the app, or changed since: nobody knows which words are the newer ones, so both stay.
+    end(added)
+    return goBeside()
+  }
   if (told.length === 0) {
     // Nobody was told of a write whose answer got lost.
     changed(table)
     return end({ state: 'ready', value: stored })
   }
+  if (withdraw) {
+    end(added)
+    leave(table, id)
+    return again(entry)
+  }
   // What hangs on the words changes with them, as the end of a run with its minutes.
   const changes = [...new Set([...told, ...(sent ?? []).filter((column) => !tells.includes(column))])]
   const corrected = Object.fromEntries(changes.map((column) => [column, row[column] ?? null]))
-  const answer = withdraw ? null : end(await change(table, { [by]: id }, corrected, { back, isMissing }))
-  if (answer && (isOurs || !isShutOut(answer))) return answer
-  const away = await withdraw?.(id as string)
-  if (away?.state === 'failed' && away.why !== 'gone') return failed(away.why, FIRST_STAYS, away.code)
-  return add(table, { ...row, [by]: nextEntry(table, id, words) }, options)
+  const answer = end(await change(table, { [by]: id }, corrected, { back, isMissing }))
+  return isOurs || !isShutOut(answer) ? answer : goBeside()
 }
 
 /** An answer with the columns that were asked for, and no others. */

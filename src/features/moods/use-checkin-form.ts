@@ -32,7 +32,7 @@ const NO_WORDS: CheckinWords = { energy: null, tags: [], note: '' }
 
 /** A new check-in's words, kept on the phone until they are saved. */
 export function useNewCheckin({ uid, mood, source, triedId, onSaved }: NewCheckin) {
-  const draft = useDraft(checkinDraftKey(uid), NO_WORDS, 'mood_checkins')
+  const draft = useDraft(checkinDraftKey(uid), NO_WORDS, 'mood_checkins', null)
   const save = () =>
     draft.save(({ energy, tags, note }, id) => saveCheckin(uid, { energy, tags, note, mood, source }, triedId ?? id))
   return useCheckinForm({ uid, form: draft, save, hasFailed: triedId !== null, onSaved })

@@ -22,7 +22,7 @@ type Props = { bots: Bot[]; send: Send; onToken: (token: Token) => void }
  */
 export function MakeBot({ bots, send, onToken }: Props) {
   const uid = useUserId()
-  const draft = useDraft(`wendlow:bot:draft:${uid}`, EMPTY, 'bots')
+  const draft = useDraft(`wendlow:bot:draft:${uid}`, EMPTY, 'bots', null)
   const [isOpen, setOpen] = useState(false)
   const { run, busy, error, say } = useAction()
   const { username, name, description } = draft.value

@@ -9,8 +9,10 @@ const MOST_TAGS = 12
 
 /** The tags of a community's posts: each is added or removed at once. */
 export function TagsField({ uid, community, tags }: { uid: string; community: string; tags: Tag[] }) {
-  const draft = useDraft(`wendlow:community:draft:tag:${uid}:${community}`, { name: '' }, 'community_flairs')
   const action = useAction()
+  const draft = useDraft(`wendlow:community:draft:tag:${uid}:${community}`, { name: '' }, 'community_flairs', () =>
+    action.say(null),
+  )
   const name = draft.value.name.trim()
 
   const add = () => {

@@ -39,7 +39,7 @@ type Next<Row> = {
 export function useComposer<T extends object, Row>(options: Options<T, Row>) {
   const { uid, table, key, initial, failed, standsByList } = options
   const action = useAction()
-  const draft = useDraft(key, initial, table, standsByList ? () => action.say(null) : undefined, true)
+  const draft = useDraft(key, initial, table, standsByList ? () => action.say(null) : null, true)
   const gate = useTermsGate(uid)
   /** Who reads it may be chosen while the last words are on their way: it is for the next ones, or for another try. */
   const later = useRef<Partial<T>>({})

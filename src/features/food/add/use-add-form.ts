@@ -34,7 +34,7 @@ export type AddFormState = ReturnType<typeof useAddForm>
  * the app behind the camera; whoever closes the sheet begins anew, unless a save has failed.
  */
 export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSaved }: AddProps) {
-  const draft = useDraft(addDraftKey(uid, day), EMPTY_FORM, 'food_logs')
+  const draft = useDraft(addDraftKey(uid, day), EMPTY_FORM, 'food_logs', null)
   const action = useAction()
   const [save] = useState(makeEntrySave)
   const form = draft.value

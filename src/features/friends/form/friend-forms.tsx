@@ -60,7 +60,7 @@ export function NewFriend({ uid }: { uid: string }) {
     ready,
     change,
     save: saveDraft,
-  } = useDraft(`wendlow:friends:draft:${uid}:new`, EMPTY_INPUT, 'friend_pages.client_id')
+  } = useDraft(`wendlow:friends:draft:${uid}:new`, EMPTY_INPUT, 'friend_pages.client_id', null)
   const action = useAction()
   const save = async () => {
     let made = ''

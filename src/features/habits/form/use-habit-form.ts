@@ -26,8 +26,8 @@ const offeredBy = (page: HabitsPage) => ({
 
 /** A new habit as it is typed, and its saving. It stays half typed while the form is closed. */
 export function useNewHabit(uid: string, page: HabitsPage, onSaved: OnSaved) {
-  const draft = useDraft(`wendlow:habit:draft:${uid}`, EMPTY_DRAFT, 'habits')
   const action = useAction()
+  const draft = useDraft(`wendlow:habit:draft:${uid}`, EMPTY_DRAFT, 'habits', () => action.say(null))
   const offered = offeredBy(page)
 
   const save = () => {

@@ -5,7 +5,7 @@ import { MOOD_LABEL } from '@/features/moods/mood-rules'
 import { FieldsShut } from '@/ui/fields-shut'
 import { Sheet } from '@/ui/motion-kit'
 import { PrintedButton } from '@/ui/notebook-kit'
-import { SectionLabel, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { type Action, SectionLabel, SheetTitle, Soft, TextBox } from '@/ui/screen-kit'
 import type { NoteMood } from '../item-rules'
 import { MoodRow } from '../mood-row'
 import { libraryWords } from '../save-words'
@@ -20,14 +20,14 @@ type Props = {
   uid: string
   itemId: string
   draft: ReturnType<typeof useDraft<LineForm>>
+  action: Action
   onClose: () => void
   onKept: (line: LibraryQuote) => void
 }
 
 /** Where a line is typed. Closed, it keeps what was typed. */
-export function LineSheet({ visible, uid, itemId, draft, onClose, onKept }: Props) {
+export function LineSheet({ visible, uid, itemId, draft, action, onClose, onKept }: Props) {
   const day = useSheetDay(visible)
-  const action = useAction()
   const { body, place, mood } = draft.value
 
   const change = (part: Partial<LineForm>) => {

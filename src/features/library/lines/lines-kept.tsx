@@ -34,8 +34,12 @@ export function LinesKept({ uid, itemId, step = 4 }: Props) {
     ['library_quotes'],
     `library-lines:${itemId}`,
   )
-  const draft = useDraft<LineForm>(itemDraftKey(uid, itemId, 'quote'), NO_LINE, 'library_quotes')
   const [isAdding, setAdding] = useState(false)
+  const keeping = useAction()
+  const draft = useDraft<LineForm>(itemDraftKey(uid, itemId, 'quote'), NO_LINE, 'library_quotes', () => {
+    keeping.say(null)
+    setAdding(false)
+  })
   const [deleting, setDeleting] = useState<LibraryQuote | null>(null)
   const lines = load.data?.state === 'ready' ? load.data.value : null
 
@@ -76,6 +80,7 @@ export function LinesKept({ uid, itemId, step = 4 }: Props) {
         uid={uid}
         itemId={itemId}
         draft={draft}
+        action={keeping}
         onClose={() => setAdding(false)}
         onKept={(line) => change((all) => [line, ...all.filter(({ id }) => id !== line.id)])}
       />

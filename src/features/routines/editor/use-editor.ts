@@ -24,7 +24,7 @@ export function useEditor(
   start: EditorDraft,
   onStart: (fresh: EditorDraft | null) => void,
 ) {
-  const draft = useDraft<EditorDraft>(editorKey(uid, subject), start, start.isNew ? ENDS_IN : undefined)
+  const draft = useDraft<EditorDraft>(editorKey(uid, subject), start, start.isNew ? ENDS_IN : undefined, null)
   // On its way out the form stays as it was saved.
   const [left, setLeft] = useState<EditorDraft | null>(null)
   const value = left ?? draft.value

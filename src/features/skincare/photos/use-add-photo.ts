@@ -21,7 +21,7 @@ const NONE: { waiting: Waiting | null } = { waiting: null }
 export function useAddPhoto(uid: string) {
   const today = useToday()
   const action = useAction()
-  const draft = useDraft(`wendlow:skin:photo:draft:${uid}`, NONE, 'skin_photos')
+  const draft = useDraft(`wendlow:skin:photo:draft:${uid}`, NONE, 'skin_photos', () => action.say(null))
   const { waiting } = draft.value
   const placeOf = (area: string) => `skin:photo:${uid}:${area}`
 

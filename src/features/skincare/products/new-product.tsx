@@ -17,6 +17,7 @@ export function NewProduct({ uid, toTry }: { uid: string; toTry: boolean }) {
     `wendlow:skin:product:draft:${uid}:${toTry ? 'try' : 'new'}`,
     emptyForm(toTry),
     'skin_products',
+    null,
   )
   // On its way out the form stays as it was saved.
   const [left, setLeft] = useState<ProductForm | null>(null)

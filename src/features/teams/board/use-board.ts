@@ -42,8 +42,11 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
   const [movingIds, setMovingIds] = useState(NONE)
   const running = useRef(new Set<string>())
   const [problem, setProblem] = useState<string | null>(null)
-  const draft = useDraft(`wendlow:team-board:draft:${uid}:${visionId}`, { title: '' }, 'team_tasks')
   const add = useAction()
+  const draft = useDraft(`wendlow:team-board:draft:${uid}:${visionId}`, { title: '' }, 'team_tasks', () => {
+    add.say(null)
+    setAdding(false)
+  })
   const week = useTaskWeek(isMember && !completed ? visionId : null)
 
   // The first column is picked once, when there is something to show.

@@ -27,7 +27,7 @@ export function Comments({ shown }: { shown: Shown }) {
   const now = new Date(useNow())
   const action = useAction()
   const posting = useAction()
-  const draft = useDraft(commentKey(uid, task.id), { text: '' }, 'team_task_comments')
+  const draft = useDraft(commentKey(uid, task.id), { text: '' }, 'team_task_comments', () => posting.say(null))
   const [editing, setEditing] = useState<string | null>(null)
   const [asked, setAsked] = useState<string | null>(null)
   const [showsAll, setShowsAll] = useState(false)

@@ -21,7 +21,7 @@ export function JustTheTime({ uid }: { uid: string }) {
   const day = useOpenedDay()
   const page = useToday() === day ? 'today' : 'yesterday'
   const action = useAction()
-  const draft = useDraft(`wendlow:workout:draft:minutes:${uid}`, USUAL, 'activity_sessions')
+  const draft = useDraft(`wendlow:workout:draft:minutes:${uid}`, USUAL, 'activity_sessions', null)
   const { minutes } = draft.value
   useShutsForm(action.busy !== null)
 

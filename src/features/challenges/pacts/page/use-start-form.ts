@@ -5,7 +5,12 @@ type Words = { title: string; action: string; username: string }
 
 /** A new pact while it is written: its words stay on the phone. It is with a username or with whom one has a chat. */
 export function useStartForm(uid: string) {
-  const draft = useDraft<Words>(`wendlow:pact-draft:${uid}`, { title: '', action: '', username: '' }, 'mutual_streaks')
+  const draft = useDraft<Words>(
+    `wendlow:pact-draft:${uid}`,
+    { title: '', action: '', username: '' },
+    'mutual_streaks',
+    null,
+  )
   const [chat, setChat] = useState<string | null>(null)
   return {
     ...draft.value,
