@@ -114,7 +114,7 @@ journey('What staff take down leaves open chats at once, and comes back when the
   const path = `${circle?.id}/${id}/${note}.m4a`
   await client.from('walkie_notes').insert({ id: note, circle_id: circle?.id, sender_id: id, duration_ms: 2000, path })
   await ben.open(`${chat}&walkie=1`)
-  const voice = ben.page.getByRole('button', { name: /, 2 s$/ })
+  const voice = ben.page.getByRole('button', { name: /, 2 s,/ })
   await voice.waitFor()
   await decide('take_down', 'walkie_note', note)
   await voice.waitFor({ state: 'detached' })

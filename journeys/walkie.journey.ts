@@ -18,7 +18,7 @@ const voicesOf = ({ page }: Stage) => page.evaluate(() => (window as unknown as 
 
 /** Long enough to be sent. It begins with "1 s". */
 const TALKED = '2 s of 1:00'
-const VOICE = /, \d+ s$/
+const VOICE = /, \d+ s,/
 
 async function holdAndTalk({ page, see }: Stage) {
   await page.getByRole('button', { name: 'Hold to talk' }).hover()
