@@ -72,17 +72,20 @@ export const doubtAccount = (userId: string): Promise<void> => store.set(UNDER_W
 /**
  * An account may be gone without this phone having heard of it: the app was closed before the answer came, or another
  * phone deleted it. Then nothing of that person stays here. `userId` is whoever is signed in now, or nobody; true: it was
- * their account.
+ * their account, or with nobody here that of the last one.
  */
 export async function settleDeletions(userId: string): Promise<boolean> {
+  let wasLast = false
   for (const key of await store.keys(UNDER_WAY)) {
     const uid = key.slice(UNDER_WAY.length)
     if (uid === userId) continue
     const { data: isGone, error } = await backend.rpc('account_is_gone', { _id: uid })
-    if (isGone === true) await forgetAccountOnPhone(uid)
-    else if (!error) await store.remove(key)
+    if (isGone === true) {
+      await forgetAccountOnPhone(uid)
+      wasLast = true
+    } else if (!error) await store.remove(key)
   }
-  if (!userId) return false
+  if (!userId) return wasLast
   const { error } = await backend.auth.getUser()
   if (!error) await store.remove(UNDER_WAY + userId)
   if (!isAuthApiError(error) || error.code !== 'user_not_found') return false

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import { wasShutOut } from '@/core/session/door'
+import { doorCleared, wasShutOut } from '@/core/session/door'
 import { forgetCompletion, lastCompletion } from './browser-sign-in'
 import { isCode, isEmail, isPassword, type Mode, plainError } from './sign-in-rules'
 import { completionSentence, createAccount, sendCode, signIn, signInWithGoogle, verifyCode } from './sign-in-store'
@@ -30,9 +30,12 @@ export function useSignIn() {
     )
   }, [])
 
-  // A deletion that was cut off may have ended the sign-in before this phone could forget the person.
+  // A deletion that was cut off may have ended the sign-in before this phone could forget the person. Then no other phone did.
   useEffect(() => {
-    forgetDeletedPeople().catch(() => {})
+    doorCleared()
+      .then(forgetDeletedPeople)
+      .then((isGone) => isGone && setInfo(null))
+      .catch(() => {})
   }, [])
 
   /** One request at a time; a second press meanwhile does nothing. */
