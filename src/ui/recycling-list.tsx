@@ -27,6 +27,7 @@ export function RecyclingList<Row extends { id: string }>({
   refreshing = false,
   onRefresh,
   renderItem,
+  getItemType,
   ...rest
 }: Props<Row>) {
   const list = useRef<RecyclingListRef<Row>>(null)
@@ -52,7 +53,9 @@ export function RecyclingList<Row extends { id: string }>({
           isAtTop.current = nativeEvent.contentOffset.y < NEAR_TOP
         }}
         renderItem={renderItem && ((row) => <RecycledRow value={row.item.id}>{renderItem(row)}</RecycledRow>)}
-        keyExtractor={({ id }) => id}
+        // Under another page the list may still ask for a row that is gone by now.
+        keyExtractor={(row: Row | undefined, at) => row?.id ?? String(at)}
+        getItemType={getItemType && ((row: Row | undefined, at) => row && getItemType(row, at))}
         refreshControl={onRefresh && <PullToRefresh refreshing={refreshing} onRefresh={withAllInView(onRefresh)} />}
       />
     </WhileSeen>
