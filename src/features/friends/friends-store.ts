@@ -4,7 +4,7 @@ import { changed } from '@/core/data/changed'
 import { writeOver } from '@/core/data/write-over'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { isoDay } from '@/core/days'
-import { uuidv4 } from '@/core/ids'
+import { isId, uuidv4 } from '@/core/ids'
 import { type BirthdayRemind, columnsOf, type FriendInput, type FriendPage, toColumns } from './friend-rules'
 
 // The Friends book: a private page a person, dated notes on it, and the days that somebody was part of. The server lets
@@ -26,8 +26,12 @@ export const listBirthdays = (uid: string): Promise<Answer<FriendPage[]>> =>
     backend.from('friend_pages').select(PAGE).eq('owner_id', uid).not('birthday_remind', 'is', null).order('name'),
   ) as Promise<Answer<FriendPage[]>>
 
-export const getFriend = (id: string): Promise<Answer<FriendPage | null>> =>
-  ask(backend.from('friend_pages').select(PAGE).eq('id', id).maybeSingle()) as Promise<Answer<FriendPage | null>>
+/** Null: nobody's page, or none of the person's. */
+export async function getFriend(id: string): Promise<Answer<FriendPage | null>> {
+  if (!isId(id)) return { state: 'ready', value: null }
+  const page = backend.from('friend_pages').select(PAGE).eq('id', id).maybeSingle()
+  return ask(page) as Promise<Answer<FriendPage | null>>
+}
 
 /** Stores a new page and answers its id. Sent again with its client id it is the same page. */
 export async function addFriend(uid: string, input: FriendInput, clientId: string): Promise<Answer<string>> {

@@ -2,6 +2,7 @@ import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { useWindowDimensions } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
+import { isId } from '@/core/ids'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
@@ -27,7 +28,7 @@ function Memory({ uid, id }: { uid: string; id: string }) {
   const load = useLoad(
     uid ? `day-photo:${uid}:${id}` : null,
     // A link that was cut names no photo.
-    async () => (id ? getDayPhoto(uid, id) : ({ state: 'ready', value: null } as const)),
+    async () => (isId(id) ? getDayPhoto(uid, id) : ({ state: 'ready', value: null } as const)),
     ['day_photos'],
   )
   // Until the screen has closed, a photo that was deleted stands there still.
