@@ -28,13 +28,15 @@ export default function SearchScreen() {
     const timer = setTimeout(() => setAsked(words), words.length < 2 ? 0 : PAUSE_MS)
     return () => clearTimeout(timer)
   }, [words])
-  const isAsked = words.length >= 2 && asked.length >= 2
+  const isAsked = words.length >= 2
   // Each term is a load of its own: no late answer stands under other words.
-  const load = useLoad(isAsked ? `search:${uid}:${asked}` : null, () => search(asked))
+  const load = useLoad(isAsked && asked.length >= 2 ? `search:${uid}:${asked}` : null, () => search(asked))
+  // While somebody goes on typing, what was found so far stays.
   const [last, setLast] = useState<Found | null>(null)
   const found = load.data?.state === 'ready' ? load.data.value : null
-  if (found && found !== last) setLast(found)
-  const shown = found ?? (load.loading ? last : null)
+  const held = isAsked ? (found ?? last) : null
+  if (held !== last) setLast(held)
+  const shown = found ?? (load.loading && last && countOf(last) > 0 ? last : null)
 
   return (
     <Page
@@ -45,6 +47,7 @@ export default function SearchScreen() {
             autoFocus
             value={typed}
             onChangeText={setTyped}
+            busy={isAsked && (asked !== words || load.loading)}
             placeholder="Search people, pages, thoughts"
             style={styles.field}
           />
@@ -61,7 +64,7 @@ export default function SearchScreen() {
         <LoadError title="Couldn't search right now" onRetry={load.reload} />
       ) : !shown ? (
         <SkeletonFeed count={4} />
-      ) : shown.people.length + shown.pages.length + shown.thoughts.length === 0 ? (
+      ) : countOf(shown) === 0 ? (
         <EmptyState
           icon="sad-outline"
           title={`No results for “${asked}”`}
@@ -73,6 +76,8 @@ export default function SearchScreen() {
     </Page>
   )
 }
+
+const countOf = ({ people, pages, thoughts }: Found) => people.length + pages.length + thoughts.length
 
 function Results({ found, words }: { found: Found; words: string }) {
   const look = useNotebook()
