@@ -1,10 +1,14 @@
 import { QuietNotificationsRow } from '@/features/accounts/settings/notifications/quiet-notifications-row'
 import { Card, Rule, SwitchRow } from '@/ui/notebook-kit'
 import { ErrorLine, SectionLabel } from '@/ui/screen-kit'
+import { confirmAction } from '@/ui/states'
 import type { UserProfile } from '../profile-store'
 import { PrivatePagesRow } from './private-pages-row'
 import { NOT_SAVED } from './profile-part'
 import type { ProfileSettings } from './use-profile'
+
+const SHARING_MEANS =
+  'Everyone in your circles can then read all the pages you keep private, however old. So can anyone who joins later.'
 
 type Props = { uid: string; settings: ProfileSettings; profile: UserProfile }
 
@@ -28,7 +32,11 @@ export function PrivacyCard({ uid, settings, profile }: Props) {
               title="Share private pages with circles"
               line="Let your circles see pages you keep private."
               value={profile.share_private_with_circles}
-              onChange={(on) => togglePrivacy('share_private_with_circles', on)}
+              onChange={(on) => {
+                const turn = () => togglePrivacy('share_private_with_circles', on)
+                if (on) confirmAction('Share your private pages?', SHARING_MEANS, 'Share', turn, false)
+                else turn()
+              }}
             />
           }
         />

@@ -4,6 +4,7 @@ import { tap } from '@/ui/haptics'
 import { Card, SwitchRow } from '@/ui/notebook-kit'
 import { ErrorLine, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
+import { askToShare } from '../ask-to-share'
 import { getsPublishNote } from '../circle-size'
 import { loadDiaryShare, saveDiaryShare } from '../diary-shares'
 import type { Circle } from './circle-store'
@@ -20,7 +21,6 @@ export function DiarySwitch({ circle }: { circle: Circle }) {
   const [unknown, setUnknown] = useState(false)
 
   const turn = (on: boolean) => {
-    tap()
     const save = async () => {
       show({ readsDiary: on })
       const answer = await saveDiaryShare(uid, circle.id, on)
@@ -30,6 +30,11 @@ export function DiarySwitch({ circle }: { circle: Circle }) {
       return answer
     }
     void action.run('share', save, { feel: 'none' })
+  }
+  const change = (on: boolean) => {
+    tap()
+    if (on) askToShare(action, uid, { circleId: circle.id, name: circle.name }, () => turn(true))
+    else turn(false)
   }
   const readAgain = async () => {
     const found = await loadDiaryShare(uid, circle.id)
@@ -52,7 +57,7 @@ export function DiarySwitch({ circle }: { circle: Circle }) {
           line={diaryLine(circle)}
           value={circle.readsDiary}
           disabled={action.busy !== null}
-          onChange={turn}
+          onChange={change}
         />
       )}
       <ErrorLine text={action.error} />

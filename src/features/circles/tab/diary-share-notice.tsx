@@ -4,7 +4,8 @@ import { tap } from '@/ui/haptics'
 import { Gliding, rise } from '@/ui/motion-kit'
 import { Card, CardHead, PrintedButton, SwitchRow } from '@/ui/notebook-kit'
 import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
-import { keepCarriedShares, loadCarriedShares, saveDiaryShare } from '../diary-shares'
+import { askToShare } from '../ask-to-share'
+import { keepCarriedShares, loadCarriedShares, type SharedCircle, saveDiaryShare } from '../diary-shares'
 
 const NOT_SAVED = "That didn't save. Try again."
 
@@ -17,8 +18,7 @@ export function DiaryShareNotice({ uid }: { uid: string }) {
 
   const show = (circleId: string, on: boolean) =>
     setOff((ids) => new Set(on ? [...ids].filter((id) => id !== circleId) : [...ids, circleId]))
-  const flip = (circleId: string, on: boolean) => {
-    tap()
+  const save = (circleId: string, on: boolean) =>
     void action.run(
       circleId,
       async () => {
@@ -29,6 +29,10 @@ export function DiaryShareNotice({ uid }: { uid: string }) {
       },
       { feel: 'none' },
     )
+  const flip = (circle: SharedCircle, on: boolean) => {
+    tap()
+    if (on) askToShare(action, uid, circle, () => save(circle.circleId, true))
+    else save(circle.circleId, false)
   }
   const done = () =>
     action.run('done', () => keepCarriedShares(uid), { failed: NOT_SAVED, after: () => change(() => []) })
@@ -37,14 +41,14 @@ export function DiaryShareNotice({ uid }: { uid: string }) {
       <Card style={{ gap: 10 }}>
         <CardHead title="Who can read your private entries" />
         <Soft text="Sharing with your circles now works one circle at a time. These circles can still read the entries you keep private. Circles you join later can't, unless you turn it on there." />
-        {circles.map(({ circleId, name }) => (
+        {circles.map((circle) => (
           <SwitchRow
-            key={circleId}
-            title={name}
-            label={`Share my private entries with ${name}`}
-            value={!off.has(circleId)}
+            key={circle.circleId}
+            title={circle.name}
+            label={`Share my private entries with ${circle.name}`}
+            value={!off.has(circle.circleId)}
             disabled={action.busy !== null}
-            onChange={(on) => flip(circleId, on)}
+            onChange={(on) => flip(circle, on)}
           />
         ))}
         <ErrorLine text={action.error} />
