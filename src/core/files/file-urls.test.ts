@@ -33,6 +33,7 @@ test.each([
   ['https://x/a.png.txt', false, false, 'text', 'a.png.txt'],
   ['https://x/a%20b.DOCX?x=.pdf', false, false, 'doc', 'a b.DOCX'],
   ['https://x/note.webm', false, true, 'video', 'note.webm'],
+  ['https://x/1766550000000-12.clip_2Ewebm.webm?token=1', false, false, 'video', 'clip.webm'],
   ['https://x/%E0%A4%A', false, false, 'file', 'file'],
 ])('%s', (url, image, audio, kind, name) => {
   expect([isImageUrl(url), isAudioUrl(url), fileKind(url), fileNameFromUrl(url)]).toEqual([image, audio, kind, name])

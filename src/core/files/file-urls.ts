@@ -28,7 +28,9 @@ export function fileExtension(name: string): string {
 
 export const isImageUrl = (url: string): boolean => /\.(jpe?g|png|gif|webp|avif|heic|bmp)(\?|$)/i.test(url)
 
-export const isAudioUrl = (url: string): boolean => /\.(m4a|mp3|aac|wav|caf|ogg|webm)(\?|$)/i.test(url)
+/** A `.webm` that was sent as a file, under its name, is a clip. */
+export const isAudioUrl = (url: string): boolean =>
+  /\.(m4a|mp3|aac|wav|caf|ogg)(\?|$)/i.test(url) || (/\.webm(\?|$)/i.test(url) && namedIn(url) === null)
 
 export type FileKind = 'pdf' | 'doc' | 'sheet' | 'zip' | 'video' | 'text' | 'file'
 
@@ -63,13 +65,19 @@ export function pathWithName(stamp: string, name: string): string {
 
 const hex = (sign: string) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`
 
+/** The signs of a path that hold its file's name; null where it has none. */
+function namedIn(path: string): string | null {
+  const file = withoutQuery(path).split('/').pop() ?? ''
+  const [stamp = '', signs = '', ...ending] = file.split('.')
+  return ending.length === 1 && /^[fwd\d-]*\d-\d+$/.test(stamp) ? signs : null
+}
+
 /** What a file is called: the name that its sender knows it by, where its path holds it. */
 export function fileNameFromUrl(url: string): string {
   try {
     const file = decodeURIComponent(withoutQuery(url).split('/').pop() ?? '')
-    const [stamp = '', signs = '', ...ending] = file.split('.')
-    const isNamed = ending.length === 1 && /^[fwd\d-]*\d-\d+$/.test(stamp)
-    return (isNamed ? decodeURIComponent(signs.replaceAll('_', '%')).replace(MISLEADING, '') : file) || 'file'
+    const signs = namedIn(file)
+    return (signs === null ? file : decodeURIComponent(signs.replaceAll('_', '%')).replace(MISLEADING, '')) || 'file'
   } catch {
     return 'file'
   }

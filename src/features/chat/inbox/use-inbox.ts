@@ -13,6 +13,8 @@ import { loadChats, moveChat } from './inbox-store'
 export const TOO_MANY_PINS = `You can pin up to ${MAX_PINS} chats.`
 const FAILED = { too_many_pins: TOO_MANY_PINS, otherwise: "That didn't save. Try again." }
 
+const SOON_MS = 250
+
 const FOLLOWS = [
   'messages',
   'circle_messages',
@@ -35,13 +37,20 @@ export function useInbox(uid: string) {
   useVisit(
     useCallback(() => {
       if (!uid) return
+      // Both lines stand at about the same time, and again when the app comes back.
+      let waiting: ReturnType<typeof setTimeout> | undefined
+      const reloadSoon = () => {
+        clearTimeout(waiting)
+        waiting = setTimeout(reload, SOON_MS)
+      }
       // The server tells of those messages alone that the person may read.
       const stop = listenToRows([{ table: 'messages' }, { table: 'circle_messages' }], {
         change: ({ table }) => changed(table),
-        catchUp: () => void reload(),
+        catchUp: reloadSoon,
       })
-      const stopRemovals = listenToRemovals(undefined, () => void reload())
+      const stopRemovals = listenToRemovals(undefined, reloadSoon)
       return () => {
+        clearTimeout(waiting)
         stopRemovals()
         stop()
       }
