@@ -52,6 +52,8 @@ export function useRoom({ uid, kind, id }: Pick<ThreadKey, 'uid' | 'kind' | 'id'
       line.room = enterRoom(`room:${TABLES[kind].messages}:${id}`, uid, {
         hear: { typing },
         ...(peerId && { here }),
+        // One has blocked the other, maybe on another phone: nobody is told any more who is here.
+        closed: () => here(new Set()),
       })
       return () => {
         clearTimeout(quiet)
