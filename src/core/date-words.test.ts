@@ -1,4 +1,4 @@
-import { ago, dateWords, dayLabel, nextDays, timeAgo } from './date-words'
+import { ago, dateWords, dayLabel, momentWords, nextDays, timeAgo, timeWords } from './date-words'
 
 const NOW = new Date(2026, 2, 11, 14, 30)
 const before = (minutes: number) => new Date(NOW.getTime() - minutes * 60_000).toISOString()
@@ -15,6 +15,17 @@ test.each([
   [80 * DAY, '11w', dateWords('2025-12-21', 'dateAndYear')],
 ])('%d minutes ago', (minutes, short, long) => {
   expect([ago(before(minutes), NOW), timeAgo(before(minutes), NOW)]).toEqual([short, long])
+})
+
+test.each([
+  [new Date(2026, 2, 11, 0, 0), ''],
+  [new Date(2026, 2, 12, 0, 1), ''],
+  [new Date(2026, 2, 10, 23, 59), 'Yesterday '],
+  [new Date(2026, 2, 5, 9, 5), `${dateWords('2026-03-05', 'shortWeekday')} `],
+  [new Date(2026, 2, 4, 9, 5), `${dateWords('2026-03-04', 'date')} `],
+  [new Date(2025, 11, 30, 9, 5), `${dateWords('2025-12-30', 'dateAndYear')} `],
+])('of %s the day stands as "%s" in front of the time', (at, day) => {
+  expect(momentWords(at.toISOString(), '2026-03-11')).toBe(day + timeWords(at))
 })
 
 test('what is no instant has no age', () => {

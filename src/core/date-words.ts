@@ -93,6 +93,22 @@ export function timeWords(at: Date): string {
   return times[minute]
 }
 
+/** When something was said: "22:07", and before today "Yesterday 22:07", "Tue 22:07", "3 Dec 22:07". */
+export function momentWords(at: string, today: string): string {
+  const time = timeWords(new Date(at))
+  const day = createdDay(at)
+  // What comes from tomorrow was written by a clock that is ahead.
+  return !time || day >= today ? time : `${pastDay(day, today)} ${time}`
+}
+
+/** "Yesterday", "Tue", and what lies more than a week back "3 Mar". */
+const pastDay = (day: string, today: string) =>
+  day === shiftDay(today, -1)
+    ? 'Yesterday'
+    : day > shiftDay(today, -7)
+      ? dateWords(day, 'shortWeekday')
+      : dateNear(day, today)
+
 const minutesSince = (at: string, now: Date) => Math.floor((now.getTime() - Date.parse(at)) / 60_000)
 
 /** An age in a row of small words: "now", "5m", "3h", "2d", "4w"; empty for no instant. */

@@ -1,7 +1,8 @@
 import { useLocalSearchParams } from 'expo-router'
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { Fragment, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { within } from '@/core/cut-text'
+import { useToday } from '@/core/day/use-today'
 import { useNotebook } from '@/core/look/notebook'
 import { useUserId } from '@/core/session/session'
 import { isMuted } from '@/features/circles/circle-mutes'
@@ -9,6 +10,7 @@ import { HISTORY_FROM_LINE } from '@/features/circles/joining/visibility-store'
 import { MemberSheet } from '@/features/circles/members/member-sheet'
 import { useCircleDay } from '@/features/circles/use-circle-day'
 import { useMembership } from '@/features/circles/use-membership'
+import { Arrivals } from '@/ui/chat/for-the-ear'
 import type { TalkListRef } from '@/ui/chat/talk-list'
 import { useComposer } from '@/ui/chat/use-composer'
 import { Page } from '@/ui/page'
@@ -26,6 +28,7 @@ import { useChatMenu } from './menus/use-chat-menu'
 import { useMessageMenu } from './menus/use-message-menu'
 import { useWallpaper } from './menus/wallpaper'
 import { MessageRow } from './message/message-row'
+import { messageLine } from './message/message-rules'
 import { ChannelBar } from './screen/channel-bar'
 import { ChatTop } from './screen/chat-top'
 import { useFacts, useNames } from './screen/facts'
@@ -69,6 +72,7 @@ function Chat({ uid, id, kind, link }: Props) {
   const look = useNotebook()
   const list = useRef<TalkListRef>(null)
   const [openedAt] = useState(Date.now)
+  const today = useToday()
   const [sheet, setSheet] = useState<'members' | 'channel' | null>(null)
   const { load, opening, isClosed, thread, channel, show, switchChannel, clear } = useChat(uid, kind, id, link.channel)
   const shown = useThread(thread)
@@ -159,10 +163,12 @@ function Chat({ uid, id, kind, link }: Props) {
         isRead={kind === 'dm' && message.createdAt <= (opening?.peerReadAt ?? '')}
         newCount={message.id === unread[0]?.id ? unread.length : 0}
         openedAt={openedAt}
+        today={today}
         doors={menu.doors}
       />
     )
   }
+  const others = messages.findLast(({ userId, sending }) => !sending && userId !== uid)
   const isGone = kind === 'dm' && !!opening && !opening.peer
   return (
     <>
@@ -218,6 +224,7 @@ function Chat({ uid, id, kind, link }: Props) {
               channel={channel?.name}
               nameOf={({ userId }) => nameOf(userId)}
               blocked={chat.kind === 'dm' && chat.isBlocked && chat.peerId ? { name: title, unblock: block } : null}
+              isSearching={search.isOpen}
               onTyping={room.tellTyping}
             />
           )
@@ -236,7 +243,13 @@ function Chat({ uid, id, kind, link }: Props) {
         </View>
       </Page>
       {thread && reading.isOpened && (
-        <ReadMarks key={thread.channelId} thread={thread} messages={messages} readAt={readAt} />
+        <Fragment key={thread.channelId}>
+          <ReadMarks thread={thread} messages={messages} readAt={readAt} />
+          <Arrivals
+            newest={others?.createdAt ?? ''}
+            say={() => (others ? `${nameOf(others.userId)}: ${messageLine(others)}` : '')}
+          />
+        </Fragment>
       )}
       {menu.sheets}
       {chatMenu.sheets}

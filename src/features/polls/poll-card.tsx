@@ -1,5 +1,6 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
-import { timeWords } from '@/core/date-words'
+import { momentWords } from '@/core/date-words'
+import { useToday } from '@/core/day/use-today'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import type { Places } from '@/core/places'
@@ -29,7 +30,7 @@ export function PollMessage({ uid, message, isLit }: Places['chat message']) {
           </>
         )}
         <Text style={face(look, 'regular', 11, { ...styles.time, color: look.inkSoft })}>
-          {timeWords(new Date(message.createdAt))}
+          {momentWords(message.createdAt, useToday())}
         </Text>
       </View>
     </Bubble>

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native'
-import { timeWords } from '@/core/date-words'
+import { momentWords } from '@/core/date-words'
+import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { bump, tap } from '@/ui/haptics'
@@ -20,7 +21,7 @@ type Props = {
 
 export function NoteRow({ note, name, isPlaying, onPress, onHold, onReport }: Props) {
   const look = useNotebook()
-  const facts = `${lengthWords(note.durationMs)}, ${timeWords(new Date(note.createdAt))}`
+  const facts = `${lengthWords(note.durationMs)}, ${momentWords(note.createdAt, useToday())}`
   return (
     <View style={[styles.row, isPlaying && { backgroundColor: look.raised }]}>
       <Pressable

@@ -3,9 +3,12 @@ import { StyleSheet, View, type ViewStyle } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useTheme } from '@/core/look/theme'
+import { ForTheEar } from './for-the-ear'
 
 type Props = {
   own: boolean
+  /** Who says it, where nothing that is seen tells whoever listens. */
+  by?: string
   /** Found, or jumped to. */
   lit?: boolean
   /** It speaks to the person who reads it. */
@@ -23,6 +26,7 @@ type Props = {
 /** What one message stands on. */
 export function Bubble({
   own,
+  by,
   lit = false,
   forMe = false,
   bare = false,
@@ -47,6 +51,7 @@ export function Bubble({
         style,
       ]}
     >
+      {by && <ForTheEar>{by}</ForTheEar>}
       {children}
     </View>
   )

@@ -2,9 +2,11 @@ import { useLocalSearchParams } from 'expo-router'
 import { useEffect, useRef, useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
 import { useNotebook } from '@/core/look/notebook'
 import { useUserId } from '@/core/session/session'
 import { ChatHeader } from '@/ui/chat/chat-header'
+import { Arrivals } from '@/ui/chat/for-the-ear'
 import { TalkList, type TalkListRef } from '@/ui/chat/talk-list'
 import { TypingBubble } from '@/ui/chat/typing-bubble'
 import { bump } from '@/ui/haptics'
@@ -21,7 +23,7 @@ import { Intro } from './intro'
 import { MessageSheet } from './message-sheet'
 import { OptionsSheet } from './options-sheet'
 import { TalkRow } from './talk-row'
-import { activeKeyboard, choicesFor } from './talk-rules'
+import { activeKeyboard, choicesFor, previewOf } from './talk-rules'
 import { useBotTalk } from './use-bot-talk'
 import { usePresses } from './use-presses'
 import { useWriting } from './use-writing'
@@ -34,6 +36,7 @@ export default function BotChatScreen() {
 
 function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
   const look = useNotebook()
+  const today = useToday()
   const list = useRef<TalkListRef>(null)
   const [problem, say] = useState<string | null>(null)
   const [held, setHeld] = useState<BotMessage | null>(null)
@@ -90,6 +93,7 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
       quoted={byId.get(message.replyTo ?? '')}
       name={name}
       isGoing={message.id === writtenId}
+      today={today}
       presses={presses}
       onReply={chat?.blocked ? undefined : composer.reply}
       onHold={hold}
@@ -129,6 +133,7 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
       />
     )
   }
+  const told = messages?.findLast(({ fromBot, deletedAt }) => fromBot && !deletedAt)
   const isOpen = !!chat && !!messages && !isMissing && !isLost
   return (
     <>
@@ -177,6 +182,7 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
       >
         <View style={styles.talk}>{body()}</View>
       </Page>
+      {isOpen && <Arrivals newest={told?.createdAt ?? ''} say={() => (told ? `${name}: ${previewOf(told)}` : '')} />}
       <MessageSheet
         message={held}
         isBlocked={chat?.blocked ?? false}

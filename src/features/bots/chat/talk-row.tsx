@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { timeWords } from '@/core/date-words'
+import { momentWords } from '@/core/date-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Bubble, Quote } from '@/ui/chat/bubble'
@@ -18,6 +18,7 @@ type Props = {
   name: string
   /** On its way. */
   isGoing: boolean
+  today: string
   presses: Presses
   /** Missing where nothing can be answered. */
   onReply?: (message: BotMessage) => void
@@ -25,7 +26,7 @@ type Props = {
 }
 
 /** One message of a chat with a bot, with the buttons below it. */
-export function TalkRow({ message, quoted, name, isGoing, presses, onReply, onHold }: Props) {
+export function TalkRow({ message, quoted, name, isGoing, today, presses, onReply, onHold }: Props) {
   const look = useNotebook()
   const { id, fromBot, body, media, buttons, replyTo, createdAt, editedAt, deletedAt } = message
   if (deletedAt)
@@ -46,7 +47,7 @@ export function TalkRow({ message, quoted, name, isGoing, presses, onReply, onHo
         onReply={onReply && (() => onReply(message))}
         onLongPress={() => onHold(message)}
       >
-        <Bubble own={!fromBot} photo={isPhoto && !replyTo} faint={isGoing}>
+        <Bubble own={!fromBot} by={fromBot ? name : 'You'} photo={isPhoto && !replyTo} faint={isGoing}>
           {replyTo && (
             <Quote
               name={quoted ? (quoted.fromBot ? name : 'You') : 'An earlier message'}
@@ -58,7 +59,7 @@ export function TalkRow({ message, quoted, name, isGoing, presses, onReply, onHo
             <Text style={face(look, 'regular', 15, { lineHeight: 21, ...(isPhoto && styles.caption) })}>{body}</Text>
           )}
           <Text style={[face(look, 'regular', 11, { ...styles.meta, color: look.inkSoft }), besidePhoto]}>
-            {`${editedAt ? 'edited ' : ''}${timeWords(new Date(createdAt))}`}
+            {`${editedAt ? 'edited ' : ''}${momentWords(createdAt, today)}`}
           </Text>
         </Bubble>
       </SwipeToReply>

@@ -35,11 +35,23 @@ type Props = {
   nameOf: (message: ChatMessage) => string
   /** The person has blocked the other one, whose name it is. */
   blocked?: { name: string; unblock: () => void } | null
+  /** The person looks for words in the chat: nobody is to be named just now. */
+  isSearching?: boolean
   onTyping?: () => void
 }
 
 /** Where one writes in a chat, with what is picked, spoken or chosen to go along. */
-export function ChatComposer({ thread, composer, tools, members = [], channel, nameOf, blocked, onTyping }: Props) {
+export function ChatComposer({
+  thread,
+  composer,
+  tools,
+  members = [],
+  channel,
+  nameOf,
+  blocked,
+  isSearching,
+  onTyping,
+}: Props) {
   const { uid, kind, id } = thread
   const { text, caret, replyTo, editing, isGoing, input } = useComposing(composer)
   const sending = useSending(thread, composer, tools)
@@ -80,7 +92,7 @@ export function ChatComposer({ thread, composer, tools, members = [], channel, n
     ...tools.tray,
   ]
 
-  const named = kind === 'circle' && !editing ? mentionsFor(members, text, caret, uid) : null
+  const named = kind === 'circle' && !editing && !isSearching ? mentionsFor(members, text, caret, uid) : null
   const name = (username: string, start = caret) => {
     const put = applyMention(text, start, caret, username)
     composer.write(put.text, put.caret)

@@ -32,6 +32,7 @@ export function MessageBubble(props: MessageRowProps & { isOwn: boolean }) {
   return (
     <Bubble
       own={isOwn}
+      by={isOwn ? 'You' : chat.chat.kind === 'dm' ? chat.title : undefined}
       lit={isLit}
       forMe={chat.chat.kind === 'circle' && isForMe(message, quoted, chat.uid, me ?? '')}
       bare={media === 'rich' || (isEmoji && !media)}
@@ -52,7 +53,7 @@ export function MessageBubble(props: MessageRowProps & { isOwn: boolean }) {
         ) : (
           <Text style={words}>{content}</Text>
         ))}
-      <MessageMeta message={message} isOwn={isOwn} isRead={props.isRead} inset={hasPhoto ? 9 : 0} />
+      <MessageMeta message={message} isOwn={isOwn} isRead={props.isRead} today={props.today} inset={hasPhoto ? 9 : 0} />
     </Bubble>
   )
 }

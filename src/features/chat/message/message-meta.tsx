@@ -1,14 +1,14 @@
 import { StyleSheet, View } from 'react-native'
-import { timeWords } from '@/core/date-words'
+import { momentWords } from '@/core/date-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Icon } from '@/ui/icon'
 import type { ChatMessage } from '../thread/chat-message'
 
-type Props = { message: ChatMessage; isOwn: boolean; isRead: boolean; inset?: number }
+type Props = { message: ChatMessage; isOwn: boolean; isRead: boolean; today: string; inset?: number }
 
 /** When a message was written, and what became of it. */
-export function MessageMeta({ message, isOwn, isRead, inset = 0 }: Props) {
+export function MessageMeta({ message, isOwn, isRead, today, inset = 0 }: Props) {
   const look = useNotebook()
   const { createdAt, editedAt, pinnedAt, sending } = message
   const words = face(look, 'regular', 11, { color: look.inkSoft, lineHeight: 15 })
@@ -16,7 +16,7 @@ export function MessageMeta({ message, isOwn, isRead, inset = 0 }: Props) {
     <View style={[styles.line, { marginHorizontal: inset }]}>
       {pinnedAt && <Icon name="pin" size={11} color={look.inkFaint} />}
       {editedAt && <Text style={[words, styles.italic]}>edited</Text>}
-      <Text style={words}>{timeWords(new Date(createdAt))}</Text>
+      <Text style={words}>{momentWords(createdAt, today)}</Text>
       {sending === 'under way' && <Icon name="time-outline" size={12} color={look.inkFaint} />}
       {sending === 'failed' && (
         <View role="img" aria-label="Not sent">

@@ -33,6 +33,7 @@ export type MessageRowProps = {
   newCount?: number
   /** When the chat was opened: what came since moves once. */
   openedAt: number
+  today: string
   doors: Doors
 }
 
