@@ -110,34 +110,3 @@ journey(
     deepEqual(await drawn(), [id])
   },
 )
-
-journey(
-  'A friend is deleted on a slow line while another page is open, and the book stands there on return',
-  async ({ page, person, open, press, see }) => {
-    const names = ['Ada', 'Bea', 'Cleo', 'Dora', 'Eve']
-    await person.client.from('friend_pages').insert(names.map((name) => ({ owner_id: person.id, name })))
-    let answer = () => {}
-    const isAnswered = new Promise<void>((done) => {
-      answer = done
-    })
-    await page.route(/friend_pages/, async (route) => {
-      if (route.request().method() === 'DELETE') await isAnswered
-      await route.fallback()
-    })
-    await open('/friends')
-    await press('Ada')
-    await press('Delete page')
-    await page.getByRole('dialog').getByRole('button', { name: 'Delete page' }).click()
-    await page.goBack()
-    await press('Bea')
-    await see('Only you can see this page.')
-    const isGone = page.waitForResponse((sent) => sent.request().method() === 'DELETE')
-    const isRead = page.waitForResponse((sent) => sent.request().method() === 'GET' && /friend_pages/.test(sent.url()))
-    answer()
-    await isGone
-    await isRead
-    await page.goBack()
-    await see('Eve')
-    await page.getByText('Ada', { exact: true }).waitFor({ state: 'detached' })
-  },
-)

@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router'
-import { Fragment, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { within } from '@/core/cut-text'
 import { useToday } from '@/core/day/use-today'
@@ -172,6 +172,13 @@ function Chat({ uid, id, kind, link }: Props) {
   const isGone = kind === 'dm' && !!opening && !opening.peer
   return (
     <>
+      {thread && reading.isOpened && (
+        <Arrivals
+          key={`heard ${thread.channelId}`}
+          newest={others?.createdAt ?? ''}
+          say={() => (others ? `${nameOf(others.userId)}: ${messageLine(others)}` : '')}
+        />
+      )}
       <Page
         bare
         header={
@@ -243,13 +250,7 @@ function Chat({ uid, id, kind, link }: Props) {
         </View>
       </Page>
       {thread && reading.isOpened && (
-        <Fragment key={thread.channelId}>
-          <ReadMarks thread={thread} messages={messages} readAt={readAt} />
-          <Arrivals
-            newest={others?.createdAt ?? ''}
-            say={() => (others ? `${nameOf(others.userId)}: ${messageLine(others)}` : '')}
-          />
-        </Fragment>
+        <ReadMarks key={thread.channelId} thread={thread} messages={messages} readAt={readAt} />
       )}
       {menu.sheets}
       {chatMenu.sheets}

@@ -137,6 +137,7 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
   const isOpen = !!chat && !!messages && !isMissing && !isLost
   return (
     <>
+      {isOpen && <Arrivals newest={told?.createdAt ?? ''} say={() => (told ? `${name}: ${previewOf(told)}` : '')} />}
       <Page
         bare
         header={
@@ -182,7 +183,6 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
       >
         <View style={styles.talk}>{body()}</View>
       </Page>
-      {isOpen && <Arrivals newest={told?.createdAt ?? ''} say={() => (told ? `${name}: ${previewOf(told)}` : '')} />}
       <MessageSheet
         message={held}
         isBlocked={chat?.blocked ?? false}

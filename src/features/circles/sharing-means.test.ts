@@ -1,4 +1,4 @@
-import { sharingMeans } from './ask-to-share'
+import { sharingMeans } from './sharing-means'
 
 test.each([
   [
