@@ -25,7 +25,7 @@ journey('Forty pages in one go tick the reading habit once, and the day tells of
   const [id = ''] = await shelve(stage, { title: 'Dune', status: 'doing', started_on: today(), progress_total: 80 })
 
   await open(`/library/${id}`)
-  await press('Page 0, change it')
+  await press('Page 0 of 80 pages, change it')
   await write('Which page are you on?', '40')
   await press('Save')
   await see('Tick Crew when you log?')
