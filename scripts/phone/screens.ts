@@ -50,7 +50,7 @@ export const SCREENS: Screen[] = [
   ['/health/fasting', 'Past fasts'],
   ['/health/sleep', 'Your bedtime moved'],
   ['/health/steps', 'Health Connect'],
-  ['/health/water', "Today's glasses"],
+  ['/health/water', 'Litres a day.'],
   ['/health/why', 'Why Wendlow asks for it'],
   ['/join/ABCD12', 'Join with code ABCD12'],
   ['/letters', 'would like to be pen friends'],

@@ -37,7 +37,9 @@ export function MonthNote({ date, family, moodKnown }: TodayFacts) {
         <View style={styles.words}>
           <View style={styles.head}>
             <Ribbon text={tr(`month.${Number(theme.month.slice(5, 7)) || 1}`)} accent={accent} />
-            <Text style={[kicker(look), styles.title]}>{theme.title}</Text>
+            <Text role="heading" aria-level={2} style={[kicker(look), styles.title]}>
+              {theme.title}
+            </Text>
           </View>
           {prompt && (
             <Pressable role="button" hitSlop={12} onPress={opening(`/diary?q=${encodeURIComponent(prompt)}`)}>
