@@ -32,3 +32,19 @@ test('what nobody sees yet waits for answers, and for a phone that is still draw
   jest.advanceTimersByTime(500)
   expect(begin).toHaveBeenCalledTimes(1)
 })
+
+test('whatever waits begins together, though the first of it asks for something', () => {
+  const begun: string[] = []
+  const ask = (name: string) => () => {
+    begun.push(name)
+    void awaited(new Promise(() => {}))
+  }
+  whenAtRest(ask('reminders'))
+  jest.advanceTimersByTime(400)
+  whenAtRest(ask('menu'))
+  const stop = whenAtRest(ask('left by now'))
+  stop()
+  // The clock of the tests before was ahead.
+  jest.advanceTimersByTime(30_000)
+  expect(begun).toEqual(['reminders', 'menu'])
+})

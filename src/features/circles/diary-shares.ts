@@ -48,21 +48,22 @@ export async function keepCarriedShares(uid: string): Promise<boolean> {
 /** "missing": this server shares with no circle by itself. Null: it couldn't be told. */
 export const loadMyShares = (uid: string) => readShares(uid, false)
 
+/**
+ * Read through the person's memberships, which a screen of many cards reads along with all else that is theirs. By themselves the
+ * server doesn't know shares as somebody's: it refused them there, and what was asked with them waited.
+ */
 async function readShares(uid: string, onlyCarried: boolean): Promise<SharedCircle[] | 'missing' | null> {
-  const { data, error } = await shares()
-    .select('circle_id')
-    .match(onlyCarried ? { user_id: uid, carried: true } : { user_id: uid })
+  const read = backend
+    .from('circle_members')
+    .select('circle_id, circles(name), circle_diary_shares!inner(carried)')
+    .eq('user_id', uid)
+  const { data, error } = await (onlyCarried ? read.eq('circle_diary_shares.carried', true) : read)
   if (isMissing(error)) {
     noteMissing('diary sharing per circle')
     return 'missing'
   }
   if (error) return null
-  const ids: string[] = data.map((share: { circle_id: string }) => share.circle_id)
-  if (ids.length === 0) return []
-  const circles = await backend.from('circles').select('id, name').in('id', ids)
-  if (circles.error) return null
-  const names = new Map<string, string>(circles.data.map(({ id, name }: { id: string; name: string }) => [id, name]))
-  return ids.map((circleId) => ({ circleId, name: names.get(circleId) ?? 'A circle' }))
+  return data.map(({ circle_id, circles }) => ({ circleId: circle_id, name: circles?.name ?? 'A circle' }))
 }
 
 /** Whether any circle may read somebody's private pages. */
