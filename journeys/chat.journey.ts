@@ -1,9 +1,9 @@
-import assert from 'node:assert/strict'
+import assert, { ok } from 'node:assert/strict'
 import type { BrowserContext, Page } from 'playwright-core'
 import { operate, type Person, writeLately } from '../backend/testing.ts'
 import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
-import { journey } from './stage.ts'
+import { journey, movingJourney } from './stage.ts'
 
 /** The chat of two people who both write regularly. */
 async function chatOf(one: Person, other: Person): Promise<string> {
@@ -215,3 +215,39 @@ journey(
     await inView('Lap 20')
   },
 )
+
+movingJourney('Who answers from above new messages sees their own words below them', async (stage) => {
+  const { page, person, open, see, write, press, another } = stage
+  const ann = await another('Ann')
+  const chat = await chatOf(person, ann.person)
+  const url = (person.client as unknown as { supabaseUrl: string }).supabaseUrl
+  await operate(
+    `insert into messages (conversation_id, user_id, content, created_at)
+     select $1, $2, 'Lap ' || n || repeat(' and on', n * 7 % 40), now() - (99 - n) * interval '1 minute' from generate_series(1, 98) n`,
+    [chat, ann.person.id],
+    url,
+  )
+  await operate(
+    `update conversation_members set last_read_at = now() - interval '15.5 minutes' where (conversation_id, user_id) = ($1, $2)`,
+    [chat, person.id],
+    url,
+  )
+  await open(`/chat/${chat}?kind=dm&title=Ann`)
+  await see('15 new messages')
+  await page.getByLabel('To the newest message').waitFor()
+  await write('Message…', 'I am there')
+  await press('Send')
+  await page.getByLabel('To the newest message').waitFor({ state: 'detached' })
+  const isWhole = () =>
+    page
+      .getByText('I am there', { exact: true })
+      .last()
+      .evaluate((words) => {
+        const { bottom } = words.getBoundingClientRect()
+        const field = document.querySelector('textarea')?.getBoundingClientRect()
+        return bottom < (field?.top ?? 0)
+      })
+  await until(isWhole, (whole) => whole)
+  await page.waitForTimeout(600)
+  ok(await isWhole(), 'It went out of view again')
+})

@@ -1,4 +1,4 @@
-import { around, holds, type Part, whole } from './part-of-talk'
+import { around, holds, type Part, partAt, whole } from './part-of-talk'
 import { pulled } from './pulled'
 
 const talk = (many: number) => Array.from({ length: many }, (_, at) => ({ id: `${at}` }))
@@ -21,7 +21,7 @@ test('a long talk is shown in parts that overlap, back to its beginning and on t
   }
   expect(part).toBe(null)
 
-  let shown = around(all, { at: '10' })
+  let shown = around(all, partAt(all, '10'))
   expect(holds(shown, '10')).toBe(true)
   for (let steps = 0; shown.newer && steps < 9; steps++) {
     const last = shown.rows.at(-1)?.id ?? ''
@@ -29,6 +29,14 @@ test('a long talk is shown in parts that overlap, back to its beginning and on t
     expect(holds(shown, last)).toBe(true)
   }
   expect(shown).toMatchObject({ hasNewer: false, newer: null })
+})
+
+test('around a row that is deleted the others stay, also when more has come since', () => {
+  const all = talk(4500)
+  const part = partAt(all, '2000')
+  expect(ends(all, part)).toEqual([1000, 2999])
+  const later = [...all, ...talk(4503).slice(4500)].filter(({ id }) => id !== '2000')
+  expect(ends(later, part)).toEqual([1002, 3002])
 })
 
 test('a message follows the finger up to where letting go answers it, and then pulls back', () => {

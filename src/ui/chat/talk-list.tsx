@@ -7,17 +7,21 @@ import { Icon } from '@/ui/icon'
 import { PressDim } from '@/ui/notebook/press-dim'
 import { RecycledRow } from '@/ui/recycled-row'
 import { useIsSeen } from '@/ui/while-seen'
-import { around, holds, type Part, whole } from './part-of-talk'
+import { around, holds, type Part, partAt, whole } from './part-of-talk'
 
 /** Closer to the end than this, one reads what comes in, and the list follows it. */
 const NEAR_END = 120
 const OLDER_AHEAD_SCREENS = 3
 /** Until rows that only now come into the list stand there. */
 const DRAWN_MS = 60
-/** A far row is measured on the way there, so that the first try may end beside it. */
-const LOOK_AGAIN_MS = [250, 500, 750]
+/** The way to what is nearer than this is shown; to what lies further one jumps. */
 const WALKED_SCREENS = 3
-const LED_MS = 900
+/** Rows are measured only as one comes by, which moves the place that one goes to: so one goes there until it moves no more. */
+const LOOK_AGAIN_MS = 250
+const LOOKS = 20
+const SETTLED_LOOKS = 2
+const SLOWEST_MS = 1500
+const ROOM_ABOVE = 12
 /** In less than this, as the keyboard may leave it, the way to the end would lie over what stands above the talk. */
 const ROOM_FOR_TO_END = 72
 /** While the keyboard rises, the list is told of each step, and late of where it stands. */
@@ -73,8 +77,9 @@ function List<Row extends { id: string }>({
   const list = useRef<LegendListRef>(null)
   /** How far down the talk the list's lower end lies, and when it last moved without anybody scrolling. */
   const edge = useRef({ at: 0, moved: 0 })
-  /** Until then a row is being led to: that the list still stands at its end says nothing. */
-  const leading = useRef(0)
+  /** The way on which the list is led to a place. Meanwhile it says nothing where it stands. */
+  const way = useRef<object | null>(null)
+  const headHeight = useRef(0)
   const [nearEnd, setNearEnd] = useState(true)
   const [isLow, setLow] = useState(false)
   const [part, setPart] = useState<Part>(whole)
@@ -85,35 +90,70 @@ function List<Row extends { id: string }>({
     setNearEnd(near)
     onNearEnd?.(near)
   }
-  const look = (id: string, place: number, animated: boolean) =>
-    list.current?.scrollToKey({ key: id, viewPosition: place, animated })
-  const toRow = async (id: string, place = 0.5) => {
+  /**
+   * Goes to a place, and again until the list stays there or somebody scrolls; null: it isn't there yet. `offset` is where it lies, for the way to be shown:
+   * while the list itself glides, it counts what it hasn't measured anew, and ends beside the place.
+   */
+  const lead = async (go: () => Promise<void> | null | undefined, offset: ((now: State) => number) | null) => {
+    const own = {}
+    way.current = own
+    // Not before the list knows whether it is to stay at its end.
+    await wait(DRAWN_MS)
+    if (way.current !== own || !list.current) return
+    if (offset) list.current.getNativeScrollRef().scrollTo({ y: offset(list.current.getState()), animated: true })
+    else await Promise.race([go(), wait(SLOWEST_MS)])
+    let last = Number.NaN
+    for (let looks = 0, settled = 0; looks < LOOKS && settled < SETTLED_LOOKS; looks++) {
+      await wait(LOOK_AGAIN_MS)
+      if (way.current !== own || !list.current) return
+      const { scroll } = list.current.getState()
+      const isGliding = offset && scroll !== last
+      last = scroll
+      if (isGliding) continue
+      // Asked once more before it has gone, the list would begin to wait anew.
+      const went = go()
+      await Promise.race([went, wait(SLOWEST_MS)])
+      if (way.current !== own || !list.current) return
+      last = list.current.getState().scroll
+      settled = went && last === scroll ? settled + 1 : 0
+    }
+    way.current = null
+    const near = !!list.current && list.current.getState().distanceFromEnd < NEAR_END
+    setNearEnd(near)
+    onNearEnd?.(near)
+  }
+  const toRow = (id: string, place = 0.5) => {
     tell(false)
-    leading.current = Date.now() + LED_MS
-    if (!holds(shown, id)) setPart({ at: id })
-    // Not before the list knows that it needn't stay at its end.
-    await new Promise((done) => setTimeout(done, DRAWN_MS))
-    // The way to a far row is long, and its rows are measured only as one passes them.
-    void look(id, place, isInView(list.current, id, WALKED_SCREENS))
-    for (const wait of LOOK_AGAIN_MS) setTimeout(() => !isInView(list.current, id) && look(id, place, false), wait)
-    setTimeout(() => {
-      const isAtEnd = !!list.current?.getState().isAtEnd
-      if (isAtEnd) setNearEnd(true)
-      if (isAtEnd) onNearEnd?.(true)
-    }, LED_MS)
+    if (!holds(shown, id)) setPart(partAt(rows, id))
+    const offset = (now: State) => {
+      const room = now.scrollLength - (now.sizes.get(id) ?? 0)
+      return Math.max(0, ROOM_ABOVE + headHeight.current + (now.positionByKey(id) ?? 0) - place * room)
+    }
+    const now = list.current?.getState()
+    const at = now?.positionByKey(id)
+    const isNear = !!now && at !== undefined && Math.abs(at - now.scroll) < WALKED_SCREENS * now.scrollLength
+    const go = () =>
+      list.current?.getState().positionByKey(id) === undefined
+        ? null
+        : list.current.scrollToKey({ key: id, viewPosition: place, animated: false })
+    void lead(go, isNear ? offset : null)
   }
   const toEnd = (animated = true) => {
-    leading.current = 0
+    const now = list.current?.getState()
+    const isNear = !!now && !shown.hasNewer && now.distanceFromEnd < WALKED_SCREENS * now.scrollLength
     tell(true)
-    if (!shown.hasNewer) return void list.current?.scrollToEnd({ animated })
     setPart(whole)
-    setTimeout(() => void list.current?.scrollToEnd({ animated: false }), DRAWN_MS)
+    const offset = ({ contentLength, scrollLength }: State) => contentLength - scrollLength
+    const go = () => list.current?.scrollToEnd({ animated: false })
+    void lead(go, animated && isNear ? offset : null)
   }
-  useImperativeHandle(ref, () => ({ toEnd, toRow: (id, place) => void toRow(id, place), isNearEnd: () => nearEnd }))
+  /** On the way to a row its part stays: the next one may not hold it. */
+  const goOn = (next: Part | null) => !way.current && next && setPart(next)
+  useImperativeHandle(ref, () => ({ toEnd, toRow, isNearEnd: () => nearEnd }))
 
   const scrolled = ({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent) => {
     if (Date.now() - edge.current.moved > STILL_MOVING_MS) edge.current.at = contentOffset.y + layoutMeasurement.height
-    if (Date.now() < leading.current) return
+    if (way.current) return
     const below = contentSize.height - contentOffset.y - layoutMeasurement.height
     // Rows that are measured only now push the end away, and the list follows it.
     tell(!shown.hasNewer && (below < NEAR_END || !!list.current?.getState().isAtEnd))
@@ -147,12 +187,24 @@ function List<Row extends { id: string }>({
         maintainScrollAtEndThreshold={0.2}
         maintainVisibleContentPosition
         onStartReachedThreshold={OLDER_AHEAD_SCREENS}
-        onStartReached={() => (shown.older ? setPart(shown.older) : onOlder?.())}
+        onStartReached={() => (shown.older ? goOn(shown.older) : onOlder?.())}
         onEndReachedThreshold={OLDER_AHEAD_SCREENS}
-        onEndReached={() => shown.newer && setPart(shown.newer)}
+        onEndReached={() => goOn(shown.newer)}
         onScroll={({ nativeEvent }) => scrolled(nativeEvent)}
+        onUserScroll={() => {
+          way.current = null
+        }}
         onLayout={laidOut}
-        ListHeaderComponent={<View style={styles.side}>{above}</View>}
+        ListHeaderComponent={
+          <View
+            onLayout={({ nativeEvent }) => {
+              headHeight.current = nativeEvent.layout.height
+            }}
+            style={styles.side}
+          >
+            {above}
+          </View>
+        }
         ListFooterComponent={<View style={styles.side}>{below}</View>}
         ListEmptyComponent={empty}
         keyboardShouldPersistTaps="handled"
@@ -166,14 +218,9 @@ function List<Row extends { id: string }>({
   )
 }
 
-/** Whether a row is in view, or no more than so many screens away from it. */
-function isInView(list: LegendListRef | null, id: string, screens = 0) {
-  const state = list?.getState()
-  const at = state?.positionByKey(id)
-  if (!state || at === undefined) return false
-  const { scroll, scrollLength } = state
-  return at >= scroll - 1 - screens * scrollLength && at < scroll + (1 + screens) * scrollLength
-}
+type State = ReturnType<LegendListRef['getState']>
+
+const wait = (ms: number) => new Promise((done) => setTimeout(done, ms))
 
 function ToEnd({ onPress }: { onPress: () => void }) {
   const look = useNotebook()
@@ -196,7 +243,7 @@ function ToEnd({ onPress }: { onPress: () => void }) {
 const styles = StyleSheet.create({
   room: { flex: 1 },
   list: { flex: 1 },
-  content: { paddingTop: 12, paddingBottom: 8 },
+  content: { paddingTop: ROOM_ABOVE, paddingBottom: 8 },
   // The list lays its rows out itself, as wide as it is.
   side: { paddingHorizontal: 12 },
   floating: { position: 'absolute', left: 16, bottom: 12 },
