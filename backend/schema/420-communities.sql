@@ -637,15 +637,24 @@ language sql stable security definer set search_path = public as $$
 $$;
 grant execute on function community_people to authenticated;
 
-/* For the caller's communities, whether something is new in them or in a post that they follow. */
+/*
+ * For the caller's communities, whether something is new in them or in a post that they follow. As in `community_posts_for`
+ * the rule is written out: behind somebody who is blocked and writes a lot all their posts have to be looked through.
+ */
 create or replace function community_unread() returns table (community_id uuid, has_unread boolean, followed_unread boolean)
 language sql stable security definer set search_path = public as $$
+  with mine as materialized (
+    select m.*, m.community_id in (select private.my_moderated()) as moderates, private.is_readable(m.community_id) as reads
+    from community_members m where m.user_id = auth.uid() and m.banned_at is null
+  )
   select m.community_id,
     exists (select from community_posts p where p.community_id = m.community_id and p.created_at > m.last_read_at
-      and p.author_id is distinct from m.user_id and private.reads_post(p)),
+      and p.author_id is distinct from m.user_id and p.deleted_at is null and p.id not in (select private.hidden_words())
+      and (m.moderates or (p.status = 'visible' and m.reads
+        and (p.is_anonymous or p.author_id is null or p.author_id not in (select private.out_of_reach()))))),
     exists (select from community_follows f join community_posts p on p.id = f.post_id
       where f.user_id = m.user_id and p.community_id = m.community_id and p.last_activity_at > f.last_read_at and private.reads_post(p))
-  from community_members m where m.user_id = auth.uid() and m.banned_at is null
+  from mine m
 $$;
 grant execute on function community_unread to authenticated;
 
