@@ -39,7 +39,7 @@ create table if not exists community_members (
 create index if not exists community_members_user on community_members (user_id);
 select own_rows('community_members', _read_only => true);
 
-/* Where the caller is a member, and where they look after things. */
+/* Where the caller is a member, and where they look after things: nowhere while they are in a pause. */
 create or replace function private.my_communities() returns setof uuid
 language sql stable security definer set search_path = public as $$
   select community_id from community_members where user_id = auth.uid() and banned_at is null
@@ -48,7 +48,7 @@ grant execute on function private.my_communities to authenticated;
 create or replace function private.my_moderated() returns setof uuid
 language sql stable security definer set search_path = public as $$
   select community_id from community_members
-  where user_id = auth.uid() and role in ('moderator', 'owner') and banned_at is null
+  where user_id = auth.uid() and role in ('moderator', 'owner') and banned_at is null and not private.in_pause()
 $$;
 grant execute on function private.my_moderated to authenticated;
 
@@ -109,7 +109,10 @@ create or replace function private.is_readable(_community uuid) returns boolean
 language sql stable security definer set search_path = public as $$
   select auth.uid() is not null and exists (
     select from communities c where c.id = _community and (
-      c.kind = 'topic' or c.id in (select private.my_moderated())
+      c.kind = 'topic' or exists (
+        select from community_members m
+        where (m.community_id, m.user_id) = (c.id, auth.uid()) and m.role <> 'member' and m.banned_at is null
+      )
       or exists (select from community_prefs where user_id = auth.uid() and support_ok and age_confirmed_at is not null)
     )
   )

@@ -234,6 +234,13 @@ test("a pause outlasts leaving, and moderators neither undo the staff's decision
   expect(await act(mod, 'warn', 'member', stranger.id, { _reason: 'Hello you' })).toBe('community:post_gone')
   await operate("insert into user_restrictions (user_id, kind) values ($1, 'timeout')", [mod.id])
   expect(await act(mod, 'warn', 'member', bob.id, { _reason: 'Hello you' })).toMatch('restricted:')
+  // Nor do they read on what waits, or who wrote as a member.
+  const { data: nameless } = await post(ann, { is_anonymous: true })
+  expect((await list(mod)).find(({ id }) => id === nameless?.id)).toMatchObject({ author: null })
+  expect([
+    await call(mod, 'community_queue', { _cid: topic }),
+    await call(mod, 'community_log', { _cid: topic }),
+  ]).toEqual([[], []])
 })
 
 test("a post's title leaves others' notices with the post", async () => {

@@ -1,8 +1,10 @@
 import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { restrictionSentence } from '@/core/data/pause-words'
 import { useLoad } from '@/core/data/use-load'
 import { useUserId } from '@/core/session/session'
+import { loadMyRestriction } from '@/features/safety/my-restriction'
 import { can, useStaff } from '@/features/safety/my-staff'
 import { SkeletonFeed } from '@/ui/motion/press'
 import { PageHeader } from '@/ui/notebook-kit'
@@ -29,12 +31,13 @@ export default function ManageScreen() {
     'community_members',
     'community_flairs',
   ])
+  const pause = useLoad(uid && `restriction:${uid}`, async () => ({ found: await loadMyRestriction() })).data?.found
   const staff = useStaff()
   const [tab, setTab] = useState<(typeof TABS)[number]['key']>('queue')
   const page = load.data?.state === 'ready' ? load.data.value : null
   const home = () => goBack(slug ? `/community/${slug}` : '/communities')
 
-  if (!page?.isMod) {
+  if (!page?.isMod || pause) {
     return (
       <Page
         header={<PageHeader title="Moderate" onBack={home} />}
@@ -45,7 +48,11 @@ export default function ManageScreen() {
         <EmptyState
           icon="lock-closed-outline"
           title="For moderators"
-          subtitle="Only this community's owners and moderators can open this page."
+          subtitle={
+            pause
+              ? restrictionSentence(pause, pause.reason)
+              : "Only this community's owners and moderators can open this page."
+          }
         />
       </Page>
     )
