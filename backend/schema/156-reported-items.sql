@@ -122,16 +122,34 @@ begin
   return 'kept-files/' || _copy;
 end $$;
 
+/* Who wrote what they have taken back, where its place stays. Staff would otherwise decide about their own. */
+create or replace function private.wrote_once(_type text, _id text) returns uuid
+language plpgsql stable security definer set search_path = public as $$
+declare
+  _place text := case _type
+    when 'comment' then 'author_id from entry_comments' when 'thought_comment' then 'user_id from thought_comments'
+    when 'community_post' then 'author_id from community_posts' when 'community_reply' then 'author_id from community_replies'
+    when 'message' then 'user_id from messages' when 'circle_message' then 'user_id from circle_messages'
+  end;
+  _who uuid;
+begin
+  if _place is not null then execute 'select ' || _place || ' where id = private.id_in($1)' into _who using _id; end if;
+  return _who;
+end $$;
+
 /* Keeps an item as it is now. What was kept before stays, with what has come since below it. */
 create or replace function private.keep_item(_type text, _id text) returns void
 language plpgsql security definer set search_path = public as $$
 declare
   _item record;
+  _is_gone boolean;
   _who accounts;
   _email text;
 begin
   select * into _item from private.item_of(_type, _id);
-  if not found then
+  _is_gone := not found;
+  if _is_gone then _item.author := private.wrote_once(_type, _id); end if;
+  if _is_gone and _item.author is null then
     insert into reported_items (target_type, target_id) values (_type, _id)
     on conflict (target_type, target_id) do update set keep_until = null;
     return;

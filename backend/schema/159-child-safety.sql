@@ -57,10 +57,20 @@ $$;
 grant execute on function private.own_child_cases to authenticated;
 create policy "no lines about one's own case" on moderation_actions as restrictive for select to authenticated
   using ((coalesce(target_type, ''), coalesce(target_id, '')) not in (select target_type, target_id from private.own_child_cases()));
+/* Whether something was kept at a time that the caller may know of: then others' looks at it tell them nothing. */
+create or replace function private.others_were_kept(_at timestamptz) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from kept_records where created_at <= _at and (filed_at is null or filed_at > _at - interval '90 days')
+      and (target_type, target_id) not in (select target_type, target_id from private.own_child_cases())
+  )
+$$;
+grant execute on function private.others_were_kept to authenticated;
 create policy "no looks at one's own case" on admin_access_log as restrictive for select to authenticated
   using (
     (target_type, coalesce(target_id, '')) not in (select target_type, target_id from private.own_child_cases())
-    and (target_type <> 'kept_records' or admin_id = (select auth.uid()) or not exists (select from private.own_child_cases()))
+    and (target_type <> 'kept_records' or admin_id = (select auth.uid()) or not exists (select from private.own_child_cases())
+      or private.others_were_kept(created_at))
   );
 
 /* What waits, as far as the caller may know of it. */

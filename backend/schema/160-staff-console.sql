@@ -189,6 +189,14 @@ begin
   return _count;
 end $$;
 
+/* The decisions that figures are worked out from. Staff would notice one about themselves that the log keeps from them. */
+create or replace function private.counted_decisions() returns setof moderation_actions language sql stable as $$
+  select * from moderation_actions a where not exists (
+    select from staff s join reports r on (r.target_type, coalesce(r.target_id, r.id::text)) = (a.target_type, a.target_id)
+    where s.user_id = a.target_user_id and r.reason = 'child_safety'
+  )
+$$;
+
 create or replace function private.count_staff_figures() returns void language plpgsql security definer set search_path = public as $$
 declare
   _week constant interval := '7 days';
@@ -227,7 +235,7 @@ begin
         'push_tokens', private.count_all('push_tokens'),
         'push_tokens_stale_30d', private.count_all('push_tokens', 'updated_at < now() - interval ''30 days'''),
         'actioned_pct', (select round(100.0 * count(*) filter (where action in ('remove', 'unpublish', 'preserve')) / nullif(count(*), 0))
-          from moderation_actions where action in ('dismiss', 'remove', 'unpublish', 'preserve') and created_at > now() - interval '30 days'),
+          from private.counted_decisions() where action in ('dismiss', 'remove', 'unpublish', 'preserve') and created_at > now() - interval '30 days'),
         'appeals_overturned_30d', (select count(*) from moderation_actions where action = 'overturn' and created_at > now() - interval '30 days'),
         'median_hours_to_action', private.median_hours(false),
         'median_hours_crisis', private.median_hours(true)
@@ -256,7 +264,7 @@ create or replace function private.answered_pct(_support boolean) returns numeri
 create or replace function private.median_hours(_crisis boolean) returns numeric
 language sql stable security definer set search_path = public as $$
   select round((percentile_cont(0.5) within group (order by extract(epoch from a.created_at - r.first_at) / 3600))::numeric, 1)
-  from moderation_actions a
+  from private.counted_decisions() a
   cross join lateral (
     select min(created_at) as first_at, bool_or(reason = 'self_harm') as crisis from reports
     where target_type = a.target_type and coalesce(target_id, id::text) = a.target_id

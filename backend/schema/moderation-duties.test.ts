@@ -260,6 +260,31 @@ test('staff neither see nor decide a child’s case about themselves, and any ad
     expect(await call(owner, 'admin_child_safety_hide', { _type: 'entry', _id })).toBe('child_safety:not_reported')
 })
 
+test('nothing that staff can compare tells them of a child’s case about themselves', async () => {
+  const admin = await staff('admin')
+  const page = await sharedPage(bob)
+  await report('entry', page, 'child_safety')
+  await call(owner, 'admin_child_safety_preserve', { _type: 'entry', _id: page, _reason: 'Police' })
+  await holdOf(owner, bob)
+  const compared = async () => {
+    const looks = await admin.client.from('admin_access_log').select('id').eq('target_type', 'kept_records')
+    const { actioned_pct, median_hours_to_action } = (await call(admin, 'admin_health')) as Args
+    return [looks.data?.length, actioned_pct, median_hours_to_action]
+  }
+  const before = await compared()
+  // Taken back at once, it still stands on the screen of whoever read it.
+  const [topic, post] = [crypto.randomUUID(), crypto.randomUUID()]
+  await operate(`insert into communities (id, slug, name) values ($1, $2, 'One')`, [topic, `m_${topic.slice(0, 8)}`])
+  await operate('insert into community_members (community_id, user_id) values ($1, $2)', [topic, admin.id])
+  await admin.client.from('community_posts').insert({ id: post, community_id: topic, title: 'Write to me' })
+  await admin.client.from('community_posts').update({ deleted_at: new Date().toISOString() }).eq('id', post)
+  await report('community_post', post, 'child_safety')
+  const inLane = async (who: Person) => JSON.stringify(await call(who, 'admin_child_safety_items')).includes(post)
+  expect([await inLane(admin), await inLane(owner)]).toEqual([false, true])
+  expect(await decide(owner, 'community_post', post, 'dismiss')).toEqual({ ok: true })
+  expect(await compared()).toEqual(before)
+})
+
 test('preserving closes an item’s other reports, and nobody warns its author of it later', async () => {
   const page = await sharedPage(bob)
   for (const reason of ['child_safety', 'harassment', 'self_harm']) await report('entry', page, reason)
