@@ -100,13 +100,22 @@ test.each([
   expect(untilLabel(new Date(now.getTime() + days * 86_400_000).toISOString(), now)).toBe(label)
 })
 
+const LAKE = 'Dear Ben, the lake is frozen and we walk across it.'
+const CHINESE = '小明你好，湖面已经结冰了，我们每天从上面走过去买面包，孩子们都很高兴，外婆也来了，你什么时候来看我们？'
+const THAI = 'สวัสดีเบน ทะเลสาบเป็นน้ำแข็งแล้ว เราเดินข้ามไปซื้อขนมปังทุกวัน'
 test.each([
-  ['Dear Ben, the lake is frozen and we walk acros it. Come soon!', true],
-  ['Dear Ann, the lake is frozen and we walk across it.', false],
-  ['Dear Ben, here everybody has a cold and nobody goes out.', false],
-])('%s', (now, isSame) => {
-  expect(isSameLetter('Dear Ben, the lake is frozen and we walk across it.', now)).toBe(isSame)
-})
+  [LAKE, 'Dear Ben, the lake is frozen and we walk acros it. Come soon!', true],
+  [LAKE, 'Dear Ann, the lake is frozen and we walk across it.', false],
+  [LAKE, 'Dear Ben, here everybody has a cold and nobody goes out.', false],
+  [CHINESE, CHINESE.replace('结冰', '解冻'), true],
+  [CHINESE, CHINESE.replace('小明', '小红'), false],
+  [
+    CHINESE,
+    '小明你好，这里大家都感冒了，中午以前没有人出门，医生说下个星期会好一点，我们在家里看书喝茶，等你的信。',
+    false,
+  ],
+  [THAI, THAI.replace('ขนมปัง', 'ขนมปัว'), true],
+])('"%s" and "%s"', (before, now, isSame) => expect(isSameLetter(before, now)).toBe(isSame))
 
 test('a typed name means one pen friend or nobody', () => {
   const person = (id: string, display_name: string, username: string): Person => ({

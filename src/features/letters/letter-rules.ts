@@ -83,18 +83,33 @@ export function letterProblem({ body, subject, viaLink, recipientId }: Posted): 
 
 export const countWords = (text: string): number => text.trim().split(/\s+/).filter(Boolean).length
 
-const wordsOf = (text: string): string[] => text.trim().split(/\s+/)
+/** No script with spaces between its words has words of so many signs on average. */
+const LONG_WORD = 12
+/** Where there are no spaces, so many signs in a row stand for a word. */
+const SIGNS = 4
+
+function wordsOf(text: string, isSpaced: boolean): string[] {
+  const words = text.trim().split(/\s+/)
+  if (isSpaced) return words
+  const signs = words.join('')
+  return Array.from({ length: Math.max(1, signs.length - SIGNS + 1) }, (_, at) => signs.slice(at, at + SIGNS))
+}
 
 /** How much of a text another one still says, from 0 to 1. */
 function keptIn(text: string, before: string): number {
-  const words = new Set(wordsOf(text))
-  const all = wordsOf(before)
+  const isSpaced = before.trim().length < LONG_WORD * countWords(before)
+  const words = new Set(wordsOf(text, isSpaced))
+  const all = wordsOf(before, isSpaced)
   return all.filter((word) => words.has(word)).length / all.length
 }
 
 export const hasWordsOf = (text: string, before: string): boolean => keptIn(text, before) === 1
 
-const greetingOf = (text: string): string => text.trim().slice(0, 40).split(/[,\n]/)[0] ?? ''
+const greetingOf = (text: string): string =>
+  text
+    .trim()
+    .slice(0, 40)
+    .split(/[,،，、:：!！。۔\n]/)[0] ?? ''
 
 /** Whether a text is one from before, corrected or written on. One that greets somebody else is another letter. */
 export const isSameLetter = (before: string, now: string): boolean =>
