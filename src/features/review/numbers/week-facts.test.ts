@@ -79,6 +79,12 @@ test('an empty week, one without walks after some, and a heavy one', () => {
   const empty = 'No pages this week. The page is there when you want it.'
   expect(pickLines(none, none)).toEqual([empty])
   expect(pickLines(none, { ...none, walks: 2 })).toEqual([empty, 'You walked on 0 days, 2 fewer than last week.'])
+  // On a Friday three more days may come.
+  const friday = factsFor({ ...nothing, sessions: [{ local_date: at(1), kind: 'walk' }] }, MONDAY, at(4))
+  expect([4, 5].map((walks) => pickLines(friday, { ...none, walks })[1])).toEqual([
+    'You walked on 1 day.',
+    'You walked on 1 day, 4 fewer than last week.',
+  ])
   const pages = ['down', 'tired', 'happy'].map((mood, later) => ({ date: at(later), mood }))
   expect(pickLines(factsFor({ ...nothing, pages }, MONDAY), none)).toEqual([
     'This was a heavy week. You still showed up on 3 days. Be gentle with yourself this week.',

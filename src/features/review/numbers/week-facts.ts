@@ -18,6 +18,8 @@ export type WeekSources = {
 }
 
 export type WeekFacts = {
+  /** Days that aren't over yet. */
+  open: number
   /** Days with a page. */
   writing: number
   heavyDays: number
@@ -68,6 +70,7 @@ export function factsFor(sources: WeekSources, monday: string, today = shiftDay(
     ...(kept?.days ?? []),
   ])
   return {
+    open: week.filter((day) => day >= today).length,
     writing: new Set(pages.map(({ date }) => date)).size,
     heavyDays: pages.filter(({ mood }) => isLow(mood)).length,
     walks: daysOf(['walk']),
@@ -122,8 +125,9 @@ export const isWriting = (line: string): boolean => line.startsWith('You wrote o
 
 const NO_PAGES = 'No pages this week. The page is there when you want it.'
 
-function againstLastWeek(now: number, before: number | null): string {
-  if (before === null) return ''
+/** What the `open` days can still make up for isn't fewer yet. */
+function againstLastWeek(now: number, before: number | null, open: number): string {
+  if (before === null || (now < before && now + open >= before)) return ''
   const more = now - before
   if (more === 0) return ', the same as last week'
   const size = Math.abs(more) === 1 ? 'one' : Math.abs(more)
@@ -153,7 +157,10 @@ export function pickLines(now: WeekFacts, before: WeekFacts, spendText?: SpendTe
   const found: { score: number; line: string }[] = []
   const moved = (did: string, value: number | null, last: number | null) => {
     if (value === null || !(value > 0 || (last ?? 0) > 0)) return
-    found.push({ score: change(value, last), line: `You ${did} on ${days(value)}${againstLastWeek(value, last)}.` })
+    found.push({
+      score: change(value, last),
+      line: `You ${did} on ${days(value)}${againstLastWeek(value, last, now.open)}.`,
+    })
   }
   moved('walked', now.walks, before.walks)
   moved('worked out', now.workouts, before.workouts)
