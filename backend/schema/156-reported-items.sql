@@ -143,11 +143,20 @@ language plpgsql security definer set search_path = public as $$
 declare
   _item record;
   _is_gone boolean;
+  _there int;
   _who accounts;
   _email text;
 begin
-  select * into _item from private.item_of(_type, _id);
-  _is_gone := not found;
+  -- Its owner may just be replacing a picture: none goes before it is kept, and for one that has gone the new one is looked up.
+  for _ in 1..3 loop
+    select * into _item from private.item_of(_type, _id);
+    _is_gone := not found;
+    perform from unnest(_item.files) file
+    join storage.objects o on o.bucket_id = split_part(file, '/', 1) and o.name = substr(file, strpos(file, '/') + 1)
+    for key share of o;
+    get diagnostics _there = row_count;
+    exit when _there >= coalesce(cardinality(_item.files), 0);
+  end loop;
   if _is_gone then _item.author := private.wrote_once(_type, _id); end if;
   if _is_gone and _item.author is null then
     insert into reported_items (target_type, target_id) values (_type, _id)

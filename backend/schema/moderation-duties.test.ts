@@ -170,6 +170,24 @@ test('a reported picture stays its owner’s to take away, and staff keep a copy
   }
 })
 
+test('of a picture that is replaced while it is reported, staff keep the new one', async () => {
+  const files = bob.client.storage.from('avatars')
+  const [old, next] = [`${bob.id}/1.png`, `${bob.id}/2.png`]
+  for (const path of [old, next]) await files.upload(path, new Blob([path], { type: 'image/png' }))
+  const wear = (path: string) => `update accounts set avatar_url = 'avatars/${path}' where id = '${bob.id}'`
+  await operate(wear(old))
+  const replacing = operate(`do $$ begin ${wear(next)}; perform pg_sleep(0.5); end $$`)
+  await new Promise((done) => setTimeout(done, 150))
+  await report('user', bob.id, 'harassment')
+  await replacing
+  const kept = await operate(
+    `select o.name from reported_items, unnest(files) file left join storage.objects o on o.bucket_id || '/' || o.name = file
+     where target_id = $1`,
+    [bob.id],
+  )
+  expect(kept).toEqual([{ name: expect.stringContaining(next) }])
+})
+
 test('raid mode is turned on once, also when its answer got lost, and no moderator draws it out', async () => {
   const moderator = await staff('moderator')
   const turnOn = (_reason: string) =>
