@@ -1,4 +1,5 @@
 import { store } from '@/platform/store'
+import { inTime } from './in-time'
 import { oneAtATime } from './one-at-a-time'
 import { isSetAside, setAside } from './set-aside'
 
@@ -91,6 +92,15 @@ export function clearDraft<T>(key: string, isDone?: (draft: T) => boolean): Prom
       await remove(key)
     } catch {}
   })
+}
+
+/**
+ * Once the phone keeps what is being stored, such as the id under which words are about to go out: if the app ended before,
+ * a new start would send them under another. A phone that can't store still sends.
+ */
+export async function draftsKept(): Promise<void> {
+  const kept = inTurn(async () => {})
+  await inTime(kept, { ms: 1000 }).catch(() => {})
 }
 
 /** For words that must be gone: nothing of them is set aside, and the answer tells whether the phone has removed them. */

@@ -1,6 +1,7 @@
 import { useNavigation } from 'expo-router'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { Answer } from '@/core/data/answer'
+import { draftsKept } from '@/core/data/drafts'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import { uuidv4 } from '@/core/ids'
 import { useComposer } from '@/ui/chat/use-composer'
@@ -96,6 +97,7 @@ export function useWriting({ uid, chatId, messages, refresh, say, onRefused }: A
   const deliver = async (outgoing: Outgoing, elsewhere: string): Promise<boolean> => {
     setWritten(ownMessage(outgoing))
     const send = async (): Promise<Answer<unknown>> => {
+      await draftsKept()
       const answer = await sendToBot(chatId, outgoing)
       // The chat may have brought it while one still waited for the answer.
       const isThere = holds(known.current, outgoing.id, outgoing.content)

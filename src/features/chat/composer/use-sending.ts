@@ -1,5 +1,6 @@
 import { useNavigation } from 'expo-router'
 import { useState } from 'react'
+import { draftsKept } from '@/core/data/drafts'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import { keepFileForLater, keepPhotoForLater, keepRecording } from '@/core/files/kept-photos'
 import { uuidv4 } from '@/core/ids'
@@ -73,6 +74,7 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
     const { replyTo, text } = composer.state()
     const words = text.trim() === line ? composer.take('whole') : null
     if (!words) return
+    await draftsKept()
     const answer = await gate.send(() => taken.write(words.id))
     composer.settle(answer.state === 'ready')
     if (answer.state !== 'ready') return fail(failureWords(answer, taken.failed))

@@ -1,5 +1,6 @@
 import { type Answer, failed, isShutOut } from '@/core/data/answer'
 import { changed, type TableName } from '@/core/data/changed'
+import { draftsKept } from '@/core/data/drafts'
 import { type OutboxItem, queueWrite, type SenderAnswer } from '@/core/data/outbox'
 import { isSame } from '@/core/data/same'
 import { addOnce, updateOne } from '@/core/data/writes'
@@ -22,6 +23,7 @@ export const send: Send = async (key, outgoing) => {
     key,
     threadOf(key).held.filter(({ sending }) => sending),
   )
+  await draftsKept()
   const answer = await write(key, pending)
   // Others may have answered it already, though nobody answered the phone.
   const isThere = held(key, pending.id)?.sending === undefined && held(key, pending.id) !== undefined

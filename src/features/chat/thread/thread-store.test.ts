@@ -3,9 +3,11 @@ import { isDraftOf } from '@/core/data/drafts'
 import { uuidv4 } from '@/core/ids'
 import { setFeatures } from '@/core/joins'
 import { store } from '@/platform/store'
+import { openComposer } from '@/ui/chat/composer-store'
 import { hangingUp } from '../../../../backend/realtime/hanging-up'
 import { newPerson, operate, type Person } from '../../../../backend/testing'
-import type { ThreadKey } from './chat-message'
+import { composerKey } from '../composer/use-composer'
+import type { ChatMessage, ThreadKey } from './chat-message'
 import { reach } from './jump'
 import { edit, hide, react, unsend } from './message-actions'
 import { readMessages } from './rows'
@@ -95,6 +97,30 @@ const say = async (content: string) => {
   if (error) throw error
   return id
 }
+
+test('words go out once the phone keeps their id: a new start would say them again under another', async () => {
+  const place = composerKey(crew())
+  const composer = openComposer<ChatMessage>(place)
+  await composer.open()
+  composer.type('Good night')
+  const { set } = store
+  const slowly = jest.spyOn(store, 'set').mockImplementation(async (...entry) => {
+    await new Promise((done) => setTimeout(done, 100))
+    await set(...entry)
+  })
+  const realFetch = globalThis.fetch
+  let kept: string | null = null
+  globalThis.fetch = async (input, init) => {
+    if (init?.method === 'POST') kept = await store.get(place)
+    return realFetch(input, init)
+  }
+  const taken = composer.take()
+  const answer = taken && (await send(crew(), taken))
+  globalThis.fetch = realFetch
+  slowly.mockRestore()
+  composer.settle(true)
+  expect([answer?.state, kept]).toEqual(['ready', expect.stringContaining(taken?.id ?? 'none')])
+})
 
 test('what others wrote, changed and took back while the phone heard nothing stands right after it asks again', async () => {
   const [first, second] = [await say('One'), await say('Two')]
