@@ -133,7 +133,7 @@ begin
     )
   );
   if cardinality(_staff) = 0 or not private.is_within_today('crisis alerts', 10) then return; end if;
-  perform notify(who, null, 'safety_alert', _type, _id, _summary) from unnest(_staff) who;
+  perform notify(who, null, 'safety_alert', _type, _id, _summary, '{"url": "/admin/queue"}') from unnest(_staff) who;
 end $$;
 
 -- Words that need a look -------------------------------------------------------------------------------------------

@@ -60,7 +60,8 @@ test('staff hear of what cannot wait, without a name', async () => {
   const bob = await newPerson()
   await Promise.all([appoint(ann, 'moderator'), appoint(bob, 'admin', false)])
   await operate(`select private.tell_staff('thought', 'x', 'Crisis words')`)
-  const heard = async (who: Person) => (await who.client.from('notifications').select('type, actor_id, target_id')).data
-  expect(await heard(ann)).toEqual([{ type: 'safety_alert', actor_id: null, target_id: 'x' }])
+  const heard = async (who: Person) => (await who.client.from('notifications').select('type, actor_id, metadata')).data
+  // A tap leads to all that waits, also where that one was taken back meanwhile.
+  expect(await heard(ann)).toEqual([{ type: 'safety_alert', actor_id: null, metadata: { url: '/admin/queue' } }])
   expect(await heard(bob)).toEqual([])
 })
