@@ -189,6 +189,14 @@ test('what was counted of a day is there on another phone, and what is newer her
   expect(await counted()).toBe(2)
 })
 
+test('a count waits until it is signed in again where the session was ended elsewhere, and for no deleted habit', async () => {
+  const habit = await newHabit({ kind: 'count', target_count: 8 })
+  const send = (habitId: string) => sendCount(uid, { data: { habitId, day: today, count: 5 } } as never)
+  expect(await send(crypto.randomUUID())).toEqual({ status: 'sent' })
+  await operate('delete from auth.sessions where user_id = $1', [uid])
+  expect(await send(habit)).toEqual({ status: 'retry' })
+})
+
 test('extras, counts and small versions', async () => {
   const habit = await newHabit({ kind: 'count', target_count: 8 })
   expect(await saveSmallVersion(habit, { small: '  one   glass ' }, [])).toMatchObject({ state: 'ready' })

@@ -181,8 +181,10 @@ export async function writeCount(uid: string, habitId: string, day: string, coun
 export const sendCount: OutboxSender = async (uid, { data }: { data: DayCount }) => {
   const row = { habit_id: data.habitId, user_id: uid, date: data.day, count: data.count }
   const sent = await ask(backend.from('habit_counts').upsert(row, { onConflict: 'habit_id,date' }))
-  // Refused is the count of a habit that was deleted, or by a server that keeps none: this phone has it.
-  return { status: sent.state === 'failed' && sent.why === 'offline' ? 'offline' : 'sent' }
+  if (sent.state !== 'failed') return { status: 'sent' }
+  if (sent.why === 'offline') return { status: 'offline' }
+  // The count of a habit that was deleted. Anything else passes: a session that was ended elsewhere, a server in trouble.
+  return { status: /^(22|23|42)/.test(sent.code) ? 'sent' : 'retry' }
 }
 
 /** Ticks the day with the count that was reached. */
