@@ -145,8 +145,9 @@ journey("A plan's habits are there without a network, also when they couldn't be
 
 journey("What is begun before midnight is about that day, and the form is the new day's after it", async (stage) => {
   const { page, person, open, see, press } = stage
-  const id = await makePlan(person, 'Late', 5)
-  const late = new Date()
+  const id = await makePlan(person, 'Late', 5, -1)
+  // Yesterday's: the server takes nothing about days that have begun nowhere yet.
+  const late = new Date(Date.now() - DAY_MS)
   late.setHours(23, 58, 0, 0)
   await page.clock.install({ time: late })
   await open(`/plan/${id}`)
@@ -158,10 +159,10 @@ journey("What is begun before midnight is about that day, and the form is the ne
   await see('You · Yesterday · Good')
   await see('How did today go for this plan?')
   const { data } = await person.client.from('plan_checkins').select('local_date').eq('plan_id', id).single()
-  if (data?.local_date !== day()) throw new Error(`It stands on ${data?.local_date}`)
+  if (data?.local_date !== day(-1)) throw new Error(`It stands on ${data?.local_date}`)
 
   // Also when midnight was the plan's end.
-  const short = await makePlan(person, 'Short', 1, 1)
+  const short = await makePlan(person, 'Short', 1)
   await open(`/plan/${short}`)
   await press('Okay')
   await page.clock.setSystemTime(late.getTime() + DAY_MS + 4 * 60_000)
