@@ -1,5 +1,6 @@
 import { deepEqual } from 'node:assert/strict'
 import { hold } from './hold.ts'
+import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { storeOf } from './phone-store.ts'
 import { journey, movingJourney } from './stage.ts'
@@ -61,6 +62,30 @@ journey('Holding the Today tab opens the quick log', async ({ open, see, press, 
   await press(/^Save$/)
   await see('Checked in')
   await see(/Checked in at .* · Happy/)
+})
+
+journey('On a slow line what is ticked one right after another on Today is all kept', async (stage) => {
+  const { page, open, press, person } = stage
+  for (const name of ['Crew', 'Readers']) {
+    const { data } = await person.client.rpc('create_circle_v2', { circle_name: name }).single<{ id: string }>()
+    await person.client.from('circle_habits').insert({ circle_id: data?.id, name: `Keep ${name}` })
+  }
+  await person.client.from('habits').insert([{ name: 'Walk' }, { name: 'Read' }])
+  const tick = async (table: string, names: (string | RegExp)[]) => {
+    await page.getByRole('checkbox', { name: names[0] }).waitFor()
+    const arrive = await holdRequests(stage, new RegExp(`/rest/v1/${table}`))
+    for (const name of names) await press(name)
+    arrive()
+    await until(
+      async () => (await person.client.from(table).select('habit_id')).data?.length,
+      (kept) => kept === names.length,
+    )
+  }
+  await open('/')
+  await tick('circle_habit_checkins', [/^Tick: Keep Crew/, /^Tick: Keep Readers/])
+  await page.clock.install({ time: Date.now() + 86_400_000 })
+  await open('/')
+  await tick('habit_logs', ['Kept Walk yesterday', 'Kept Read yesterday'])
 })
 
 journey('A phone left open over night shows the new day', async ({ open, see, press, page }) => {

@@ -19,7 +19,6 @@ const MOST = 3
 
 /** On Today: circles whose habit or question waits for the person. On a hard day they can wait. */
 export function WaitingTodayCard({ uid, date, moodKnown, quiet, hasPage }: TodayFacts) {
-  const action = useAction()
   // Ticks aren't followed: a row that was ticked here stays, marked as such, until the next load.
   const load = useLoad(
     `circles-waiting:${uid}:${date}`,
@@ -35,17 +34,12 @@ export function WaitingTodayCard({ uid, date, moodKnown, quiet, hasPage }: Today
   // Until today's page is begun no button may outshine the one that begins it.
   const primary = hasPage && shown.find(({ what, ticked }) => what === 'habit' && !ticked)
 
-  const tick = ({ circleId, habitId, ticked }: CircleWaitingRow) =>
-    action.run(circleId, async () => (await setHabitDone(habitId ?? '', uid, date, !ticked)).ok, {
-      feel: 'none',
-      failed: "That didn't save. Check your connection and try again.",
-      after: () =>
-        load.change((now) =>
-          now.state === 'ready'
-            ? { ...now, value: now.value.map((row) => (row.circleId === circleId ? { ...row, ticked: !ticked } : row)) }
-            : now,
-        ),
-    })
+  const showTick = ({ circleId, ticked }: CircleWaitingRow) =>
+    load.change((now) =>
+      now.state === 'ready'
+        ? { ...now, value: now.value.map((row) => (row.circleId === circleId ? { ...row, ticked: !ticked } : row)) }
+        : now,
+    )
   return (
     <Gliding entering={rise()}>
       <Card style={styles.card}>
@@ -54,8 +48,7 @@ export function WaitingTodayCard({ uid, date, moodKnown, quiet, hasPage }: Today
         {load.failed && !load.savedAt && <LoadError compact title="Couldn't load your circles" onRetry={load.reload} />}
         {shown.map((row) => (
           <Gliding key={row.circleId}>
-            <Row row={row} isPrimary={row === primary} onTick={() => tick(row)} />
-            <ErrorLine text={action.errorAt === row.circleId ? action.error : null} />
+            <Row row={row} isPrimary={row === primary} uid={uid} date={date} onTicked={() => showTick(row)} />
           </Gliding>
         ))}
         {rows.length > MOST && <LinkText label="More in Circles ›" onPress={() => go('/circles')} />}
@@ -67,50 +60,63 @@ export function WaitingTodayCard({ uid, date, moodKnown, quiet, hasPage }: Today
 type RowProps = {
   row: CircleWaitingRow
   isPrimary: boolean
-  onTick: () => unknown
+  uid: string
+  date: string
+  onTicked: () => unknown
 }
 
 /** With less room for its name, the button goes below it. */
 const NARROWEST = 130
 
-function Row({ row, isPrimary, onTick }: RowProps) {
+function Row({ row, isPrimary, uid, date, onTicked }: RowProps) {
   const look = useNotebook()
+  // Each row has its own: several circles are ticked one right after another.
+  const action = useAction()
   const fontScale = useFontScale()
   const { circleId: id, circleName: name, kind, what, habitName, ticked } = row
   const { icon, promptLabel } = CIRCLE_KIND_META[kind]
+  const tick = () =>
+    action.run('tick', async () => (await setHabitDone(row.habitId ?? '', uid, date, !ticked)).ok, {
+      feel: 'none',
+      failed: "That didn't save. Check your connection and try again.",
+      after: onTicked,
+    })
   return (
-    <View style={styles.row}>
-      <Pressable
-        role="link"
-        onPress={() => {
-          tap()
-          go(circlePath(id, { name }))
-        }}
-        style={({ pressed }) => [styles.circle, { minWidth: NARROWEST * fontScale }, pressed && styles.pressed]}
-      >
-        <Icon name={icon} size={20} color={look.inkSoft} />
-        <View style={styles.words}>
-          <Text numberOfLines={2} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
-            {name}
-          </Text>
-          <Soft
-            size={13}
-            text={what === 'habit' ? `Today's habit: ${habitName}` : `${promptLabel} opens when you answer`}
+    <>
+      <View style={styles.row}>
+        <Pressable
+          role="link"
+          onPress={() => {
+            tap()
+            go(circlePath(id, { name }))
+          }}
+          style={({ pressed }) => [styles.circle, { minWidth: NARROWEST * fontScale }, pressed && styles.pressed]}
+        >
+          <Icon name={icon} size={20} color={look.inkSoft} />
+          <View style={styles.words}>
+            <Text numberOfLines={2} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
+              {name}
+            </Text>
+            <Soft
+              size={13}
+              text={what === 'habit' ? `Today's habit: ${habitName}` : `${promptLabel} opens when you answer`}
+            />
+          </View>
+        </Pressable>
+        {what === 'question' ? (
+          <QuietButton label="Answer" onPress={() => go(circlePath(id, { name, answer: '1' }))} />
+        ) : (
+          <DidIt
+            main={isPrimary}
+            state={ticked ? 'done' : 'todo'}
+            words={ticked ? 'Ticked' : 'Tick'}
+            label={`${ticked ? 'Ticked' : 'Tick'}: ${habitName}, ${name}`}
+            onPress={tick}
           />
-        </View>
-      </Pressable>
-      {what === 'question' ? (
-        <QuietButton label="Answer" onPress={() => go(circlePath(id, { name, answer: '1' }))} />
-      ) : (
-        <DidIt
-          main={isPrimary}
-          state={ticked ? 'done' : 'todo'}
-          words={ticked ? 'Ticked' : 'Tick'}
-          label={`${ticked ? 'Ticked' : 'Tick'}: ${habitName}, ${name}`}
-          onPress={onTick}
-        />
-      )}
-    </View>
+        )}
+      </View>
+      <ErrorLine text={action.error} />
+    </>
   )
 }
 

@@ -14,13 +14,29 @@ import { openYesterday } from './open-rules'
 const hiddenKey = (uid: string) => `wendlow:yesterday-habits:hidden:${uid}`
 
 /** Asks about the habits that yesterday left open: they may have been kept and not ticked. */
-export function YesterdayHabits({ uid, date: today, habits, habitWritten }: TodayFacts) {
-  const action = useAction()
+export function YesterdayHabits(facts: TodayFacts) {
+  const { uid, date: today, habits } = facts
   const { hidden, hide } = useHidden(uid, today)
   const open = openYesterday(habits, today)
   if (hidden || open.length === 0) return null
 
-  const set = ({ id: habitId, name }: HabitFacts, status: DayStatus) => {
+  return (
+    <Card>
+      <CardTop title="Yesterday?" text="If you kept one and didn't tick it, you can still say so.">
+        <LinkText label="Not now" spoken="Not now, hide this until tomorrow" tone="quiet" onPress={hide} />
+      </CardTop>
+      <HabitRows habits={open}>{(habit) => <Answers habit={habit} facts={facts} />}</HabitRows>
+    </Card>
+  )
+}
+
+function Answers({ habit, facts }: { habit: HabitFacts; facts: TodayFacts }) {
+  // Each habit has its own: several are told one right after another.
+  const action = useAction()
+  const { id: habitId, name } = habit
+  const { uid, date: today, habitWritten } = facts
+
+  const set = (status: DayStatus) => {
     const date = shiftDay(today, -1)
     const write = async (to: DayStatus) => {
       const saved = await setPastStatus({ uid, habitId, date, status: to, today })
@@ -36,30 +52,13 @@ export function YesterdayHabits({ uid, date: today, habits, habitWritten }: Toda
     })
   }
   return (
-    <Card>
-      <CardTop title="Yesterday?" text="If you kept one and didn't tick it, you can still say so.">
-        <LinkText label="Not now" spoken="Not now, hide this until tomorrow" tone="quiet" onPress={hide} />
-      </CardTop>
-      <HabitRows habits={open}>
-        {(habit) => (
-          <View style={styles.buttons}>
-            <DidIt
-              state="todo"
-              words="Kept"
-              label={`Kept ${habit.name} yesterday`}
-              onPress={() => set(habit, 'done')}
-            />
-            <InkAction
-              quiet
-              label="Skipped"
-              spoken={`Skipped ${habit.name} yesterday`}
-              onPress={() => set(habit, 'skipped')}
-            />
-          </View>
-        )}
-      </HabitRows>
+    <View style={styles.answers}>
+      <View style={styles.buttons}>
+        <DidIt state="todo" words="Kept" label={`Kept ${name} yesterday`} onPress={() => set('done')} />
+        <InkAction quiet label="Skipped" spoken={`Skipped ${name} yesterday`} onPress={() => set('skipped')} />
+      </View>
       <ErrorLine text={action.error} />
-    </Card>
+    </View>
   )
 }
 
@@ -82,4 +81,7 @@ function useHidden(uid: string, today: string) {
   return { hidden: day === undefined || day === today, hide }
 }
 
-const styles = StyleSheet.create({ buttons: { flexDirection: 'row', alignItems: 'center', gap: 8 } })
+const styles = StyleSheet.create({
+  answers: { maxWidth: '100%' },
+  buttons: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+})
