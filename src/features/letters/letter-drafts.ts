@@ -16,6 +16,8 @@ export type LetterDraft = LetterLook & {
   inReplyTo: string | null
   /** The letter that is being taken back for it: until the server has said so, it may travel still. */
   takenBack?: string
+  /** A mark of what that one said then. */
+  takenWords?: string
   /** Said while it is posted for the first time: nothing of it can be on its way. */
   isNew?: boolean
   updatedAt: number
@@ -97,10 +99,12 @@ export const deleteDraft = (uid: string, id: string): Promise<boolean> => dropDr
  * Lets the draft of a letter that is on its way be what that one is taken back into. It is another letter from now on: posted under
  * the same id it could be deleted by the taking back.
  */
-export const takeBackInto = (uid: string, id: string, letterId: string): Promise<boolean> =>
-  change(uid, (drafts) =>
-    drafts.map((draft) => (draft.id === id ? { ...draft, id: uuidv4(), takenBack: letterId } : draft)),
-  )
+export const takeBackInto = (
+  uid: string,
+  id: string,
+  taken: Pick<LetterDraft, 'takenBack' | 'takenWords'>,
+): Promise<boolean> =>
+  change(uid, (drafts) => drafts.map((draft) => (draft.id === id ? { ...draft, ...taken, id: uuidv4() } : draft)))
 
 /** A letter that was being taken back is gone. One that was posted anew meanwhile doesn't come back as a draft. */
 export const noteTakenBack = (uid: string, letterId: string): Promise<boolean> =>

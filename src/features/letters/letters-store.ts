@@ -5,6 +5,7 @@ import { changed } from '@/core/data/changed'
 import type { Person } from '@/core/data/people'
 import { deleteOne, updateOne } from '@/core/data/writes'
 import { uuidv4 } from '@/core/ids'
+import { textMark } from '@/core/text-mark'
 import { isHidden, loadHidden } from '@/features/safety/hide-list'
 import { utcOffset } from './future/future-store'
 import { dropDrafts, keepDraft, type LetterDraft, listDrafts, noteTakenBack, takeBackInto } from './letter-drafts'
@@ -188,9 +189,10 @@ export async function unsend(uid: string, letter: Letter, shown: string): Promis
   if (stored.state !== 'ready') return stored
   if (!stored.value && back.has(id)) return { state: 'ready', value: false }
   const { subject, body } = stored.value ?? { subject: letter.subject, body: shown }
+  const taken = { takenBack: id, takenWords: textMark(body) }
   const draft = {
     id: uuidv4(),
-    takenBack: id,
+    ...taken,
     toId: recipientId,
     toName: recipientId && personName(recipient),
     viaLink: !recipientId && shareToken !== null,
@@ -204,7 +206,7 @@ export async function unsend(uid: string, letter: Letter, shown: string): Promis
   // A copy from an earlier press may have newer words, or be another letter by now.
   const copy = (await listDrafts(uid))?.find((one) => isCopyOf(one, id, stored.value?.body))
   const isKept = copy
-    ? copy.takenBack === id || (await takeBackInto(uid, copy.id, id))
+    ? copy.takenBack === id || (await takeBackInto(uid, copy.id, taken))
     : (await keepDraft(uid, draft)) === 'saved'
   if (!isKept) return failed('refused', 'unkept')
   const answer = await deleteOne('letters', id)

@@ -196,6 +196,24 @@ test.each(Object.entries(LEFT))(
   },
 )
 
+test('what another phone has added stays, where this one took the letter back and never heard of it', async () => {
+  await post({ toId: ann, body: BODY })
+  const letter = await posted()
+  line = (method, send) => (method === 'DELETE' ? deaf(method, send) : send())
+  await unsend(me.id, letter, BODY)
+  line = good
+  // The other one's answer had got lost, too: it still had the draft.
+  await postLetter({ ...letter, toId: ann, viaLink: false, subject: '', body: MORE })
+  for (const draft of await drafts()) await post(draft)
+  expect([await sent(), await drafts()]).toEqual([
+    [
+      ['Ann', MORE],
+      ['Ann', BODY],
+    ],
+    [],
+  ])
+})
+
 describe('a letter to oneself', () => {
   const today = isoDay(new Date())
   const day = shiftDay(today, 200)

@@ -2,6 +2,7 @@ import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { deleteOne } from '@/core/data/writes'
 import { uuidOf } from '@/core/ids'
+import { textMark } from '@/core/text-mark'
 import type { LetterDraft } from './letter-drafts'
 import { hasWordsOf, isSameLetter } from './letter-rules'
 
@@ -18,7 +19,7 @@ function idsOf(id: string): string[] {
   return ids
 }
 
-type Sent = Pick<LetterDraft, 'id' | 'toId' | 'viaLink' | 'subject' | 'body' | 'takenBack' | 'isNew'>
+type Sent = Pick<LetterDraft, 'id' | 'toId' | 'viaLink' | 'subject' | 'body' | 'takenBack' | 'takenWords' | 'isNew'>
 type Stored = { recipient_id: string | null; share_token: string | null; subject: string | null; body: string }
 
 const isTo = (stored: Stored, { toId, viaLink }: Sent) =>
@@ -34,7 +35,7 @@ export const isStored = (stored: Stored, draft: Sent): boolean =>
  * else are another letter, and both arrive.
  */
 export async function idFor(draft: Sent): Promise<Answer<string>> {
-  const { id, takenBack, isNew } = draft
+  const { id, takenBack, takenWords, isNew } = draft
   const as = (value: string): Answer<string> => ({ state: 'ready', value })
   if (isNew) return as(id)
   const ids = [...(takenBack ? [takenBack] : []), ...idsOf(id)]
@@ -46,6 +47,9 @@ export async function idFor(draft: Sent): Promise<Answer<string>> {
   const isSame = (!draft.viaLink && isTo(before, draft)) || isSameLetter(before.body, draft.body)
   if (before.id !== takenBack) return as(isSame ? before.id : nextId(before.id))
   if (!isSame) return as(id)
+  // Another phone has posted it anew since, with words that would be lost.
+  const isNewer = takenWords !== undefined && takenWords !== textMark(before.body)
+  if (isNewer && !hasWordsOf(draft.body, before.body)) return as(id)
   // A letter of its own, also with the same words: what takes the one before back may reach the server at any moment still.
   const gone = await deleteOne('letters', takenBack)
   if (gone.state === 'ready') return as(id)
