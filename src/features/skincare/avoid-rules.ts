@@ -14,8 +14,11 @@ const ONE_WAY: [RegExp, string][] = [
   [/%/g, '% '],
 ]
 
-/** "Fragrance-free" and "non-alcoholic" say what isn't in it, and "oil-control" what it keeps off. */
-const SAYS_NO = /^(non|no|zero|anti)-|-(free|proof|resistant|control)(-|$)/
+/**
+ * What hyphens join, in single words. "Fragrance-free" and "non-alcoholic" stay whole: they say what isn't in it, and
+ * "oil-control" what it keeps off. The rest of "fragrance-free-retinol-serum" is in it all the same.
+ */
+const JOINED = /(?:non|no|zero|anti)-[^-]+|[^-]+-(?:free|proof|resistant|control)(?=-|$)|[^-]+/g
 
 /**
  * A text in single words. Labels part and mark their ingredients in many ways, and with an allergy silence is the wrong
@@ -28,8 +31,7 @@ function tokensOf(text: string): string[] {
     .toLowerCase()
     .split(/[^\p{L}\p{M}\p{Nd}'%-]+/u)
     .map((token) => token.replace(/^['-]+|['-]+$/g, ''))
-    .flatMap((token) => (SAYS_NO.test(token) ? [token] : token.split('-')))
-    .filter((token) => token !== '')
+    .flatMap((token) => token.match(JOINED) ?? [])
 }
 
 /** The words to look for. One that was copied from a label may have brought the mark of a footnote along: "Linalool1". */
@@ -53,7 +55,8 @@ export const avoidTexts = ({
   actives,
 }: Pick<SkinProduct, 'ingredients' | 'actives'> & { name: string | null }): AvoidTexts => ({
   ingredients: tokensOf(ingredients ?? ''),
-  name: tokensOf(name ?? ''),
+  // Many are written "Fragrance Free Cream".
+  name: tokensOf((name ?? '').replace(/ +free\b/gi, '-free')),
   actives: actives.flatMap((key) =>
     [key.replaceAll('_', ' '), activeLabel(key), ...(ACTIVES.find((active) => active.key === key)?.names ?? [])].map(
       tokensOf,

@@ -106,6 +106,7 @@ test.each<[words: string[], given: Partial<SkinProduct>, line: string | null]>([
     { name, ingredients: name },
     null,
   ]),
+  [['fragrance'], { name: 'Fragrance Free Cream' }, null],
   [
     ['Perfume'],
     { ingredients: 'Aqua, Parfum, Fragrance' },
@@ -139,6 +140,8 @@ test.each<[words: string[], given: Partial<SkinProduct>, line: string | null]>([
     ['Alpha-Isomethyl Ionone', 'Alpha Isomethyl Ionone'],
     ['hexanediol', '1,2-Hexanediol'],
     ['peg', 'PEG-40 Hydrogenated Castor Oil'],
+    ['retinol', 'fragrance-free-retinol-serum'],
+    ['zinc oxide', 'Non-nano-zinc oxide'],
   ].map(([word = '', ingredients = '']): [string[], Partial<SkinProduct>, string] => [
     [word],
     { ingredients },
