@@ -115,7 +115,15 @@ test("a day's health as the server has it", async () => {
     backend.from('sleep_logs').insert([
       { local_date: day, bed_at: time('2026-03-09', '23:00'), wake_at: time(day, '06:30'), quality: 4 },
       { local_date: day, bed_at: time('2026-03-08', '23:00'), wake_at: time(day, '06:30') },
+      // Closed by mistake right away, and typed the morning after.
+      { local_date: day, bed_at: time(day, '23:00'), wake_at: time(day, '23:30') },
     ]),
+    backend.from('sleep_logs').insert({
+      local_date: '2026-03-11',
+      bed_at: time(day, '23:00'),
+      wake_at: time('2026-03-11', '07:00'),
+      is_typed: true,
+    }),
     backend
       .from('fasts')
       .insert([

@@ -1,10 +1,18 @@
 import type { DaySource } from '@/core/day/day-source'
+import { shiftDay } from '@/core/days'
 import { type DayFast, type DayMetric, fastLines, metricLines, nightLines, waterLines } from './day-line-rules'
 import { TYPED_SOURCES } from './metrics-store'
 import { withoutCorrected } from './sleep-rules'
 import { loggedSleepMinutes } from './tool-rules'
 
-type Night = { id: string; bed_at: string; wake_at: string; quality: number | null; is_typed?: boolean }
+type Night = {
+  id: string
+  local_date: string
+  bed_at: string
+  wake_at: string
+  quality: number | null
+  is_typed?: boolean
+}
 
 type Rows = {
   water_logs?: { ml: number }[]
@@ -15,6 +23,7 @@ type Rows = {
   body_prefs?: { show_calories: boolean } | null
 }
 
+const NIGHT = 'id, local_date, bed_at, wake_at, quality'
 const METRIC = 'id, metric_type, value, unit, custom_label, source'
 
 /** What was drunk, slept and fasted, then the day's numbers. */
@@ -24,9 +33,11 @@ export default {
   rows: {
     water_logs: { columns: 'ml', where: (day) => [['local_date', 'eq', day]] },
     sleep_logs: {
-      columns: ['id, bed_at, wake_at, quality, is_typed', 'id, bed_at, wake_at, quality'],
+      columns: [`${NIGHT}, is_typed`, NIGHT],
+      // One of this day may have been typed over one of the next, or the other way round.
       where: (day) => [
-        ['local_date', 'eq', day],
+        ['local_date', 'gte', shiftDay(day, -1)],
+        ['local_date', 'lte', shiftDay(day, 1)],
         ['wake_at', 'not.is', null],
       ],
       order: 'bed_at',
@@ -51,8 +62,9 @@ export default {
     body_prefs: { columns: 'show_calories' },
   },
   lines: (rows: Rows, day) => {
+    const ofDay = withoutCorrected(rows.sleep_logs ?? []).filter(({ local_date }) => local_date === day)
     const nights = nightLines(
-      withoutCorrected(rows.sleep_logs ?? []).map((night) => ({
+      ofDay.map((night) => ({
         ...night,
         minutes: loggedSleepMinutes(Date.parse(night.bed_at), Date.parse(night.wake_at)),
       })),

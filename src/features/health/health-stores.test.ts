@@ -237,6 +237,26 @@ test('last night typed again corrects the typed one, and no other', async () => 
   ])
 })
 
+test("a server that doesn't know which nights were typed takes them all the same, and corrects them", async () => {
+  const send = globalThis.fetch
+  const older = jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    if (`${url}${init?.body}`.includes('is_typed')) {
+      const unknown = { code: 'PGRST204', message: "Could not find the 'is_typed' column in the schema cache" }
+      return new Response(JSON.stringify(unknown), { status: 400 })
+    }
+    const answer = await send(url, init)
+    const text = await answer.text()
+    return new Response(text.replaceAll(/,"is_typed":\w+/g, '') || null, answer)
+  })
+  try {
+    const at = (clock: string) => Date.parse(`2026-03-04T${clock}`)
+    for (const wake of ['07:00', '06:00']) expect(await logNight(uid, at('00:00'), at(wake), null)).toBeNull()
+    expect((await loadSleepLogs(uid, '2026-03-04', '2026-03-04')).logs).toMatchObject([{ minutes: 360 }])
+  } finally {
+    older.mockRestore()
+  }
+})
+
 test('one fast runs at a time, and one left running ends after 36 hours', async () => {
   expect(await startFast(uid, 600)).toBe('A target between 12 and 24 hours, or none.')
   expect(await startFast(uid, 1440, ago(40))).toBeNull()

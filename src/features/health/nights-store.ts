@@ -1,4 +1,4 @@
-import { ask, type Failed } from '@/core/data/answer'
+import { type Answer, ask, type Failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { failureWords } from '@/core/data/failure-words'
 import { surely } from '@/core/data/last-press'
@@ -6,6 +6,7 @@ import { writeOver } from '@/core/data/write-over'
 import { updateOne } from '@/core/data/writes'
 import { isoDay } from '@/core/days'
 import { dayOf } from './health-rules'
+import { isTyped } from './sleep-rules'
 import { loggedSleepMinutes } from './tool-rules'
 import { change, type Loaded, load, logged, removeOfDay, type Sentence, save, TOOL_FAILED, write } from './tool-writes'
 
@@ -117,6 +118,8 @@ export async function rateNight(
   )
 }
 
+const saidOf = (saved: Answer<unknown>): Sentence => (logged('log night', saved).state === 'ready' ? null : TOOL_FAILED)
+
 /**
  * Records a whole night typed afterwards, its ends in milliseconds. Typed again it corrects the typed one that it overlaps,
  * whose rating and note stay. One that was tapped isn't touched: this goes before it, with the rating that it had.
@@ -128,21 +131,20 @@ export async function logNight(uid: string, bed: number, wake: number, quality: 
   const overlapped = await ask(
     backend
       .from('sleep_logs')
-      .select('id, is_typed, quality')
+      // Whatever there is, as above.
+      .select('*')
       .eq('user_id', uid)
       .lt('bed_at', night.wake_at)
       .gt('wake_at', night.bed_at)
-      .order('is_typed', { ascending: false })
-      .order('bed_at')
-      .limit(1),
+      .order('bed_at'),
   )
   if (logged('find overlapped night', overlapped).state !== 'ready') return TOOL_FAILED
-  const [known] = overlapped.state === 'ready' ? overlapped.value : []
-  const typed = { ...night, user_id: uid, quality: quality ?? known?.quality ?? null, is_typed: true }
-  const saved = known?.is_typed
-    ? await updateOne('sleep_logs', known.id, night)
-    : await ask(backend.from('sleep_logs').insert(typed))
-  return logged('log night', saved).state === 'ready' ? null : TOOL_FAILED
+  const nights = overlapped.state === 'ready' ? overlapped.value : []
+  const known = nights.find(isTyped)
+  if (known) return saidOf(await updateOne('sleep_logs', known.id, night))
+  const typed = { ...night, user_id: uid, quality: quality ?? nights[0]?.quality ?? null }
+  const saved = await ask(backend.from('sleep_logs').insert({ ...typed, is_typed: true }))
+  return saidOf(saved.state === 'missing' ? await ask(backend.from('sleep_logs').insert(typed)) : saved)
 }
 
 export const removeNight = (id: string): Promise<Sentence> => removeOfDay('sleep_logs', id)

@@ -60,16 +60,23 @@ export function sleepMinutes(sessions: SleepSession[]): number | null {
 
 type Logged = { bed_at: string; wake_at: string | null; is_typed?: boolean }
 
-/** Without those that were closed too late and then typed: what was typed goes before a tapped night that it overlaps. */
+/** An older server doesn't tell, but nobody taps on the whole minute, and twice. */
+export const isTyped = ({ is_typed, bed_at, wake_at }: Logged): boolean =>
+  is_typed ?? [bed_at, wake_at ?? ''].every((at) => Date.parse(at) % 60_000 === 0)
+
+/**
+ * Without those that were closed at a wrong time and then typed: what was typed goes before a tapped night that it overlaps.
+ * That one may have ended a day earlier or later.
+ */
 export const withoutCorrected = <T extends Logged>(nights: readonly T[]): T[] =>
   nights.filter(
     (night) =>
-      night.is_typed ||
+      isTyped(night) ||
       !nights.some(
-        ({ is_typed, bed_at, wake_at }) =>
-          is_typed &&
-          Date.parse(bed_at) < Date.parse(night.wake_at ?? '') &&
-          Date.parse(wake_at ?? '') > Date.parse(night.bed_at),
+        (other) =>
+          isTyped(other) &&
+          Date.parse(other.bed_at) < Date.parse(night.wake_at ?? '') &&
+          Date.parse(other.wake_at ?? '') > Date.parse(night.bed_at),
       ),
   )
 

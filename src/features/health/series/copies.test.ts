@@ -74,6 +74,24 @@ test('a second phone takes nothing from what the first has counted, and each cor
   await take(pocket, { ...POCKET, slept: 6, kg: 71.2 })
   await copyLately(uid, now)
   expect(await shown()).toEqual(same(9200, 360, 71.2))
+  // And once more.
+  await take(pocket, { ...POCKET, slept: 6, kg: 71.3 })
+  await copyLately(uid, now)
+  expect(await shown()).toEqual(same(9200, 360, 71.3))
+})
+
+test('the same weight again is as new as it was measured', async () => {
+  const [one, other] = [uuidv4(), uuidv4()]
+  for (const [phone, kg, weighed] of [
+    [one, 71, 8],
+    [other, 72, 9],
+    [one, 71, 10],
+  ] as const) {
+    await take(phone, { ...POCKET, kg, weighed })
+    await copyLately(uid, now)
+  }
+  await take(other, { ...POCKET, kg: 72, weighed: 9 })
+  expect(await shown()).toEqual(same(9200, 420, 71))
 })
 
 test('a phone with an older app shows what it counts, and neither writes over the other for ever', async () => {

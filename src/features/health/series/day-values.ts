@@ -92,7 +92,12 @@ export const copiesDue = (dates: string[], metrics: readonly MetricKey[], { live
       const copy = (own ?? others)?.value ?? (metric === 'steps' ? 0 : undefined)
       // Rounded, or a hundredth would not always be one.
       const moved = copy === undefined || Math.round(Math.abs(copy - now.value) * 1e6) / 1e6 >= MOVED[metric]
-      // What was corrected later has the same time, and the server would take it for an older app's.
-      return moved ? [{ date, metric, value: now.value, at: now.at === own?.at ? null : now.at || null }] : []
+      // The same number, but newer than another phone's that counted until now.
+      const again = own && others && counting(metric, own, others) === others && counting(metric, now, others) === now
+      // What was corrected, perhaps not for the first time, is as new as that; the same time again the server would take for an
+      // older app's.
+      return moved || again
+        ? [{ date, metric, value: now.value, at: own && now.at <= own.at ? null : now.at || null }]
+        : []
     }),
   )

@@ -1,5 +1,5 @@
 import { type Answer, failed } from '@/core/data/answer'
-import { daysBetween, isoDay } from '@/core/days'
+import { daysBetween, isoDay, shiftDay } from '@/core/days'
 import type { HealthType } from '@/platform/health'
 import { grantedTypes, hcStatus, readRestingHr, readSleep, readStepsByDay, readWeights } from '../health-connect'
 import { lastDates, type MetricKey } from '../health-rules'
@@ -27,8 +27,11 @@ async function readLive(metric: MetricKey, dates: string[], now: Date): Promise<
   return { ...NOTHING_LIVE, weight: await readWeights(from, now) }
 }
 
+/** With the nights around these days: one of them may have been typed over one of those. */
+const nightsAround = (uid: string, from: string, to: string) => loadSleepLogs(uid, shiftDay(from, -1), shiftDay(to, 1))
+
 export async function logsPart(uid: string, dates: string[], today: string): Promise<Part<SleepLog[]>> {
-  const { logs: value, ok } = await loadSleepLogs(uid, dates[0] ?? today, today)
+  const { logs: value, ok } = await nightsAround(uid, dates[0] ?? today, today)
   return orLast(`nights:${uid}:${dates.length}`, { value, ok })
 }
 
@@ -75,7 +78,7 @@ export async function loadNights(uid: string, from: string, to: string): Promise
   const [stored, diary, logs] = await Promise.all([
     loadStored(uid, from, to),
     loadDiary(uid, from, to).catch(() => null),
-    loadSleepLogs(uid, from, to),
+    nightsAround(uid, from, to),
   ])
   if (!stored.ok || !diary || !logs.ok) return failed('offline')
   const dates = lastDates(daysBetween(from, to) + 1, to)
