@@ -152,7 +152,9 @@ test('a glass sent twice is one glass', async () => {
     [yesterday, 0.5],
     [today, 2],
   ])
-  await removeWater(id)
+  await keepCopy(uid, `day:${today}`, ['Drank 0.25 L of water'])
+  await removeWater(uid, id, today)
+  expect(await readCopy(uid, `day:${today}`)).toBeNull()
   expect((await loadWater(uid, today)).logs).toEqual([])
 })
 

@@ -2,6 +2,7 @@ import type { Answer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { addOnce, deleteOne } from '@/core/data/writes'
 import { isoDay } from '@/core/days'
+import { forgetDayCopies } from './day-copies'
 import { byDate, emptyNumbers, loadDayNumbers } from './day-numbers-store'
 import { type Loaded, load } from './tool-writes'
 
@@ -54,4 +55,9 @@ export function addWater(uid: string, ml: number, id: string, at = new Date()): 
   return addOnce('water_logs', glass, { back: ['id'] })
 }
 
-export const removeWater = (id: string) => deleteOne('water_logs', id)
+/** Of a day, also from the one that the phone shows offline. */
+export async function removeWater(uid: string, id: string, day: string): Promise<Answer<boolean>> {
+  const gone = await deleteOne('water_logs', id)
+  if (gone.state === 'ready') await forgetDayCopies(uid, day)
+  return gone
+}

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { mapAnswer } from '@/core/data/answer'
+import { isoDay } from '@/core/days'
 import { hasPath } from '@/core/paths'
 import { addWater, removeWater } from '@/features/health/water-store'
 import { Chip } from '@/ui/notebook/chip'
@@ -22,7 +23,7 @@ export function BodySection({ uid, today, body, saves, onOpen }: Props) {
     const write = async (id: string, at: Date) =>
       mapAnswer(await addWater(uid, ml, id, at), (glass) => ({
         text: 'A glass of water, saved.',
-        undo: () => removeWater(glass.id),
+        undo: () => removeWater(uid, glass.id, isoDay(at)),
       }))
     return saves.press('water', 'water', 'water_logs', write, {})
   }

@@ -31,7 +31,7 @@ export function useWater(uid: string) {
   }
 
   async function remove(id: string): Promise<Answer<unknown>> {
-    const removed = await removeWater(id)
+    const removed = await removeWater(uid, id, today)
     if (removed.state !== 'ready') return removed
     without(id)
     if (id === lastId) setLastId(null)
