@@ -16,14 +16,17 @@ export type Live = {
 
 export const NOTHING_LIVE: Live = { steps: new Map(), sleep: [], restingHr: [], weight: [] }
 
+/** `isSure`: its times were typed, so that it is no nap. */
+export type LoggedNight = { minutes: number; isSure: boolean }
+
 /** Everything that may know a day's number. */
 export type Sources = {
   live: Live
   stored: Map<string, StoredDay>
   diary: Map<string, DiaryDay>
   sessions: SessionRow[]
-  /** Minutes of the nights in the sleep log. They count as typed. */
-  logged?: Map<string, number>
+  /** The nights in the sleep log. They count as typed. */
+  logged?: Map<string, LoggedNight>
 }
 
 function latestOn(readings: HcReading[], date: string): Counted | undefined {
@@ -64,9 +67,12 @@ function diaryOn(diary: Sources['diary'], metric: MetricKey, date: string): numb
 export const seriesOf = (metric: MetricKey, dates: string[], sources: Sources): SeriesPoint[] =>
   dates.map((date) => {
     const typed = sources.stored.get(date)?.[metric]?.manual
-    const logged = typed === undefined && metric === 'sleep' ? sources.logged?.get(date) : undefined
+    const healthConnect = measuredOn(sources, metric, date)
+    const log = typed === undefined && metric === 'sleep' ? sources.logged?.get(date) : undefined
+    // Somebody whose watch has the whole night taps for a nap.
+    const logged = log && (log.isSure || log.minutes * 2 >= (healthConnect ?? 0)) ? log.minutes : undefined
     const candidates = {
-      healthConnect: measuredOn(sources, metric, date),
+      healthConnect,
       manual: typed ?? logged,
       diary: diaryOn(sources.diary, metric, date),
       wendlow: metric === 'steps' ? walkedOn(sources.sessions, date) : null,

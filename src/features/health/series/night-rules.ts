@@ -1,11 +1,11 @@
 import type { SleepLog } from '../nights-store'
-import { type Interval, longestNights, sessionsEndingOn, sleepMinutes, sleepWindow } from '../sleep-rules'
-import type { Live } from './day-values'
+import { type Interval, isTyped, longestNights, sessionsEndingOn, sleepMinutes, sleepWindow } from '../sleep-rules'
+import type { Live, LoggedNight } from './day-values'
 import type { LastNight, SeriesPoint, SleepNight } from './types'
 
-/** The minutes of each day's logged night. */
-export const loggedMinutes = (logs: SleepLog[]): Map<string, number> =>
-  new Map([...longestNights(logs)].map(([date, { minutes }]) => [date, minutes]))
+/** How long each day's logged night was. */
+export const loggedMinutes = (logs: SleepLog[]): Map<string, LoggedNight> =>
+  new Map([...longestNights(logs)].map(([date, log]) => [date, { minutes: log.minutes, isSure: isTyped(log) }]))
 
 /** When a night began and ended that this phone has measured. Of another phone's it knows no times. */
 function measuredWindow({ date, value, source }: SeriesPoint, live: Live): Interval | null {

@@ -117,6 +117,9 @@ test('a nap leaves the night as it was', async () => {
     source: 'log',
     end: Date.parse(at(today, 7)),
   })
+  // Who only taps for a nap has the night from the watch.
+  await backend.from('sleep_logs').delete().eq('user_id', uid).gt('wake_at', at(today, 5)).lt('wake_at', at(today, 8))
+  expect((await loadHub(uid, now)).lastNight).toMatchObject({ minutes: 240, source: 'health_connect' })
 })
 
 test('what is kept follows the phone, and ends for good when somebody says so', async () => {
