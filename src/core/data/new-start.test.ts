@@ -166,6 +166,36 @@ test.each<[name: string, how: keyof typeof writes, before: Step[], after: Step[]
   expect(rows.map(({ said }) => said).sort()).toEqual(stands)
 })
 
+test('a correction is known also where another form was sent at the same time', async () => {
+  const me = await newPerson()
+  const open = async (app: App) => {
+    const forms = ['tea', 'bread'].map((name) => app.openDraft(`draft:${name}:${me.id}`, EMPTY, 'todos'))
+    for (const form of forms) await form.open()
+    return forms as [(typeof forms)[0], (typeof forms)[0]]
+  }
+  await run(me, async (app) => {
+    const forms = await open(app)
+    forms[0].change({ text: 'Buy tea' })
+    forms[1].change({ text: 'Buy bred' })
+    line = 'lost'
+    await Promise.all(forms.map((form) => form.save((sent, id) => writes.todo(app, id, sent))))
+    line = 'cut'
+    await sleep(5)
+    forms[1].change({ text: 'Buy bread' })
+    await forms[1].save((sent, id) => writes.todo(app, id, sent))
+    await forms[1].keep()
+  })
+  await run(me, async (app) => {
+    line = 'cut'
+    const forms = await open(app)
+    await sleep(20)
+    line = 'good'
+    for (const form of forms) await form.save((sent, id) => writes.todo(app, id, sent))
+  })
+  const rows = await operate<{ title: string }>('select title from todos where user_id = $1 order by title', [me.id])
+  expect(rows.map(({ title }) => title)).toEqual(['Buy bread', 'Buy tea'])
+})
+
 test('words that were saved do not come back from a form that was closed while it looked for them', async () => {
   const me = await newPerson()
   const open = async (app: App) => {

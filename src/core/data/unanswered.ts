@@ -26,6 +26,8 @@ type Try = {
   isLeaving?: boolean
   /** What the person wanted in place of words that they may have seen there: another entry doesn't go before it. */
   owed?: Words
+  /** When this was so: two forms that were sent at once each keep what they heard of the other. */
+  at?: number
 }
 /** One that another run of the app has sent may have been seen. */
 const LONG_AGO = -1
@@ -45,7 +47,8 @@ export function onSent(listener: (sent: Sent) => void): () => void {
   return () => void listeners.delete(listener)
 }
 
-function put(place: string, tried?: Try) {
+function put(place: string, now?: Try) {
+  const tried = now && { ...now, at: Date.now() }
   // Put behind all others: the oldest goes first.
   tries.delete(place)
   if (tried) tries.set(place, tried)
@@ -60,7 +63,10 @@ function note(table: string, id: unknown, part: Partial<Try>) {
 
 /** What a draft has kept is known again, also after a new start. */
 export function recall(sent: Sent) {
-  for (const [place, tried] of Object.entries(sent)) if (tried && !tries.has(place)) tries.set(place, tried)
+  for (const [place, tried] of Object.entries(sent)) {
+    const known = tries.get(place)
+    if (tried && (!known || (known.at ?? 0) < (tried.at ?? 0))) tries.set(place, tried)
+  }
 }
 
 /** For a draft of an older version, which only knows that something was sent. */
