@@ -51,6 +51,21 @@ journey('A first habit is made from an idea, and others are ticked, refused and 
   await see(/1 skipped/)
 })
 
+journey('The form of a new habit whose answer got lost closes once the list shows it', async (stage) => {
+  const { page, person, open, see, press, write, loseAnswer } = stage
+  await person.client.from('habits').insert({ name: 'Read' })
+  await open('/habits')
+  await press('New habit')
+  await write('Habit (e.g. Read 20 min)', 'Walk')
+  await loseAnswer(/rest\/v1\/habits/)
+  await press('Add habit')
+  await see("Couldn't save that. Check your connection and try again.")
+  // The list is read again.
+  await press('Read: mark done')
+  await see('Walk')
+  await page.getByPlaceholder('Habit (e.g. Read 20 min)').waitFor({ state: 'detached' })
+})
+
 journey('A phone left open overnight asks for the new day', async ({ page, person, open, see, press }) => {
   await person.client.from('habits').insert({ name: 'Walk' })
   await open('/habits')

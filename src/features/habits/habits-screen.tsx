@@ -127,7 +127,7 @@ export default function HabitsScreen() {
               (changing ? (
                 <HabitChangesForm key={changing.id} uid={uid} page={page} habit={changing} onSaved={saved} />
               ) : (
-                <NewHabitForm uid={uid} page={page} onSaved={saved} />
+                <NewHabitForm uid={uid} page={page} onSaved={saved} onArrived={() => setForm(null)} />
               ))}
           </>
         }

@@ -11,9 +11,13 @@ const NOTHING = { title: '', action: '' }
 /** A new goal for everybody. What is typed stays until it is added. */
 export function GoalForm({ circleId, onAdded }: { circleId: string; onAdded: () => void }) {
   const uid = useUserId()
-  const draft = useDraft(`wendlow:circle:draft:goal:${uid}:${circleId}`, NOTHING, 'circle_goals', onAdded)
-  const words = draft.value
   const action = useAction()
+  const draft = useDraft(`wendlow:circle:draft:goal:${uid}:${circleId}`, NOTHING, 'circle_goals', () => {
+    // One that was only just opened stays.
+    if (action.error !== null) onAdded()
+    action.say(null)
+  })
+  const words = draft.value
   const isWhole = words.title.trim().length >= 2 && words.action.trim().length >= 2
 
   const save = () =>

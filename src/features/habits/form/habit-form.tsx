@@ -35,8 +35,9 @@ type Props = {
   onSaved: (saved: SavedHabit) => void
 }
 
-export function NewHabitForm({ uid, page, onSaved }: Props) {
-  return <HabitForm isNew page={page} form={useNewHabit(uid, page, onSaved)} />
+/** `onArrived`: the habit stands in the list, though saving it got no answer. */
+export function NewHabitForm({ uid, page, onSaved, onArrived }: Props & { onArrived: () => void }) {
+  return <HabitForm isNew page={page} form={useNewHabit(uid, page, onSaved, onArrived)} />
 }
 
 export function HabitChangesForm({ uid, page, habit, onSaved }: Props & { habit: Habit }) {

@@ -25,9 +25,13 @@ const offeredBy = (page: HabitsPage) => ({
 })
 
 /** A new habit as it is typed, and its saving. It stays half typed while the form is closed. */
-export function useNewHabit(uid: string, page: HabitsPage, onSaved: OnSaved) {
+export function useNewHabit(uid: string, page: HabitsPage, onSaved: OnSaved, onArrived: () => void) {
   const action = useAction()
-  const draft = useDraft(`wendlow:habit:draft:${uid}`, EMPTY_DRAFT, 'habits', () => action.say(null))
+  const draft = useDraft(`wendlow:habit:draft:${uid}`, EMPTY_DRAFT, 'habits', () => {
+    // One that was only just opened stays.
+    if (action.error !== null) onArrived()
+    action.say(null)
+  })
   const offered = offeredBy(page)
 
   const save = () => {
