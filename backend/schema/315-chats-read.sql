@@ -137,7 +137,7 @@ $$;
 create or replace function inbox_rows() returns table (
   id uuid, kind text, title text, peer_id uuid, username text, avatar_url text, avatar_mark text,
   last_body text, last_media_url text, last_message_at timestamptz, last_sender_id uuid, last_sender_name text, unread int,
-  mentions int, muted_until timestamptz, pinned_at timestamptz, is_archived boolean
+  mentions int, muted_until timestamptz, pinned_at timestamptz, is_archived boolean, cleared_at timestamptz
 ) language sql stable security definer set search_path = public as $$
   with counts as (
     select circle_id, count(*)::int as unread, (count(*) filter (where for_me))::int as mentions
@@ -145,7 +145,7 @@ create or replace function inbox_rows() returns table (
   )
   select c.id, 'circle', c.name, null, null, null, null, said.content, said.media_url, said.created_at, said.user_id,
     coalesce(nullif(who.display_name, ''), who.username), coalesce(counts.unread, 0), coalesce(counts.mentions, 0),
-    mute.muted_until, pref.pinned_at, pref.archived_at is not null and said.created_at > pref.archived_at is not true
+    mute.muted_until, pref.pinned_at, pref.archived_at is not null and said.created_at > pref.archived_at is not true, null
   from circle_members m
   join circles c on c.id = m.circle_id
   left join circle_mutes mute on (mute.circle_id, mute.user_id) = (m.circle_id, m.user_id)
@@ -163,7 +163,7 @@ create or replace function inbox_rows() returns table (
   select mine.id, 'dm', coalesce(me.title, nullif(peer.display_name, ''), peer.username), peer.id, peer.username,
     peer.avatar_url, peer.avatar_mark, said.content, said.media_url, said.created_at, said.user_id,
     coalesce(nullif(who.display_name, ''), who.username), coalesce(talk.unread, 0), 0,
-    null, pref.pinned_at, pref.archived_at is not null and said.created_at > pref.archived_at is not true
+    null, pref.pinned_at, pref.archived_at is not null and said.created_at > pref.archived_at is not true, me.cleared_at
   from private.my_chats_since() mine
   join conversation_members me on (me.conversation_id, me.user_id) = (mine.id, auth.uid())
   left join chat_list_prefs pref on (pref.user_id, pref.kind, pref.target_id) = (me.user_id, 'dm', mine.id)

@@ -1,9 +1,16 @@
 import { backend } from '@/core/data/backend'
+import { copiesOf } from '@/core/data/copies'
 import { uuidv4 } from '@/core/ids'
+import { store } from '@/platform/store'
 import { newPerson, type Person, writeLately } from '../../../../backend/testing'
 import { startChat } from '../direct/start-chat'
+import type { ThreadKey } from '../thread/chat-message'
+import { openThread, shownOf } from '../thread/thread-store'
 import type { Chat } from './inbox-rules'
 import { loadChats, moveChat } from './inbox-store'
+
+// What draws nothing has no app that comes and goes.
+jest.mock('@/platform/app-state', () => ({ onAppState: () => () => {} }))
 
 let me: Person
 let other: Person
@@ -52,4 +59,34 @@ test('there is room for five pinned chats', async () => {
   for (const chat of mine) answers.push(await moveChat(me.id, chat, 'pin'))
   expect(answers.map(({ state }) => state)).toEqual([...Array(5).fill('ready'), 'failed'])
   expect(answers.at(-1)).toMatchObject({ message: 'too_many_pins' })
+})
+
+test('a chat that was deleted on another phone leaves no old words on this one', async () => {
+  const started = await startChat(other.id)
+  const id = started.state === 'ready' ? started.value : ''
+  const key: ThreadKey = { uid: me.id, kind: 'dm', id, channelId: null }
+  const kept = async () => (await store.get(`${copiesOf(me.id)}chat:dm:${id}:`)) ?? ''
+  const until = async (isSo: (copy: string) => boolean) => {
+    for (let tries = 0; !isSo(await kept()) && tries < 100; tries += 1)
+      await new Promise((done) => setTimeout(done, 50))
+    return { copy: isSo(await kept()), shown: shownOf(key).messages.map(({ content }) => content) }
+  }
+  const deleteElsewhere = () =>
+    me.client.from('conversation_members').delete().match({ conversation_id: id, user_id: me.id })
+
+  await say(other, id, 'Our secret')
+  await openThread(key)
+  expect(await until((copy) => copy.includes('Our secret'))).toMatchObject({ copy: true })
+  await deleteElsewhere()
+  // It is back in the list before this phone has looked at that.
+  await say(other, id, 'A new word')
+  await openThread(key)
+  await chats()
+  expect(await until((copy) => !copy.includes('Our secret') && copy.includes('A new word'))).toEqual({
+    copy: true,
+    shown: ['A new word'],
+  })
+  await deleteElsewhere()
+  await chats()
+  expect(await until((copy) => !copy)).toEqual({ copy: true, shown: [] })
 })

@@ -2,6 +2,7 @@ import { within } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMuted } from '@/features/circles/circle-mutes'
+import { forgetDeleted } from '../thread/thread-store'
 import { type Chat, type Move, previewOf } from './inbox-rules'
 
 type Row = Awaited<ReturnType<typeof readRows>> extends Answer<(infer One)[]> ? One : never
@@ -9,7 +10,14 @@ type Row = Awaited<ReturnType<typeof readRows>> extends Answer<(infer One)[]> ? 
 const readRows = () => ask(backend.rpc('inbox_rows'))
 
 export async function loadChats(uid: string): Promise<Answer<Chat[]>> {
-  return mapAnswer(await readRows(), (rows) => rows.map((row) => chatOf(row, uid)))
+  const read = await readRows()
+  // An older server doesn't say up to when one was deleted.
+  if (read.state === 'ready')
+    void forgetDeleted(
+      uid,
+      new Map(read.value.flatMap(({ id, kind, cleared_at }) => (kind === 'dm' ? [[id, cleared_at]] : []))),
+    )
+  return mapAnswer(read, (rows) => rows.map((row) => chatOf(row, uid)))
 }
 
 function chatOf(row: Row, uid: string): Chat {

@@ -158,6 +158,38 @@ export function clearUntil(chat: ChatKey, at: string) {
   for (const thread of threadsOf(chat)) show(thread)
 }
 
+/** Deleted up to this moment, maybe on another phone: this one keeps nothing of it either. */
+export async function forgetUntil(chat: ChatKey, at: string): Promise<void> {
+  clearUntil(chat, at)
+  const stays = ({ sending, createdAt }: ChatMessage) => !!sending || createdAt > at
+  for (const thread of threadsOf(chat)) {
+    if (thread.held.every(stays)) continue
+    thread.held = thread.held.filter(stays)
+    thread.isWhole = true
+    show(thread, { older: 'none' })
+    saveSoon(thread)
+  }
+  for (const { name, copy } of await readCopies(chat)) {
+    const messages = copy.value.messages.filter(stays)
+    if (messages.length === copy.value.messages.length) continue
+    await keepCopy(chat.uid, name, { ...copy.value, messages, isWhole: true }, undefined, { savedAt: copy.savedAt })
+  }
+}
+
+/** For who has just read all their direct chats, each with the moment up to which they deleted it: of others nothing stays. */
+export async function forgetDeleted(uid: string, chats: ReadonlyMap<string, string | null | undefined>): Promise<void> {
+  const start = `${copiesOf(uid)}chat:dm:`
+  const kept = (await store.keys(start).catch(() => [])).map((key) => key.slice(start.length).split(':')[0] ?? '')
+  const held = [...threads.values()].flatMap(({ key }) => (key.uid === uid && key.kind === 'dm' ? key.id : []))
+  for (const id of new Set([...kept, ...held])) {
+    const chat = { uid, kind: 'dm', id } as const
+    const until = chats.get(id)
+    if (until) await forgetUntil(chat, until)
+    // One that is open may have begun since.
+    else if (!chats.has(id) && threadsInView(chat).length === 0) await closeThread(chat)
+  }
+}
+
 /**
  * Clears a chat on this phone, with all its channels: what comes from now on is shown, whatever the phone's clock says. Those
  * that aren't open may have the newest words, of which the server knows, or the copies on this phone. Answers up to when.
@@ -170,15 +202,17 @@ export async function clearChat(chat: ChatKey): Promise<string | undefined> {
   }
   await clear(threadsOf(chat).flatMap(({ held }) => held))
   const newest = await readMessages({ ...chat, channelId: null }, { most: 1 })
-  await clear(newest.state === 'ready' ? newest.value : await readCopies(chat))
+  const copied = async () => (await readCopies(chat)).flatMap(({ copy }) => copy.value.messages)
+  await clear(newest.state === 'ready' ? newest.value : await copied())
   return cleared.get(chatOf(chat))
 }
 
-async function readCopies(chat: ChatKey): Promise<ChatMessage[]> {
+async function readCopies(chat: ChatKey) {
   const start = copiesOf(chat.uid)
   const keys = await store.keys(start + nameOf({ ...chat, channelId: null })).catch(() => [])
-  const copies = await Promise.all(keys.map((key) => readCopy<Kept>(chat.uid, key.slice(start.length))))
-  return copies.flatMap((copy) => copy?.value.messages ?? [])
+  const names = keys.map((key) => key.slice(start.length))
+  const copies = await Promise.all(names.map(async (name) => ({ name, copy: await readCopy<Kept>(chat.uid, name) })))
+  return copies.flatMap(({ name, copy }) => (Array.isArray(copy?.value?.messages) ? { name, copy } : []))
 }
 
 export const shownOf = (key: ThreadKey): ThreadState => threadOf(key).shown

@@ -8,7 +8,7 @@ import type { ChatKind, ThreadKey } from './chat-message'
 import { type Channel, generalOf, type Opening, readOpening } from './opening'
 import { makeMarks } from './read-marks'
 import { listenToChat } from './thread-live'
-import { clearChat, clearUntil, closeThread, setOutOfSight, shownOf } from './thread-store'
+import { clearChat, closeThread, forgetUntil, setOutOfSight, shownOf } from './thread-store'
 
 const FOLLOWS = [
   'circles',
@@ -55,7 +55,7 @@ export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string
   // Deleted on another phone, and back since.
   const deletedAt = kind === 'dm' ? opening?.historyFrom : null
   useEffect(() => {
-    if (deletedAt) clearUntil({ uid, kind, id }, deletedAt)
+    if (deletedAt) void forgetUntil({ uid, kind, id }, deletedAt)
   }, [uid, kind, id, deletedAt])
   useEffect(() => {
     if (isClosed) void closeThread({ uid, kind, id })
