@@ -1,6 +1,7 @@
 import type { ReactElement } from 'react'
 import { Text } from 'react-native'
 import { createRoot } from 'test-renderer'
+import { Avatar } from '@/ui/avatar'
 import { Card, CardHead } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { missedByEar } from './sounds'
@@ -12,6 +13,14 @@ test.each<[string, ReactElement, string[]]>([
   ['no name', <Pressable />, ['Something to press has no name']],
   ['a label alone', <Pressable aria-label="Open Water" children={words} />, ['"Open Water" leaves out "4 glasses"']],
   ['a label and its words', <Pressable aria-label="Open Water, 4 glasses" children={words} />, []],
+  [
+    'a person in a row',
+    <Pressable>
+      <Avatar name="Sara" />
+      <Text>Sara Malik</Text>
+    </Pressable>,
+    [],
+  ],
   ['a hint', <Pressable aria-label="Open Water" accessibilityHint="4 glasses today" children={words} />, []],
   [
     'a card with a title',

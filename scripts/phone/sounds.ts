@@ -14,7 +14,11 @@ export function missedByEar(screen: TestNode): string[] {
     // The first level is a page's own title.
     if (isHeading(node) && !isCovered) titled = node.props['aria-level'] === 1 ? 1 : Number.POSITIVE_INFINITY
     if (isFound && !isCovered) titled -= 1
-    const own = isStop(node) ? missedAt(node) : isFound && !isCovered && titled < 0 ? missedOn(node) : []
+    const own = isStop(node)
+      ? [...missedAt(node), ...stopsIn(node)]
+      : isFound && !isCovered && titled < 0
+        ? missedOn(node)
+        : []
     return [...own, ...node.children.flatMap((child) => missed(child, isCovered || isStop(node) || isFound))]
   }
   return missed(screen)
@@ -31,6 +35,18 @@ function missedAt(stop: Piece): string[] {
   const left = within.filter((text) => !tells(said, text))
   return left.length === 0 ? [] : [`"${label}" leaves out "${left.join(' ')}"`]
 }
+
+/** What is only read within something to press is said with it, but for time that runs: it needs no stop of its own. */
+function stopsIn(stop: Piece): string[] {
+  if (!stop.props.onClick) return []
+  const isRead = (piece: Piece) => isStop(piece) && !piece.props.onClick && piece.props.role !== 'timer'
+  return stop
+    .queryAll((piece) => piece !== stop && isRead(piece) && labelOf(piece) !== '' && !isUnheard(piece, stop))
+    .map((piece) => `"${labelOf(piece)}" is a stop within another`)
+}
+
+const isUnheard = (piece: Piece, from: Piece): boolean =>
+  piece !== from && (isHidden(piece) || (!!piece.parent && isUnheard(piece.parent, from)))
 
 function missedOn(card: Piece): string[] {
   const texts = textsIn(card, true)

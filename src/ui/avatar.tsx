@@ -12,6 +12,7 @@ import { tap } from './haptics'
 import { Icon } from './icon'
 import { MarkGlyph } from './mark-glyph'
 import { Pressable } from './pressable'
+import { useWithinPress } from './within-press'
 
 export { AVATAR_MARKS, type AvatarMark, isAvatarMark } from './avatar-mark'
 export { MarkGlyph } from './mark-glyph'
@@ -35,12 +36,17 @@ const pictureOf = (name: string) => (name === 'You' ? t('avatar.mine') : t('avat
 export function Avatar({ onPress, style, ...person }: Props) {
   const { name, size = 40, anonymous = false } = person
   const look = useNotebook()
+  // A row that is pressed says the name itself.
+  const isNamed = useWithinPress()
   const label = anonymous ? t('avatar.member') : name ? pictureOf(name) : t('avatar.profile')
   const circle = [styles.circle, { width: size, height: size, borderRadius: size / 2, borderColor: look.lineStrong }]
 
   if (!onPress) {
     return (
-      <View accessible role="img" aria-label={label} style={[circle, styles.clipped, style]}>
+      <View
+        {...(isNamed ? { 'aria-hidden': true } : { accessible: true, role: 'img', 'aria-label': label })}
+        style={[circle, styles.clipped, style]}
+      >
         <Picture {...person} size={size} />
       </View>
     )

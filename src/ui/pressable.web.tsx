@@ -7,6 +7,7 @@ import {
 } from 'react-native'
 import { type Once, type Tap, useOwnTaps } from './double-taps'
 import { FieldsShut } from './fields-shut'
+import { WithinPress } from './within-press'
 
 type Props = ComponentProps<typeof PlatformPressable>
 
@@ -54,10 +55,10 @@ export function Pressable({ hitSlop, children, once, ...rest }: Props & Once) {
       rest['aria-selected'] != null && { 'aria-pressed': rest['aria-selected'], 'aria-selected': undefined }),
   }
   const content = (state: PressableStateCallbackType) => (
-    <>
+    <WithinPress value={rest.accessible !== false}>
       {!!hitSlop && !disabled && <HitArea slop={hitSlop} />}
       {typeof children === 'function' ? children(state) : children}
-    </>
+    </WithinPress>
   )
   return (
     <PlatformPressable {...rest} {...more} disabled={disabled} onPress={tap}>

@@ -32,7 +32,7 @@ export function Envelope({ paper, stamp, from, subject, line, meta, seal, index 
     <Animated.View entering={rise(index)}>
       <PressableScale
         scaleTo={0.985}
-        aria-label={[from, subject, line, meta ?? 'Tap to open'].filter(Boolean).join('. ')}
+        aria-label={[from, subject, line, meta ?? 'Tap to open'].filter(Boolean).join('. ').replaceAll('.. ', '. ')}
         onPress={onPress}
         style={[styles.card, look.shadow, { backgroundColor: bg, borderColor: rule }]}
       >

@@ -8,6 +8,7 @@ import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { listCheckins } from '@/features/moods/checkin-store'
+import { ForTheEar } from '@/ui/chat/for-the-ear'
 import { tap } from '@/ui/haptics'
 import { ListPage } from '@/ui/list-page'
 import { Chip, PageHeader } from '@/ui/notebook-kit'
@@ -82,6 +83,7 @@ export default function LogbookScreen() {
           value={text}
           onChangeText={setText}
           placeholder="spent 500 on lunch"
+          label="What you did"
           maxLength={500}
           onSend={send}
           above={text.trim() === '' && <Starters recent={talk.recent} onPress={talk.send} />}
@@ -103,6 +105,7 @@ function Bubble({ message }: { message: Exclude<LogMessage, { role: 'draft' }> }
         { backgroundColor: isMine ? look.ink : look.sheet, borderColor: isMine ? look.ink : look.line },
       ]}
     >
+      <ForTheEar>{isMine ? 'You' : 'Your logging bot'}</ForTheEar>
       {(isMine ? [message.text] : message.lines).map((line) => (
         <Text key={line} style={[face(look, 'regular', 15), color]}>
           {line}

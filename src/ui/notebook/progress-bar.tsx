@@ -3,6 +3,7 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { useNotebook } from '@/core/look/notebook'
 import { DUR, EASE, timing } from '@/ui/motion/tokens'
+import { useWithinPress } from '@/ui/within-press'
 
 export const clampPct = (pct: number) => (Number.isFinite(pct) ? Math.min(100, Math.max(0, pct)) : 0)
 
@@ -12,6 +13,8 @@ export function ProgressBar({ pct, height = 6, color, style }: Props) {
   const look = useNotebook()
   const shown = clampPct(pct)
   const p = useSharedValue(shown)
+  // A card that is pressed says its figure in words.
+  const isSaid = useWithinPress()
   const width = useAnimatedStyle(() => ({ width: `${p.get()}%` }))
 
   useEffect(() => {
@@ -20,7 +23,8 @@ export function ProgressBar({ pct, height = 6, color, style }: Props) {
 
   return (
     <View
-      accessible
+      accessible={!isSaid}
+      aria-hidden={isSaid}
       role="progressbar"
       aria-valuemin={0}
       aria-valuemax={100}

@@ -9,6 +9,8 @@ import { SavingWord } from './saving-word'
 
 type Props = Once & {
   label: string
+  /** What a screen reader says in its place. */
+  spoken?: string
   onPress: () => void
   /** "danger" is for removing and leaving. */
   tone?: 'plain' | 'danger'
@@ -23,6 +25,7 @@ type Props = Once & {
 /** The secondary action. */
 export function QuietButton({
   label,
+  spoken,
   onPress,
   tone = 'plain',
   icon,
@@ -41,7 +44,7 @@ export function QuietButton({
       scaleTo={0.97}
       shown={disabled && !loading ? 0.5 : 1}
       role="button"
-      aria-label={saving ? 'Saving' : undefined}
+      aria-label={saving ? 'Saving' : spoken}
       aria-busy={loading || saving}
       aria-disabled={loading || disabled}
       disabled={loading || disabled}

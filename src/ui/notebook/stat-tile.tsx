@@ -4,6 +4,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useFontScale } from '@/platform/text-size'
 import { CountUp } from '@/ui/motion/count-up'
+import { useWithinPress } from '@/ui/within-press'
 import { Card } from './card'
 
 type Props = {
@@ -27,7 +28,7 @@ export function StatTile({ label, value, mark, unit, sub }: Props) {
   const look = useNotebook()
   const number = face(look, 'bold', 24, { lineHeight: 30, letterSpacing: -0.5 })
   return (
-    <Card accessible style={[styles.tile, { minWidth: NARROWEST * useFontScale() }]}>
+    <Card accessible={!useWithinPress()} style={[styles.tile, { minWidth: NARROWEST * useFontScale() }]}>
       <View style={styles.number}>
         {mark && (
           <Text aria-hidden style={styles.mark}>

@@ -13,6 +13,8 @@ type Props = {
   onChangeText: (text: string) => void
   /** Says where the words go, also to a screen reader. */
   placeholder: string
+  /** Says it in its place, where that is an example. */
+  label?: string
   onSend: () => void
   sending?: boolean
   /** Whether there is something to send; else words are. */
@@ -41,6 +43,7 @@ export function Composer({
   value,
   onChangeText,
   placeholder,
+  label = placeholder,
   onSend,
   sending = false,
   canSend,
@@ -66,7 +69,7 @@ export function Composer({
           value={value}
           onChangeText={onChangeText}
           placeholder={placeholder}
-          aria-label={placeholder}
+          aria-label={label}
           maxLength={maxLength}
           autoFocus={autoFocus}
           placeholderTextColor={look.inkFaint}

@@ -4,6 +4,7 @@ import { face, type NotebookLook, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { select } from '@/ui/haptics'
 import { Pressable } from '@/ui/pressable'
+import { useWithinPress } from '@/ui/within-press'
 import { toggleDay } from './weekdays'
 
 type ChipsProps = {
@@ -71,10 +72,11 @@ type MarksProps = {
 /** A week's days as dots, from Sunday. */
 export function WeekMarks({ marks, labels = false, color }: MarksProps) {
   const look = useNotebook()
+  const isWithin = useWithinPress()
   const done = WEEKDAYS.filter((_, day) => marks[day]?.mark === 'done')
   return (
     <View
-      accessible
+      accessible={!isWithin}
       role="img"
       aria-label={done.length > 0 ? `Done on ${done.join(', ')}` : 'No day done'}
       style={[styles.week, { gap: labels ? 10 : 6 }]}

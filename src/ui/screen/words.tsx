@@ -1,3 +1,4 @@
+import type { ComponentRef, Ref } from 'react'
 import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -41,10 +42,19 @@ export function SectionLabel({ text, right, onPress, label, open }: LabelProps) 
 }
 
 /** Says at the top of a sheet what it is for. With somebody's own words in it, it is cut after so many lines. */
-export function SheetTitle({ text, lines }: { text: string; lines?: number }) {
+export function SheetTitle({
+  text,
+  lines,
+  ref,
+}: {
+  text: string
+  lines?: number
+  ref?: Ref<ComponentRef<typeof Text>>
+}) {
   const look = useNotebook()
   return (
     <Text
+      ref={ref}
       role="heading"
       aria-level={2}
       numberOfLines={lines}

@@ -3,6 +3,7 @@ import { type ScrollView, StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { hearNext } from '@/platform/ear'
 import { useKeyboardHeight } from '@/platform/keyboard'
 import { LampMark } from '@/ui/motion/lamp'
 import { stepBack, stepIn } from '@/ui/motion/tokens'
@@ -28,8 +29,15 @@ export function StepPage({ step, count, backward, onBack, question, error, child
   const keyboard = useKeyboardHeight()
   const scroll = useRef<ComponentRef<typeof ScrollView>>(null)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each step begins at its top
-  useEffect(() => scroll.current?.scrollTo({ y: 0, animated: false }), [step])
+  const title = useRef<ComponentRef<typeof Text>>(null)
+  const heard = useRef(step)
+
+  useEffect(() => {
+    scroll.current?.scrollTo({ y: 0, animated: false })
+    // "Continue" stays where it is: whoever listens would never hear that another question has come.
+    if (heard.current !== step) hearNext(title.current)
+    heard.current = step
+  }, [step])
 
   /** The field being written in is the last thing on its step. */
   const showField = () => {
@@ -54,7 +62,7 @@ export function StepPage({ step, count, backward, onBack, question, error, child
             <View style={[styles.dot, { backgroundColor: look.amber }]} />
             <Text style={kicker(look)}>{question.kicker}</Text>
           </View>
-          <Text role="heading" aria-level={1} style={face(look, 'bold', 21, styles.title)}>
+          <Text ref={title} role="heading" aria-level={1} style={face(look, 'bold', 21, styles.title)}>
             {question.title}
           </Text>
           <Text style={face(look, 'regular', 15, { color: look.inkSoft, lineHeight: 21 })}>{question.line}</Text>

@@ -51,7 +51,11 @@ export function ChatRow({ chat, onHold }: { chat: Chat; onHold: () => void }) {
               <Icon name="pin" size={13} color={look.inkFaint} />
             </View>
           )}
-          {muted && <Icon name="notifications-off" size={13} color={look.inkFaint} />}
+          {muted && (
+            <View role="img" aria-label="Muted">
+              <Icon name="notifications-off" size={13} color={look.inkFaint} />
+            </View>
+          )}
           {lastAt && (
             <Text style={face(look, 'medium', 12.5, { color: isCalling ? look.amberText : look.inkSoft })}>
               {ago(lastAt, new Date(now))}

@@ -232,11 +232,13 @@ function MemberLine({ member, isMe, done, open, onPress }: LineProps) {
         {!!username && <Soft size={13} text={`@${username}`} />}
       </View>
       {done !== null && (
-        <Icon
-          name={done ? 'checkmark-circle' : 'ellipse-outline'}
-          size={20}
-          color={done ? look.green : look.inkFaint}
-        />
+        <View role="img" aria-label={done ? 'Done today' : 'Not done yet today'}>
+          <Icon
+            name={done ? 'checkmark-circle' : 'ellipse-outline'}
+            size={20}
+            color={done ? look.green : look.inkFaint}
+          />
+        </View>
       )}
       {onPress && <Icon name={open ? 'chevron-up' : 'chevron-down'} size={16} color={look.inkFaint} />}
     </Pressable>

@@ -44,12 +44,7 @@ export function CommunityRow({ community, isActive, isUnread = false, isJoined =
           )}
         </View>
         {isUnread ? (
-          <View
-            accessible
-            role="img"
-            aria-label="Something new"
-            style={[styles.dot, { backgroundColor: look.amber }]}
-          />
+          <View role="img" aria-label="Something new" style={[styles.dot, { backgroundColor: look.amber }]} />
         ) : (
           <Icon name="chevron-forward" size={18} color={look.inkFaint} />
         )}

@@ -126,6 +126,7 @@ type DraftProps = { draft: LetterDraft; now: Date; onPress: () => void; onThrowA
 export function DraftCard({ draft, now, onPress, onThrowAway }: DraftProps) {
   const { ink } = usePaper(draft.stationery)
   const { viaLink, toId, toName, subject, body } = draft
+  const address = viaLink ? 'by link' : toId ? `to ${toName || 'someone'}` : 'not addressed yet'
   const ask = () => {
     tap()
     showDialog({
@@ -140,7 +141,7 @@ export function DraftCard({ draft, now, onPress, onThrowAway }: DraftProps) {
   return (
     <PaperCard
       look={draft}
-      address={viaLink ? 'by link' : toId ? `to ${toName || 'someone'}` : 'not addressed yet'}
+      address={address}
       title={subject.trim()}
       preview={body.trim() ? envelopePreview(body) : 'No words yet.'}
       meta={editedLine(draft, now)}
@@ -148,7 +149,7 @@ export function DraftCard({ draft, now, onPress, onThrowAway }: DraftProps) {
       beside={
         <Pressable
           role="button"
-          aria-label="Throw this draft away"
+          aria-label={`Throw this draft away, ${address}`}
           hitSlop={6}
           onPress={ask}
           style={({ pressed }) => [styles.trash, pressed && styles.pressed]}

@@ -119,10 +119,16 @@ function DueCard({ item: { rule, date }, today, category, name, amounts, busy, e
         </View>
       </Hideable>
       <View style={styles.buttons}>
-        <QuietButton label={busy?.startsWith('add') ? 'Adding…' : 'Add it'} disabled={busy !== null} onPress={onAdd} />
+        <QuietButton
+          label={busy?.startsWith('add') ? 'Adding…' : 'Add it'}
+          spoken={busy?.startsWith('add') ? undefined : `Add it: ${name}`}
+          disabled={busy !== null}
+          onPress={onAdd}
+        />
         <LinkText
           tone="quiet"
           label={busy?.startsWith('skip') ? 'Saving' : 'Not this time'}
+          spoken={busy?.startsWith('skip') ? undefined : `Not this time: ${name}`}
           disabled={busy !== null}
           onPress={onSkip}
           style={styles.link}

@@ -65,7 +65,7 @@ export function TodayMoney({ uid, date }: TodayFacts) {
 }
 
 const UsualFor = ({ label }: { label: string }) => (
-  <Text style={kicker(useNotebook())}>{`Your usual for ${label}`}</Text>
+  <Text aria-live="polite" style={kicker(useNotebook())}>{`Your usual for ${label}`}</Text>
 )
 
 type Spend = NonNullable<ReturnType<typeof useSpend>>

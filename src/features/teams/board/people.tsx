@@ -28,7 +28,7 @@ export function AssigneeStack({ ids, nameOf, uid }: StackProps) {
   return (
     <View accessible role="img" aria-label={`Given to ${said}`} style={styles.stack}>
       {people.slice(0, SHOWN).map(({ id, name }, place) => (
-        <View key={id} style={place > 0 && styles.over}>
+        <View key={id} aria-hidden style={place > 0 && styles.over}>
           <InitialsDot name={name} />
         </View>
       ))}

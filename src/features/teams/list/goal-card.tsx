@@ -32,7 +32,7 @@ export function GoalCard({ goal, toJoin }: Props) {
                 {title}
               </Text>
               {completedAt && (
-                <View accessible role="img" aria-label="Completed">
+                <View role="img" aria-label="Completed">
                   <Icon name="checkmark-circle" size={17} color={look.green} />
                 </View>
               )}

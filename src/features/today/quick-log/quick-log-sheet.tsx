@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { type ComponentRef, useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { anyTable } from '@/core/data/backend'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
@@ -9,6 +9,7 @@ import { CheckinSheet } from '@/features/moods/checkin-sheet'
 import type { CheckinRow } from '@/features/moods/checkin-store'
 import { MoodGrid } from '@/features/moods/mood-grid'
 import type { Mood } from '@/features/moods/mood-rules'
+import { hearNext } from '@/platform/ear'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Sheet } from '@/ui/motion/bottom-sheet'
@@ -110,10 +111,17 @@ function useTables(visible: boolean): ReadonlySet<string> {
 
 function Heading({ small, title }: { small: string; title: string }) {
   const look = useNotebook()
+  const words = useRef<ComponentRef<typeof Text>>(null)
+  const heard = useRef(title)
+  // What was pressed has gone with the other choices.
+  useEffect(() => {
+    if (heard.current !== title) hearNext(words.current)
+    heard.current = title
+  }, [title])
   return (
     <View style={styles.heading}>
       <Text style={kicker(look)}>{small}</Text>
-      <SheetTitle text={title} />
+      <SheetTitle ref={words} text={title} />
     </View>
   )
 }

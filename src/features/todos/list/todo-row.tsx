@@ -126,7 +126,7 @@ export function TodoWords({ todo, words, note = false }: { todo: Todo; words: st
 function Mark({ icon, label }: { icon: IconName; label: string }) {
   const look = useNotebook()
   return (
-    <View accessible role="img" aria-label={label}>
+    <View role="img" aria-label={label}>
       <Icon name={icon} size={13} color={look.inkFaint} />
     </View>
   )

@@ -97,6 +97,7 @@ export function QuickAddCard({ options, categoryOf, amounts, opensField, ...rest
           small
           opens
           label={dayWord(add.day, today)}
+          spoken={`Change the day, ${dayWord(add.day, today)}`}
           selected={add.day !== today}
           disabled={busy}
           onPress={() => setPicksDay(true)}
@@ -114,7 +115,7 @@ export function QuickAddCard({ options, categoryOf, amounts, opensField, ...rest
       )}
       {chosen && add.usual.length > 0 && (
         <Gliding style={styles.group}>
-          <Text style={kicker(look)}>{`Your usual for ${chosen.label}`}</Text>
+          <Text aria-live="polite" style={kicker(look)}>{`Your usual for ${chosen.label}`}</Text>
           <ChipRow>
             {add.usual.map(({ amountMinor }) => (
               <Chip
