@@ -28,11 +28,13 @@ export const backend = createClient<Database>(settings.backendUrl, settings.back
  * Where another phone has ended this session, no new token comes. The client would keep it until the old one's hour is over, and go
  * on showing what nobody here may see any more.
  */
-async function renew(): Promise<void> {
+async function renew(refused: string): Promise<void> {
   const before = await keptSession()
+  // Another request has been faster: its new token would be renewed once more.
+  if (before?.access_token !== refused) return
   const { error } = await backend.auth.refreshSession()
   // Another tab may have got a new one meanwhile.
-  const isSame = (await keptSession())?.refresh_token === before?.refresh_token
+  const isSame = (await keptSession())?.refresh_token === before.refresh_token
   if (isAuthApiError(error) && isSame) await backend.auth.signOut({ scope: 'local' })
 }
 

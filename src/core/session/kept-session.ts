@@ -101,7 +101,7 @@ const TOKEN_ENDED = /jwt|"exp" claim/i
  * server says so, and the request is sent once more with a new token.
  */
 export const withNewToken =
-  (request: typeof fetch, renew: () => Promise<unknown>): typeof fetch =>
+  (request: typeof fetch, renew: (refused: string) => Promise<unknown>): typeof fetch =>
   async (input, init) => {
     const answer = await request(input, init)
     const sent = new Headers(init?.headers).get('Authorization')?.replace(/^Bearer /, '')
@@ -109,7 +109,7 @@ export const withNewToken =
     if (!TOKEN_ENDED.test(await answer.clone().text())) return answer
 
     // Another request may have been faster. A token of somebody else's is no new one.
-    if ((await keptSession())?.access_token === sent) await renew()
+    await renew(sent)
     const now = await keptSession()
     if (!now || now.access_token === sent || now.user.id !== ownerOf(sent)) return answer
     const headers = new Headers(init?.headers)

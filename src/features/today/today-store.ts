@@ -12,7 +12,7 @@ import { type HabitLog, withStatus } from '@/features/habit-rows/streak-rules'
 import { type Stretch, toDays, toStretches } from '@/features/habit-rows/stretches'
 import type { MadeTick } from '@/features/habits/rule-tick-rules'
 import { loadRuleTicks } from '@/features/habits/rule-ticks'
-import { readGonePages } from '@/features/journal/gone-pages'
+import { type GonePages, readGonePages, withoutGone } from '@/features/journal/gone-pages'
 import { aDayAgo, type CheckinRow, checkinsSince, waitingCheckins } from '@/features/moods/checkin-store'
 import { type Growth, loadGrowth } from '@/features/plan-rows/habits-and-plans'
 import type { Plan } from '@/features/plan-rows/plans-store'
@@ -156,10 +156,16 @@ export async function loadProfile(uid: string): Promise<TodayProfile> {
 export const keptProfile = async (uid: string): Promise<TodayProfile | null> =>
   (await readCopy<TodayProfile>(uid, copyName('profile')))?.value ?? null
 
+/** Without the pages that were deleted on this phone after they had been read. */
+export function stillThere(journal: TodayJournal, gone: GonePages): TodayJournal {
+  const pages = withoutGone(gone, journal.pages, journal.read)
+  return { ...journal, pages, count: journal.count - (journal.pages.length - pages.length) }
+}
+
 /** The days in a row with a page, from what the phone kept: `run` is the server's count. What waits here to be sent counts. */
 export async function keptRun(uid: string, today: string, run: number, outbox: readonly OutboxItem[]): Promise<number> {
-  const journal = await readCopy<TodayJournal>(uid, copyName('journal'))
-  return journalOf(journal?.value ?? { pages: [], count: 0 }, today, run, outbox).streak
+  const [journal, gone] = await Promise.all([readCopy<TodayJournal>(uid, copyName('journal')), readGonePages(uid)])
+  return journalOf(stillThere(journal?.value ?? { pages: [], count: 0 }, gone), today, run, outbox).streak
 }
 
 /** For others who show it, such as the menu: as Today has just loaded it. */

@@ -9,7 +9,7 @@ import { shiftDay } from '@/core/days'
 import { ONBOARDING_V2, ONBOARDING_V2_SINCE } from '@/core/session/onboarding'
 import { useCurrentLines } from '@/features/health/use-show-calories'
 import { dayTables, followDayItems } from '@/features/journal/day-items'
-import { type GonePages, useGonePages, withoutGone } from '@/features/journal/gone-pages'
+import { type GonePages, useGonePages } from '@/features/journal/gone-pages'
 import { withJustSent } from '@/features/journal/just-sent'
 import { aDayAgo, type CheckinRow } from '@/features/moods/checkin-store'
 import {
@@ -24,7 +24,7 @@ import { pickPrompt } from '@/features/moods/prompt-rules'
 import { useThanksNudge } from './hard-day/use-thanks-nudge'
 import { onQuickCheckin } from './quick-log/quick-log-host'
 import { asksFirst, journalOf, waitingLines } from './today-rules'
-import { kept, LoadProblem, type TodayJournal } from './today-store'
+import { kept, LoadProblem, stillThere, type TodayJournal } from './today-store'
 import { useHeldLines } from './use-held-lines'
 import { useTodayData } from './use-today-data'
 
@@ -136,11 +136,7 @@ function useQuarterHour(): Date {
 const useWithSent = (uid: string, items: OutboxItem[], read: number) =>
   useMemo(() => withJustSent(uid, items, read), [uid, items, read])
 const useStored = (journal: TodayJournal | null | undefined, gone: GonePages) =>
-  useMemo(() => {
-    if (!journal) return journal
-    const pages = withoutGone(gone, journal.pages, journal.read)
-    return { ...journal, pages, count: journal.count - (journal.pages.length - pages.length) }
-  }, [journal, gone])
+  useMemo(() => journal && stillThere(journal, gone), [journal, gone])
 const usePages = (journal: TodayJournal | null | undefined, today: string, run: number, outbox: OutboxItem[]) =>
   useMemo(() => (journal ? journalOf(journal, today, run, outbox) : null), [journal, today, run, outbox])
 

@@ -10,9 +10,9 @@ test('a note stays as long as the phone says, and what can be taken back while t
   phone.isScreenReaderEnabled.mockResolvedValue(true)
   const root = createRoot({ textComponentTypes: ['Text'] })
   root.render(<ToastHost />)
-  await after(100)
   const undo = () => {}
-  toast.show({ text: 'Bread removed.', undo, ms: 50 })
+  // Nothing is shown before its place stands.
+  for (; !toast.offers(undo); await after(20)) toast.show({ text: 'Bread removed.', undo, ms: 50 })
   await after(500)
   expect(toast.offers(undo)).toBe(true)
 
