@@ -122,6 +122,7 @@ test('whatever names a person is bound to them', async () => {
     'moderation_actions.actor_id',
     'moderation_actions.target_user_id',
     'reported_items.author_id',
+    'staff_had.author_id',
   ])
 })
 

@@ -122,7 +122,55 @@ begin
   return 'kept-files/' || _copy;
 end $$;
 
-/* Who wrote what they have taken back, where its place stays. Staff would otherwise decide about their own. */
+-- What staff have deleted outright or no longer own, by its id alone: they would else read who reports it later, and decide about
+-- it. Without links, as whatever is deleted with an account tells of it here, too.
+create table if not exists staff_had (
+  target_type text not null,
+  target_id uuid not null,
+  author_id uuid not null,
+  ended_at timestamptz not null default now(),
+  primary key (target_type, target_id, author_id)
+);
+create index if not exists staff_had_author on staff_had (author_id);
+alter table staff_had enable row level security;
+
+/* Whatever can be reported and is deleted with its row tells whose it was: `select keep_staff_author('thoughts', 'thought')`. */
+create or replace function keep_staff_author(_table regclass, _type text, _author text default 'user_id') returns void
+language plpgsql as $$
+begin
+  execute format(
+    'create or replace trigger keep_staff_author after delete on %s referencing old table as gone
+     for each statement execute function keep_author_of_gone(%L, %L)', _table, _type, _author);
+end $$;
+
+create or replace function keep_author_of_gone() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  execute format(
+    'insert into staff_had (target_type, target_id, author_id) select %L, gone.id, staff.user_id
+     from gone join staff on staff.user_id = gone.%I
+     on conflict (target_type, target_id, author_id) do update set ended_at = now()', tg_argv[0], tg_argv[1]);
+  return null;
+end $$;
+
+/* The same for whoever owned a circle or community, with its kind and the column that names it. */
+create or replace function keep_former_owner() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  insert into staff_had (target_type, target_id, author_id)
+  select tg_argv[0], (to_jsonb(old) ->> tg_argv[1])::uuid, user_id from staff where user_id = old.user_id
+  on conflict (target_type, target_id, author_id) do update set ended_at = now();
+  return null;
+end $$;
+
+/* What is the caller's besides what stands there as theirs. This language looks for later tables when it is called. */
+create or replace function private.also_ones_own() returns table (target_type text, target_id text)
+language plpgsql stable security definer set search_path = public as $$
+begin
+  return query
+    select 'community', m.community_id::text from community_members m where m.user_id = auth.uid() and m.role = 'owner'
+    union all select h.target_type, h.target_id::text from staff_had h where h.author_id = auth.uid();
+end $$;
+
+/* Who wrote what is gone or was taken back. Staff would otherwise decide about their own. */
 create or replace function private.wrote_once(_type text, _id text) returns uuid
 language plpgsql stable security definer set search_path = public as $$
 declare
@@ -130,11 +178,14 @@ declare
     when 'comment' then 'author_id from entry_comments' when 'thought_comment' then 'user_id from thought_comments'
     when 'community_post' then 'author_id from community_posts' when 'community_reply' then 'author_id from community_replies'
     when 'message' then 'user_id from messages' when 'circle_message' then 'user_id from circle_messages'
+    when 'team_note' then 'user_id from team_check_ins'
   end;
   _who uuid;
 begin
   if _place is not null then execute 'select ' || _place || ' where id = private.id_in($1)' into _who using _id; end if;
-  return _who;
+  return coalesce(_who, (
+    select author_id from staff_had where (target_type, target_id) = (_type, private.id_in(_id)) order by ended_at desc limit 1
+  ));
 end $$;
 
 /* Keeps an item as it is now. What was kept before stays, with what has come since below it. */
@@ -216,6 +267,7 @@ declare
   _item reported_items;
 begin
   if not coalesce(private.is_time_for('reported items', '1 hour'), false) then return; end if;
+  delete from staff_had where ended_at < now() - interval '90 days';
   for _item in select * from reported_items where keep_until < now() order by keep_until limit 100 for update skip locked loop
     with freed as (
       delete from held_files f where (target_type, target_id) = (_item.target_type, _item.target_id)

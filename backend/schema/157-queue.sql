@@ -76,7 +76,8 @@ begin
   select c.item_type, c.target_type, c.target_id, c.ids, c.urgency, c.reasons, c.times, c.first_at, left(c.said, 200),
     c.item_type = 'report' and c.target_type <> 'concern' and not c.is_kept
       and not exists (select from private.item_of(c.target_type, c.target_id)),
-    c.author, private.name_of(c.author), private.left_to(c.target_type, c.target_id, c.author, c.item_type = 'appeal')
+    c.author, private.name_of(c.author), private.left_to(c.target_type, c.target_id,
+      case when c.item_type <> 'appeal' then private.account_behind(c.target_type, c.target_id) else c.author end, c.item_type = 'appeal')
   from chosen c order by c.urgency, c.first_at;
 end $$;
 grant execute on function admin_queue to authenticated;

@@ -48,6 +48,7 @@ language sql stable security definer set search_path = public as $$
     select target_type, target_id from private.reported_of(auth.uid())
     -- The log outlives what is kept of the item.
     union select target_type, target_id from moderation_actions where target_user_id = auth.uid()
+    union select * from private.also_ones_own()
   ) mine
   where exists (
     select from reports r where (r.target_type, coalesce(r.target_id, r.id::text)) = (mine.target_type, mine.target_id)

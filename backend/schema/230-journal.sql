@@ -273,13 +273,14 @@ create or replace trigger move_moderated_day after update of date on journal_ent
   for each row when (old.date <> new.date) execute function move_moderated_day();
 
 /*
- * Whoever once saw a page knows its id for good. So it is noted under their own rules whether they read it at this moment, in which
- * its words are kept for staff. Before `add_to_report`, by its name.
+ * Whoever once saw a page knows its id for good. So it is noted under their own rules whether they read it at this moment, or would
+ * but for a block, in which its words are kept for staff. Before `add_to_report`, by its name.
  */
 create or replace function add_page_that_is_read() returns trigger language plpgsql as $$
 begin
   perform set_config('private.page_that_is_read',
-    coalesce((select id::text from journal_entries where id = private.id_in(new.target_id)), ''), true);
+    coalesce((select id from journal_entries where id = private.id_in(new.target_id)), private.page_past_block(new.target_id))::text,
+    true);
   return new;
 end $$;
 create or replace trigger add_page_that_is_read before insert on reports
@@ -301,6 +302,8 @@ begin
     _page.created_at,
     case when exists (select from moderated_days m where (m.user_id, m.date) = (_page.user_id, _page.date)) then 'removed' else 'shown' end;
 end $$;
+
+select keep_staff_author('journal_entries', 'entry');
 
 create or replace function private.take_down_entry(_id text, _reason text) returns void
 language sql security definer set search_path = public as $$

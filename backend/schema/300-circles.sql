@@ -990,3 +990,5 @@ language sql stable security definer set search_path = public as $$
   select (select user_id from circle_members where circle_id = c.id and role = 'owner' limit 1), c.name, '{}'::text[], c.created_at, 'shown'
   from circles c where c.id::text = _id
 $$;
+create or replace trigger keep_former_owner after delete or update of role on circle_members
+  for each row when (old.role = 'owner') execute function keep_former_owner('circle', 'circle_id');

@@ -155,6 +155,9 @@ language sql stable security definer set search_path = public as $$
   where s.id = private.id_in(_id) and (s.deleted_at is null or back.message_id is not null)
 $$;
 
+-- Whoever deletes a circle takes what was said there along.
+select keep_staff_author('messages', 'message'), keep_staff_author('circle_messages', 'circle_message');
+
 /* Nobody but its writer sees it any more, and they notice nothing. Whoever gives a reason tells them of it. */
 create or replace function private.take_down_message(_id text, _reason text) returns void
 language sql security definer set search_path = public as $$

@@ -203,6 +203,8 @@ language sql stable security definer set search_path = public as $$
     case when removed_at is null then 'shown' else 'removed' end
   from dm_walkie_notes where id = private.id_in(_id)
 $$;
+select keep_staff_author('walkie_notes', 'walkie_note', 'sender_id'), keep_staff_author('dm_walkie_notes', 'dm_walkie_note', 'sender_id');
+
 create or replace function private.take_down_walkie_note(_id text, _reason text) returns void
 language sql security definer set search_path = public as $$
   update walkie_notes set removed_at = now() where id = private.id_in(_id) and removed_at is null

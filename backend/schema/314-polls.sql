@@ -305,6 +305,8 @@ language sql stable security definer set search_path = public as $$
     case when said.deleted_at is null and said.removed_at is null then 'shown' else 'removed' end
   from circle_polls p join circle_messages said on said.id = p.message_id where p.id = private.id_in(_id)
 $$;
+select keep_staff_author('circle_polls', 'poll', 'creator_id');
+
 create or replace function private.take_down_poll(_id text, _reason text) returns void
 language sql security definer set search_path = public as $$
   select private.take_down_circle_message(message_id::text, _reason) from circle_polls where id = private.id_in(_id)

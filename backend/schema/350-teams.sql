@@ -1094,6 +1094,8 @@ language sql stable security definer set search_path = public as $$
   from team_check_ins where id = private.id_in(_id) and not only_me
 $$;
 
+select keep_staff_author('team_task_comments', 'team_comment'), keep_staff_author('team_check_ins', 'team_note');
+
 create or replace function private.take_down_team_comment(_id text, _reason text) returns void
 language sql security definer set search_path = public as $$
   insert into team_words_removed (comment_id) select id from team_task_comments where id = private.id_in(_id) on conflict do nothing

@@ -19,6 +19,26 @@ create policy "shared pages for pen friends" on journal_entries for select to au
 create policy "pages for circles that their writer opened the diary to" on journal_entries for select to authenticated
   using (user_id in (select private.open_diaries()) and not private.is_moderated(user_id, date));
 
+/*
+ * The id of a page that the caller would read but for a block, by the rules above and that of open accounts: whoever insults somebody
+ * and then blocks them keeps the page from them, but not from staff.
+ */
+create or replace function private.page_past_block(_id text) returns uuid
+language sql stable security definer set search_path = public as $$
+  select page.id from journal_entries page
+  where page.id = private.id_in(_id) and page.user_id in (select private.out_of_reach()) and (
+    page.is_published and (
+      exists (select from accounts where id = page.user_id and not is_private)
+      or exists (
+        select from friendships where status = 'accepted'
+          and (user_a, user_b) = (least(page.user_id, auth.uid()), greatest(page.user_id, auth.uid()))
+      )
+    )
+    or page.user_id in (select private.open_diaries()) and not private.is_moderated(page.user_id, page.date)
+  )
+$$;
+grant execute on function private.page_past_block to authenticated;
+
 -- Replies -----------------------------------------------------------------------------------------------------------
 
 create table if not exists entry_comments (
@@ -206,6 +226,8 @@ language sql stable security definer set search_path = public as $$
   select author_id, body, '{}'::text[], created_at, case when removed_at is null then 'shown' else 'removed' end
   from entry_comments where id::text = _id and deleted_at is null
 $$;
+select keep_staff_author('entry_comments', 'comment', 'author_id');
+
 create or replace function private.take_down_comment(_id text, _reason text) returns void
 language sql security definer set search_path = public as $$
   update entry_comments set removed_at = coalesce(removed_at, now()) where id::text = _id

@@ -257,6 +257,8 @@ grant execute on function thought_replies_for to authenticated;
 
 -- For staff ---------------------------------------------------------------------------------------------------------
 
+select keep_staff_author('thoughts', 'thought'), keep_staff_author('thought_comments', 'thought_comment');
+
 create or replace function private.item_thought(_id text)
 returns table (author uuid, words text, files text[], written_at timestamptz, state text)
 language sql stable security definer set search_path = public as $$

@@ -987,6 +987,10 @@ language sql stable security definer set search_path = public as $$
     case when id in (select private.hidden_words()) then 'removed' when status = 'visible' then 'shown' else status end
   from community_replies where id::text = _id and deleted_at is null and body <> ''
 $$;
+select keep_staff_author('community_posts', 'community_post', 'author_id'), keep_staff_author('community_replies', 'community_reply', 'author_id');
+create or replace trigger keep_former_owner after delete or update of role on community_members
+  for each row when (old.role = 'owner') execute function keep_former_owner('community', 'community_id');
+
 /* Without a reason it is for a child's sake, and its author notices nothing. Others lose the notices that quote it. */
 create or replace function private.hide_words(_id uuid) returns void
 language sql security definer set search_path = public as $$
