@@ -1,5 +1,5 @@
-import { execFileSync } from 'node:child_process'
-import { existsSync, mkdtempSync, rmSync } from 'node:fs'
+import { execFileSync, spawnSync } from 'node:child_process'
+import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { createClient } from '@supabase/supabase-js'
@@ -42,16 +42,63 @@ test('a database that has outlived its process is ended by the next start, and o
   await new Promise((done) => setTimeout(done, 1500))
   expect(await operate('select id from accounts where id = $1', [id], first.url)).toEqual([{ id }])
 
-  // As if it had been killed before there was anybody to end the database after it.
-  const children = execFileSync('ps', ['-A', '-o', 'pid=', '-o', 'ppid=', '-o', 'comm='], { encoding: 'utf8' })
-    .split('\n')
-    .map((line) => line.trim().split(/\s+/))
-    .filter(([, parent]) => Number(parent) === first.pid)
-  for (const [pid, , name] of children) if (name?.endsWith('sh')) process.kill(Number(pid), 'SIGKILL')
-  process.kill(first.pid, 'SIGKILL')
+  const children = leaveBehind(first.pid)
   const second = await next
   const kept = await operate('select id from accounts where id = $1', [id], second.url)
   await second.stop()
   rmSync(folder, { recursive: true, force: true })
-  expect([children.length, kept]).toEqual([2, [{ id }]])
+  expect([children, kept]).toEqual([2, [{ id }]])
 })
+
+test('a fresh start leaves the data of a running app, and ends a database that has outlived its process', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'wendlow-fresh-'))
+  const first = await startBackend(folder)
+  const { id } = await newPerson(first.url)
+  expect(startFresh(folder)).toMatch(/in use by another run, whose database is process \d+/)
+  expect(await operate('select id from accounts where id = $1', [id], first.url)).toEqual([{ id }])
+
+  leaveBehind(first.pid)
+  expect(startFresh(folder)).toBe('0 accounts')
+  rmSync(folder, { recursive: true, force: true })
+})
+
+test('a damaged database is told as such, and a fresh start takes it away and nothing else', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'wendlow-damaged-'))
+  await (await startBackend(folder)).stop()
+  const journal = join(folder, 'database/pg_wal')
+  for (const name of readdirSync(journal))
+    if (/^0/.test(name)) writeFileSync(join(journal, name), Buffer.alloc(2 ** 24))
+  const env = { ...process.env, BACKEND_PORT: '0', DATA_DIR: folder }
+  const { stderr } = spawnSync(process.execPath, ['backend/main.ts'], { env, encoding: 'utf8' })
+  expect(stderr).toMatch(/^PostgreSQL didn't start:[\s\S]*could not locate a valid checkpoint/m)
+
+  writeFileSync(join(folder, 'notes.txt'), 'my own')
+  // After a crash of the machine, the number that was left may be another program's.
+  writeFileSync(join(folder, 'database/postmaster.pid'), `${process.pid}\n`)
+  expect(startFresh(folder)).toBe('0 accounts')
+  expect(readFileSync(join(folder, 'notes.txt'), 'utf8')).toBe('my own')
+  rmSync(folder, { recursive: true, force: true })
+})
+
+/** Kills a backend as if there had been nobody yet to end the database after it. Gives how many it had started. */
+function leaveBehind(parent: number): number {
+  const children = execFileSync('ps', ['-A', '-o', 'pid=', '-o', 'ppid=', '-o', 'comm='], { encoding: 'utf8' })
+    .split('\n')
+    .map((line) => line.trim().split(/\s+/))
+    .filter(([, of]) => Number(of) === parent)
+  for (const [pid, , name] of children) if (name?.endsWith('sh')) process.kill(Number(pid), 'SIGKILL')
+  process.kill(parent, 'SIGKILL')
+  return children.length
+}
+
+/** What `npm start -- --fresh` finds in a folder, or why it doesn't start. */
+function startFresh(folder: string): string {
+  const run = `import { startHome, operatorKey } from './scripts/tools/backend.ts'
+    const url = await startHome().catch((error) => { console.log(error.message); process.exit() })
+    const asked = { method: 'POST', headers: { 'x-operator-key': operatorKey() }, body: '{"sql":"select id from accounts"}' }
+    console.log((await (await fetch(url + '/operator/sql', asked)).json()).length, 'accounts')
+    process.exit()`
+  const env = { ...process.env, PORT: '0', BACKEND_PORT: '0', DATA_DIR: folder }
+  const how = { env, encoding: 'utf8' as const }
+  return spawnSync(process.execPath, ['--input-type=module', '-e', run, '--', '--fresh'], how).stdout.trim()
+}

@@ -63,15 +63,41 @@ export async function startEngine(folder: string, isKept: boolean): Promise<Engi
     const port = await freePort()
     const begun = await begin(folder, { port, fsync: isKept ? 'on' : 'off' })
     if (typeof begun !== 'string') return { port, password, ...begun }
-    const holder = Number(/PID (\d+)/.exec(begun)?.[1])
-    const most = endIfLeftBehind(holder, folder) ? TRIES_WHILE_ENDING : TRIES
+    // Other sentences name processes, too: those that just failed.
+    const holder = Number(/lock file .+ already exists\n.+\(PID (\d+)\)/.exec(begun)?.[1])
     // Another program took the port, or an engine is just ending.
-    if (tries < most && /could not bind|already exists|still in use/.test(begun)) {
-      await new Promise((done) => setTimeout(done, BETWEEN_TRIES_MS))
-      continue
-    }
+    if (/could not bind|already exists|still in use/.test(begun) && (await mayEndYet(holder, folder, tries))) continue
     throw new Error(holder ? whyInUse(holder, folder) : `PostgreSQL didn't start:\n${begun}`)
   }
+}
+
+/** Refuses as a start does while an engine runs on the folder, in whatever state its data are. */
+export async function refuseInUse(folder: string): Promise<void> {
+  for (let tries = 1; ; tries++) {
+    const holder = holderOf(folder)
+    if (!holder) return
+    if (!(await mayEndYet(holder, folder, tries))) throw new Error(whyInUse(holder, folder))
+  }
+}
+
+/** The engine that runs on a folder. A crash leaves its file, with a number that is nobody's or another program's by now. */
+function holderOf(folder: string): number | null {
+  let pid = 0
+  try {
+    pid = Number.parseInt(readFileSync(join(folder, 'postmaster.pid'), 'utf8'), 10)
+    process.kill(pid, 0)
+  } catch (error) {
+    // It is there, and somebody else's.
+    if ((error as NodeJS.ErrnoException).code !== 'EPERM') return null
+  }
+  return isAnother(pid) ? null : pid
+}
+
+/** Waits a moment, unless that has been long enough. */
+async function mayEndYet(holder: number, folder: string, tries: number): Promise<boolean> {
+  if (tries >= (endIfLeftBehind(holder, folder) ? TRIES_WHILE_ENDING : TRIES)) return false
+  await new Promise((done) => setTimeout(done, BETWEEN_TRIES_MS))
+  return true
 }
 
 /** An engine tells by this setting which process started it. */
@@ -93,10 +119,14 @@ function endIfLeftBehind(pid: number, folder: string): boolean {
   return true
 }
 
-function whyInUse(pid: number, folder: string): string {
+/** After a crash of the machine an engine's number may be anybody's. */
+function isAnother(pid: number): boolean {
   const found = lookAt(pid)
-  // After a crash of the machine its number may be anybody's.
-  return found && !found.called.includes('postgres')
+  return found !== null && !found.called.includes('postgres')
+}
+
+function whyInUse(pid: number, folder: string): string {
+  return isAnother(pid)
     ? `${join(folder, 'postmaster.pid')} was left behind by a database that is gone: process ${pid} is another program by now. Remove that file.`
     : `${folder} is in use by another run, whose database is process ${pid}. End that run first.`
 }

@@ -3,6 +3,7 @@ import { randomBytes } from 'node:crypto'
 import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { join, resolve } from 'node:path'
+import { refuseInUse } from '../../backend/engine.ts'
 import { exists, ROOT } from './folders.ts'
 
 const port = Number(process.env.PORT || 8081)
@@ -29,7 +30,7 @@ export function operatorKey(): string {
 export async function startHome(): Promise<string> {
   await free('PORT', home.port)
   await free('BACKEND_PORT', home.backendPort)
-  if (process.argv.includes('--fresh')) forget(home.dataDir)
+  if (process.argv.includes('--fresh')) await forget(home.dataDir)
   const key = randomBytes(24).toString('hex')
   const child = spawn(process.execPath, [join(ROOT, 'backend/main.ts')], {
     cwd: ROOT,
@@ -69,8 +70,12 @@ function free(setting: string, port: number): Promise<void> {
   })
 }
 
-function forget(dataDir: string): void {
+/** What a backend makes in its folder. By the last one the folder is known, so it goes last. */
+const MADE = ['database', 'database.new', 'database-password', 'files', 'operator-key', 'token-secret']
+
+async function forget(dataDir: string): Promise<void> {
   if (!exists(dataDir) || readdirSync(dataDir).length === 0) return
   if (!exists(join(dataDir, 'token-secret'))) throw new Error(`${dataDir} holds something else: it stays as it is.`)
-  rmSync(dataDir, { recursive: true })
+  await refuseInUse(join(dataDir, 'database'))
+  for (const name of MADE) rmSync(join(dataDir, name), { recursive: true, force: true })
 }
