@@ -48,3 +48,16 @@ test('days to choose from run on through months', () => {
     { iso: '2026-03-01', label: `${dateWords('2026-03-01', 'shortWeekday')} 1` },
   ])
 })
+
+test.each([
+  ['fa-IR', '۲۵ دسامبر ۲۰۲۶'],
+  ['th-TH', '25 ธันวาคม 2026'],
+])('a phone whose own calendar is another, as in %s, writes the month that the app counts', (locale, date) => {
+  const { DateTimeFormat } = Intl
+  const phone = jest.spyOn(Intl, 'DateTimeFormat').mockImplementation((_, style) => new DateTimeFormat(locale, style))
+  jest.isolateModules(() => {
+    const words = require('./date-words') as typeof import('./date-words')
+    expect(words.dateWords('2026-12-25', 'fullDate')).toBe(date)
+  })
+  phone.mockRestore()
+})

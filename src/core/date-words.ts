@@ -1,8 +1,8 @@
 import { createdDay, dayWord, isoDay, shiftDay, weekdayOf } from './days'
 
 /**
- * Dates as the phone writes them. Its formatters are slow to make and not quick to ask, and a list asks at every row: so
- * each answer is kept.
+ * Dates as the phone writes them, by the calendar that the app counts with. Its formatters are slow to make and not quick
+ * to ask, and a list asks at every row: so each answer is kept.
  */
 const STYLES = {
   /** "Tuesday" */
@@ -17,6 +17,8 @@ const STYLES = {
   date: { day: 'numeric', month: 'short' },
   /** "3 Mar 2026" */
   dateAndYear: { day: 'numeric', month: 'short', year: 'numeric' },
+  /** "3 March" */
+  longDate: { day: 'numeric', month: 'long' },
   /** "3 March 2026" */
   fullDate: { day: 'numeric', month: 'long', year: 'numeric' },
   /** "Tue, 3 Mar" */
@@ -48,7 +50,7 @@ export function dateWords(day: string, style: DateStyle): string {
   if (known !== undefined) return known
   const noon = new Date(`${day.slice(0, 10)}T12:00:00`)
   if (Number.isNaN(noon.getTime())) return day
-  const format = formats.get(style) ?? new Intl.DateTimeFormat(undefined, STYLES[style])
+  const format = formats.get(style) ?? new Intl.DateTimeFormat(undefined, { calendar: 'gregory', ...STYLES[style] })
   formats.set(style, format)
   const text = format.format(noon)
   words.set(key, text)

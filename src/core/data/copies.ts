@@ -1,5 +1,5 @@
 import { store } from '@/platform/store'
-import { timeWords } from '../date-words'
+import { dateWords, timeWords } from '../date-words'
 import { isoDay, shiftDay } from '../days'
 import { isId } from '../ids'
 import { settings } from '../settings'
@@ -138,5 +138,5 @@ export function savedWhen(savedAt: string, now = new Date()): string {
   const day = isoDay(at)
   if (day === isoDay(now)) return `at ${time}`
   if (day === shiftDay(isoDay(now), -1)) return `yesterday at ${time}`
-  return `on ${at.toLocaleDateString(undefined, { day: 'numeric', month: 'long' })} at ${time}`
+  return `on ${dateWords(day, 'longDate')} at ${time}`
 }

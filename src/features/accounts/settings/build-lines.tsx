@@ -13,7 +13,11 @@ export function BuildInfo() {
       <Text style={small}>
         Wendlow {version ?? '?'} · {channel || 'dev'} · {updateId?.slice(0, 8) || 'embedded'}
       </Text>
-      <Text style={small}>{updatedAt ? `Updated ${updatedAt.toLocaleString()}` : 'bundled with the install'}</Text>
+      <Text style={small}>
+        {updatedAt
+          ? `Updated ${updatedAt.toLocaleString(undefined, { calendar: 'gregory' })}`
+          : 'bundled with the install'}
+      </Text>
     </View>
   )
 }

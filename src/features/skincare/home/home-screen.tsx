@@ -1,6 +1,7 @@
 import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { dateWords } from '@/core/date-words'
 import { useOpenedDay } from '@/core/day/use-opened-day'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
@@ -18,10 +19,6 @@ import { FinishedCard, ShelfCard, ToTryCard } from './shelf-cards'
 import { type Shelf, useShelf } from './use-shelf'
 
 const ORDER = ['routines']
-
-/** Today's date in words: "Friday, May 1". */
-const longDay = (day: string) =>
-  new Date(`${day}T12:00:00`).toLocaleDateString(undefined, { weekday: 'long', month: 'long', day: 'numeric' })
 
 /** Skincare's home. "?checkin=1" opens today's check-in. */
 export default function SkincareScreen() {
@@ -48,7 +45,7 @@ export default function SkincareScreen() {
       header={
         <PageHeader
           title="Skincare"
-          eyebrow={longDay(today)}
+          eyebrow={dateWords(today, 'longDay')}
           right={
             !isMissing &&
             hasPath('/skincare-photos') && (
