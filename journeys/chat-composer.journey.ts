@@ -78,6 +78,12 @@ journey('A half-written message waits for its writer, who may come to the chat f
   await write('Message…', 'Coming tonight?')
   await press('Send')
 
+  // A paste that is too long is cut, and not in silence.
+  await page.getByPlaceholder('Message…').click()
+  await page.keyboard.insertText('And then '.repeat(2000))
+  await see("That's as long as a message can be. Check that its end is there.")
+  await write('Message…', '')
+
   // The microphone doesn't stay on behind another page. What was said until then waits.
   await page.evaluate(() => {
     const listen = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices)

@@ -38,6 +38,8 @@ type Props = {
   input?: Pick<ComponentProps<typeof TextInput>, 'ref' | 'selection' | 'onSelectionChange' | 'editable'>
 }
 
+const FULL = "That's as long as a message can be. Check that its end is there."
+
 /** The bar in which one writes to others. It is a page's `composer`, which rides on the keyboard. */
 export function Composer({
   value,
@@ -59,8 +61,10 @@ export function Composer({
   input,
 }: Props) {
   const look = useNotebook()
+  // A phone cuts what is pasted without a word, and one sign earlier rather than through an emoji.
+  const isFull = maxLength !== undefined && value.length >= maxLength - 1
   return (
-    <ComposerBar above={above} shrinks={shrinks} error={error}>
+    <ComposerBar above={above} shrinks={shrinks} error={error ?? (isFull ? FULL : null)}>
       {start && <View style={styles.start}>{start}</View>}
       <View style={styles.room}>
         <TextInput
