@@ -71,11 +71,14 @@ export const face = (look: NotebookLook, weight: keyof typeof font, size: number
   ...extra,
 })
 
+/** How headings are drawn in capitals. A Turkish phone would write "THİS WEEK": there they stay as they are. */
+export const capitals: TextStyle['textTransform'] = 'i'.toLocaleUpperCase() === 'I' ? 'uppercase' : 'none'
+
 /** The small label above a section. */
 export const kicker = (look: NotebookLook): TextStyle => ({
   fontFamily: font.semibold,
   fontSize: 11,
   letterSpacing: 1.2,
-  textTransform: 'uppercase',
+  textTransform: capitals,
   color: look.inkFaint,
 })

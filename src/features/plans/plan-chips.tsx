@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { face, useNotebook } from '@/core/look/notebook'
+import { capitals, face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { OUTCOME_LOOK, PLAN_OUTCOMES, PLAN_STATUS_LABEL } from '@/features/plan-rows/plan-looks'
 import type { PlanStatus } from '@/features/plan-rows/status-rules'
@@ -47,5 +47,5 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: 999,
   },
-  status: { lineHeight: 15, letterSpacing: 0.8, textTransform: 'uppercase' },
+  status: { lineHeight: 15, letterSpacing: 0.8, textTransform: capitals },
 })

@@ -1,6 +1,7 @@
 import { Fragment, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { capitals } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
 import { useTheme } from '@/core/look/theme'
@@ -135,7 +136,7 @@ const styles = StyleSheet.create({
     lineHeight: 15,
     fontWeight: '600',
     letterSpacing: 1.2,
-    textTransform: 'uppercase',
+    textTransform: capitals,
   },
   waiting: { gap: 22, marginTop: 42, marginHorizontal: 18 },
   hint: { marginTop: 16, marginHorizontal: 18, fontSize: 12, lineHeight: 16 },

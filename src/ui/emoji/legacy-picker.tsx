@@ -1,6 +1,7 @@
 import { FlashList } from '@shopify/flash-list'
 import { useState } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { capitals } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useTheme } from '@/core/look/theme'
 import { Icon } from '@/ui/icon'
@@ -190,7 +191,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   heading: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center' },
-  title: { fontSize: 11, fontWeight: '600', letterSpacing: 1.2, textTransform: 'uppercase' },
+  title: { fontSize: 11, fontWeight: '600', letterSpacing: 1.2, textTransform: capitals },
   clear: { fontSize: 12, fontWeight: '700' },
   grid: { flex: 1 },
   cell: { aspectRatio: 1, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },

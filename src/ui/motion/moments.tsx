@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withDelay, withTiming } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { face, useNotebook } from '@/core/look/notebook'
+import { capitals, face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { t } from '@/core/look/texts'
 import { Pressable } from '@/ui/pressable'
@@ -92,7 +92,7 @@ function Card({ card, onPress }: { card: MomentCard; onPress: () => void }) {
             style={face(look, 'bold', 11, {
               lineHeight: 15,
               letterSpacing: 1.2,
-              textTransform: 'uppercase',
+              textTransform: capitals,
               color: look.amberText,
             })}
           >

@@ -10,7 +10,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated'
 import Svg, { Circle } from 'react-native-svg'
-import { face, useNotebook } from '@/core/look/notebook'
+import { capitals, face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { CountUp } from './count-up'
 import { InkedMark, type MARKS } from './ink'
@@ -63,7 +63,7 @@ export function Seal({ value, label, size = BOX, mark }: Props) {
         style={face(look, 'semibold', 8 * k, {
           lineHeight: 11 * k,
           letterSpacing: 1,
-          textTransform: 'uppercase',
+          textTransform: capitals,
           color: look.amberText,
         })}
       >

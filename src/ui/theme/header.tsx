@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { capitals } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useTheme } from '@/core/look/theme'
 import { tap } from '@/ui/haptics'
@@ -102,7 +103,7 @@ const styles = StyleSheet.create({
     borderRadius: 19,
   },
   words: { flex: 1 },
-  kicker: { fontSize: 11, lineHeight: 15, fontWeight: '600', letterSpacing: 1.2, textTransform: 'uppercase' },
+  kicker: { fontSize: 11, lineHeight: 15, fontWeight: '600', letterSpacing: 1.2, textTransform: capitals },
   title: { fontSize: 24, lineHeight: 29, fontWeight: '700', letterSpacing: -0.5 },
   subtitle: { fontSize: 13, lineHeight: 18, marginTop: 1 },
   section: { marginBottom: 8, marginLeft: 2 },

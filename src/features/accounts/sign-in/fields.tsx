@@ -1,6 +1,6 @@
 import { type ComponentProps, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useNotebook } from '@/core/look/notebook'
+import { capitals, useNotebook } from '@/core/look/notebook'
 import { Text, TextInput } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
 import type { SignIn } from './use-sign-in'
@@ -56,7 +56,7 @@ export function EmailField({ signIn, onSubmit }: { signIn: SignIn; onSubmit: () 
 
 const styles = StyleSheet.create({
   field: { gap: 6 },
-  label: { fontSize: 11, lineHeight: 15, fontWeight: '600', letterSpacing: 1.2, textTransform: 'uppercase' },
+  label: { fontSize: 11, lineHeight: 15, fontWeight: '600', letterSpacing: 1.2, textTransform: capitals },
   input: {
     minHeight: 48,
     paddingHorizontal: 14,

@@ -1,6 +1,6 @@
 import type { ComponentRef, ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useNotebook } from '@/core/look/notebook'
+import { capitals, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
 import { habitEmoji, habitHex } from '@/features/habits/looks'
@@ -233,7 +233,7 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: 999,
   },
-  pillText: { fontSize: 9.5, lineHeight: 13, fontWeight: '600', letterSpacing: 0.6, textTransform: 'uppercase' },
+  pillText: { fontSize: 9.5, lineHeight: 13, fontWeight: '600', letterSpacing: 0.6, textTransform: capitals },
   week: {
     minHeight: 17,
     flexDirection: 'row',

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { within } from '@/core/cut-text'
-import { face, useNotebook } from '@/core/look/notebook'
+import { capitals, face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Avatar } from '@/ui/avatar'
 import { Card } from '@/ui/notebook-kit'
@@ -39,7 +39,7 @@ const styles = StyleSheet.create({
   role: {
     lineHeight: 15,
     letterSpacing: 0.8,
-    textTransform: 'uppercase',
+    textTransform: capitals,
     paddingHorizontal: 8,
     paddingVertical: 3,
     borderWidth: 1,
