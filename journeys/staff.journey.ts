@@ -41,8 +41,14 @@ journey('Staff pass the second step, make a reported page private and answer for
   await press('Turn on')
   await see('On, and this session has passed it')
 
+  await eve.person.client.from('reports').insert({ target_type: 'concern', reason: 'child_safety', details: 'A boy' })
   await open('/admin')
   await see(/ members$/)
+  await press('Preserve')
+  // What was preserved waits no more.
+  const queue = page.waitForRequest(/rpc\/admin_queue/)
+  await page.getByRole('dialog').getByRole('button', { name: 'Preserve' }).click()
+  await queue
   const numbers = page.waitForRequest(/rpc\/admin_stats/)
   await page.getByRole('button', { name: 'Refresh' }).press('Enter')
   await numbers

@@ -12,13 +12,14 @@ import { CaseCard } from './case-card'
 import { TIPLINE_STEPS } from './child-safety-store'
 import { KeptCard } from './kept-card'
 
+type Props = NonNullable<Console['lane']> & { onChanged: () => Promise<unknown> }
+
 /** What was reported for a child's sake. No file is ever opened here. */
-export function ChildSafetyLane({ cases, kept }: NonNullable<Console['lane']>) {
+export function ChildSafetyLane({ cases, kept, onChanged }: Props) {
   const items = cases.data?.state === 'ready' ? cases.data.value : null
   const records = kept.data?.state === 'ready' ? kept.data.value : []
   const open = records.filter(({ filed_at }) => !filed_at)
   const filed = records.filter(({ filed_at }) => filed_at)
-  const reload = () => Promise.all([cases.reload(), kept.reload()])
   // Nothing says that there is such a lane where it can't be read.
   if (cases.loading || cases.data?.state === 'missing') return null
 
@@ -32,16 +33,16 @@ export function ChildSafetyLane({ cases, kept }: NonNullable<Console['lane']>) {
         </Card>
       )}
       {items?.map((item) => (
-        <CaseCard key={`${item.target_type}:${item.target_id}`} item={item} onChanged={reload} />
+        <CaseCard key={`${item.target_type}:${item.target_id}`} item={item} onChanged={onChanged} />
       ))}
       {kept.failed && <LoadError compact title="Couldn't load the kept records" onRetry={kept.reload} />}
       {open.length > 0 && <SectionLabel text="Kept, to report to NCMEC" />}
       {open.map((record) => (
-        <KeptCard key={record.id} record={record} onChanged={reload} />
+        <KeptCard key={record.id} record={record} onChanged={onChanged} />
       ))}
       {filed.length > 0 && <SectionLabel text="Reported, last 90 days" />}
       {filed.map((record) => (
-        <KeptCard key={record.id} record={record} onChanged={reload} />
+        <KeptCard key={record.id} record={record} onChanged={onChanged} />
       ))}
       <Steps isClear={items?.length === 0 && open.length === 0} />
     </View>

@@ -57,7 +57,10 @@ function FullConsole({ staff }: { staff: StaffMember }) {
       renderItem={({ item }) => <MemberRow member={item} />}
       above={
         <>
-          {loads.lane && <ChildSafetyLane {...loads.lane} />}
+          {loads.lane && (
+            // What is preserved leaves the queue, and its author is restricted.
+            <ChildSafetyLane {...loads.lane} onChanged={() => Promise.all([loads.reload(), members.load.reload()])} />
+          )}
           <Panels staff={staff} queue={loads.queue} />
           <ControlsCard staff={staff} load={loads.config} />
           <Figures load={loads.stats} />

@@ -29,6 +29,7 @@ export function useConsole(staff: StaffMember) {
     lane: hasLane ? { cases, kept } : null,
     refreshing: all.some(({ refreshing }) => refreshing),
     refresh: () => Promise.all(all.map(({ refresh }) => refresh())),
+    reload: () => Promise.all(all.map(({ reload }) => reload())),
   }
 }
 
