@@ -106,6 +106,10 @@ end $$;
 
 -- Second looks at a decision, asked for by the person whom it was about.
 select amend('appeals', 'who answered', 'alter table appeals add answered_by uuid, add answered_at timestamptz');
+select amend('appeals', 'none against what was lifted', $$
+  update appeals set status = 'closed', answered_at = now()
+  where status = 'open' and target_type = 'restriction' and target_id in (select id::text from user_restrictions where lifted_at is not null)
+$$);
 create table if not exists appeals (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null references accounts on delete cascade,

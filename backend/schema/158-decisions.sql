@@ -178,13 +178,15 @@ begin
 end $$;
 grant execute on function admin_resolve to authenticated;
 
-/* Ends a pause early. Answers how they are restricted still, if at all. */
+/* Ends a pause early, and with it what its person says against it. Answers how they are restricted still, if at all. */
 create or replace function admin_lift(_restriction_id uuid, _reason text default null) returns jsonb
 language plpgsql security definer set search_path = public as $$
 declare
   _row user_restrictions;
 begin
   perform private.need_staff('members.pause');
+  -- Before the pause, as whoever answers an appeal does.
+  perform from appeals where (target_type, target_id, status) = ('restriction', _restriction_id::text, 'open') for update;
   select * into _row from user_restrictions where id = _restriction_id for update;
   if not found then raise exception 'no such pause'; end if;
   perform private.need_rank_over(_row.user_id);
@@ -192,6 +194,8 @@ begin
   if private.is_preserved('restriction', _restriction_id::text) then raise exception 'staff:preserved'; end if;
   if _row.lifted_at is null then
     update user_restrictions set lifted_at = now() where id = _restriction_id;
+    update appeals set status = 'closed', answered_by = auth.uid(), answered_at = now()
+    where (target_type, target_id, status) = ('restriction', _restriction_id::text, 'open');
     perform notify(_row.user_id, null, 'restriction_notice', 'restriction', _restriction_id::text,
       case when is_restricted(_row.user_id) then 'One of the limits on your posting was lifted.'
         else 'You can post to others again.' end,
@@ -202,13 +206,18 @@ begin
 end $$;
 grant execute on function admin_lift to authenticated;
 
-/* Answers somebody who asked for a second look. Nobody judges their own decision while another could. */
+/*
+ * Answers somebody who asked for a second look. Nobody judges their own decision while another could. "over": what they ask about
+ * holds no more, so that nothing was kept, and they aren't told that it was.
+ */
 create or replace function admin_answer_appeal(_appeal_id uuid, _overturn boolean, _note text default null) returns jsonb
 language plpgsql security definer set search_path = public as $$
 declare
   _row appeals;
   _pause user_restrictions;
   _outcome text := case when _overturn then 'overturn' else 'uphold' end;
+  _is_over boolean;
+  _done jsonb := '{"ok": true}';
 begin
   perform private.need_staff('queue.review');
   select * into _row from appeals where id = _appeal_id for update;
@@ -219,13 +228,16 @@ begin
     select * into _pause from user_restrictions where id::text = _row.target_id;
     if _pause.kind = 'ban' then perform private.need_staff('members.ban'); end if;
   end if;
+  _is_over := not _overturn and case _row.target_type when 'restriction' then _pause.lifted_at is not null
+    else exists (select from private.item_of(_row.target_type, _row.target_id) where state = 'shown') end;
+  if _is_over then _done := '{"ok": true, "over": true}'; end if;
   if _row.status <> 'open' then
     -- The same once more, because the answer got lost.
     if _row.answered_by = auth.uid() and exists (
       select from moderation_actions where (target_type, target_id, action) = (_row.target_type, _row.target_id, _outcome)
         and created_at = _row.answered_at
     ) then
-      return '{"ok": true}';
+      return _done;
     end if;
     return jsonb_build_object('handled_by', coalesce(private.name_of(_row.answered_by), 'somebody else'));
   end if;
@@ -241,14 +253,16 @@ begin
     end if;
   end if;
   update appeals set status = 'closed', answered_by = auth.uid(), answered_at = now() where id = _appeal_id;
-  perform notify(_row.user_id, null, case _row.target_type when 'restriction' then 'restriction_notice' else 'moderation_notice' end,
-    null, null,
-    case when _overturn then 'We looked again and changed the decision.' else 'We looked again and kept the decision.' end
-      || coalesce(' ' || nullif(trim(_note), ''), ''),
-    jsonb_build_object('kind', case when _overturn then 'lifted' else 'kept' end));
+  if not _is_over then
+    perform notify(_row.user_id, null, case _row.target_type when 'restriction' then 'restriction_notice' else 'moderation_notice' end,
+      null, null,
+      case when _overturn then 'We looked again and changed the decision.' else 'We looked again and kept the decision.' end
+        || coalesce(' ' || nullif(trim(_note), ''), ''),
+      jsonb_build_object('kind', case when _overturn then 'lifted' else 'kept' end));
+  end if;
   perform private.log_action(_outcome, _row.target_type, _row.target_id,
     _row.user_id, nullif(trim(_note), ''));
-  return '{"ok": true}';
+  return _done;
 end $$;
 grant execute on function admin_answer_appeal to authenticated;
 

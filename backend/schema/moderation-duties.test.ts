@@ -60,6 +60,42 @@ test('who decided answers an appeal only where nobody else may, and the queue sa
   expect(await answer(owner, await rowOf(owner, id))).toEqual({ ok: true })
 })
 
+test('lifting a ban ends the appeal against it, and a later one is never told that it was kept', async () => {
+  const other = await staff('owner')
+  const notices = async () => {
+    const { data } = await bob.client.from('notifications').select('metadata').eq('type', 'restriction_notice')
+    return data?.map(({ metadata }) => metadata.kind).sort()
+  }
+  const ban = async () => {
+    await decide(owner, 'user', bob.id, 'ban')
+    const [laid] = await operate<{ id: string }>(
+      'select id from user_restrictions where user_id = $1 and lifted_at is null',
+      [bob.id],
+    )
+    const appeal = () =>
+      call(bob, 'file_appeal', { _target_type: 'restriction', _target_id: laid?.id, _body: 'Please' })
+    await appeal()
+    return { id: `${laid?.id}`, appeal, lift: () => call(owner, 'admin_lift', { _restriction_id: laid?.id }) }
+  }
+  const first = await ban()
+  expect([await first.lift(), await rowOf(other, first.id), await notices()]).toEqual([
+    { left: null },
+    undefined,
+    ['ban', 'lifted'],
+  ])
+  await first.appeal()
+  expect(await answer(other, await rowOf(other, first.id), false)).toEqual({ ok: true, over: true })
+  expect(await notices()).toEqual(['ban', 'lifted'])
+
+  // Somebody answers at the same moment: neither waits for the other forever.
+  const second = await ban()
+  const asked = await rowOf(other, second.id)
+  const told = await whileHeld('select from appeals where user_id = $1 for update', [bob.id], () =>
+    Promise.all([second.lift(), answer(other, asked)]),
+  )
+  expect(told).toEqual([{ left: null }, expect.any(Object)])
+})
+
 test('about an owner another owner decides, and never the one it is about', async () => {
   const admin = await staff('admin')
   await report('user', owner.id, 'harassment')

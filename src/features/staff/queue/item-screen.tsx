@@ -272,20 +272,18 @@ function Decide({ staff, asked, item, onDone }: DecideProps) {
 function AnswerAppeal({ id, onDone }: { id: string; onDone: (text: string) => void }) {
   const action = useAction()
   const answer = (overturn: boolean) => {
-    let handledBy: string | null = null
+    let outcome = `Decision ${overturn ? 'changed' : 'kept'}. They have been told.`
     const write = async () => {
-      const told = await answerAppeal(id, overturn)
-      if (told.state === 'ready') handledBy = told.value
-      return told
+      const answer = await answerAppeal(id, overturn)
+      if (answer.state !== 'ready') return answer
+      const { handled_by, over } = answer.value
+      if (handled_by) outcome = `Already handled by ${handled_by}`
+      else if (over) outcome = 'That decision was changed already, so they were told nothing new.'
+      return answer
     }
     void action.run(`${overturn}`, write, {
       failed: { ...STAFF_REFUSALS, otherwise: NOT_DONE },
-      after: () =>
-        onDone(
-          handledBy
-            ? `Already handled by ${handledBy}`
-            : `Decision ${overturn ? 'changed' : 'kept'}. They have been told.`,
-        ),
+      after: () => onDone(outcome),
     })
   }
   return (

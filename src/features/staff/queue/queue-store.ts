@@ -78,8 +78,11 @@ export async function openItem(type: string, id: string, why: string): Promise<A
   return mapAnswer(answer, (item) => item as never as ReviewItem)
 }
 
-/** Answers somebody who asked for a second look. `handledBy`: somebody else had already. */
-export async function answerAppeal(id: string, overturn: boolean): Promise<Answer<string | null>> {
+/** `handled_by`: somebody else had answered already. `over`: what was decided holds no more, so that nobody was told it was kept. */
+type Answered = { handled_by?: string; over?: boolean }
+
+/** Answers somebody who asked for a second look. */
+export async function answerAppeal(id: string, overturn: boolean): Promise<Answer<Answered>> {
   const answer = await ask(backend.rpc('admin_answer_appeal', { _appeal_id: id, _overturn: overturn }))
-  return mapAnswer(answer, (told) => (told as { handled_by?: string } | null)?.handled_by ?? null)
+  return mapAnswer(answer, (answered) => (answered ?? {}) as Answered)
 }
