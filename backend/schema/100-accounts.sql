@@ -342,6 +342,20 @@ create or replace function notify(
 $$;
 
 /*
+ * An invitation that was taken back or refused leads nowhere any more, and its notice goes. A table's trigger gives the notice's
+ * type, and the columns of whom it is for and of what it is about.
+ */
+create or replace function forget_invitation() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  _row jsonb := to_jsonb(old);
+begin
+  if tg_op = 'UPDATE' and new.status = 'accepted' then return null; end if;
+  delete from notifications
+  where user_id = (_row ->> tg_argv[1])::uuid and type = tg_argv[0] and target_id = _row ->> tg_argv[2];
+  return null;
+end $$;
+
+/*
  * Tells somebody that what they share with others is theirs to look after, since its owner has left. One who is leaving at this
  * moment as well isn't waited for.
  */

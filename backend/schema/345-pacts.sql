@@ -532,6 +532,9 @@ begin
 end $$;
 grant execute on function invite_to_pact to authenticated;
 
+create or replace trigger forget_invitation after delete or update of status on mutual_streak_invites
+  for each row when (old.status = 'pending') execute function forget_invitation('pact_invite', 'to_user_id', 'streak_id');
+
 /* The pact begins on the first day that both live. */
 create or replace function accept_pact_invite(_invite_id uuid, _today day) returns void
 language plpgsql security definer set search_path = public as $$

@@ -755,6 +755,8 @@ begin
   return null;
 end $$;
 create or replace trigger tell_invited after insert on team_vision_invites for each row execute function tell_invited();
+create or replace trigger forget_invitation after delete or update of status on team_vision_invites
+  for each row when (old.status = 'pending') execute function forget_invitation('group_invite', 'invited_user_id', 'vision_id');
 
 create or replace function my_team_invites() returns table (
   id uuid, vision_id uuid, vision_title text, category text, invited_by_name text, created_at timestamptz, ends_at timestamptz

@@ -86,12 +86,15 @@ test('an ask is made once, answered once, and never pressed on anybody', async (
     'done',
     _id,
   ])
-  // A no counts for a while, and so do asks that were taken back.
+  // A no counts for a while, and so do asks that were taken back. Neither stays among the notices.
   await invite(bob, eve)
+  expect(await notices(eve)).toHaveLength(2)
   await call(eve, 'decline_pact_invite', { _invite_id: await askOf(eve) })
+  expect(await notices(eve)).toEqual([{ summary: 'asked you to keep a pact: Walks' }])
   expect(await invite(bob, eve, { _title: 'Runs' })).toBe('pact_said_no')
   for (const _title of ['One', 'Two'])
     expect(await on(eve, 'leave_pact', await invite(eve, ann, { _title }), { _today: undefined })).toBe('done')
+  expect(await notices(ann)).not.toContainEqual({ summary: expect.stringContaining('asked you') })
   expect(await invite(eve, ann)).toBe('pact_slow_down')
 })
 

@@ -86,6 +86,11 @@ test('people come in by an open door, a code and an invitation, and a stranger b
   expect([(await accept()).data, (await accept()).data]).toEqual([closed, closed])
   expect(await rolesIn(closed)).toEqual(['Ann owner', 'Bob member', 'Cat member'])
 
+  // One that was taken back isn't among the notices either.
+  await invite(closed, eve)
+  expect(await noticesOf(eve)).toEqual(['invited you to Swim'])
+  await ann.client.from('team_vision_invites').delete().eq('invited_user_id', eve.id)
+  expect(await noticesOf(eve)).toEqual([])
   await invite(closed, eve)
   await eve.client.rpc('decline_team_invite', { _invite_id: (await invitesOf(eve))[0]?.id })
   expect(code(await invite(closed, eve))).toBe('42501')
