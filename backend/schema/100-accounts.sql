@@ -280,28 +280,47 @@ language sql stable security definer set search_path = public as $$
 $$;
 grant execute on function private.out_of_reach to authenticated;
 
+create or replace function private.plain_quotes(_text text) returns text
+language sql immutable as $$ select translate(_text, '‘’ʼ“”„', '''''''"""') $$;
+
+/*
+ * Patterns for words, however they and the text were typed: an accent may be a sign of its own, and each keyboard has other
+ * quotes. `loose` is for the columns as they are, which have an index. What it finds holds the words if it is like one of
+ * `exact` once its quotes are plain. Only plain signs: "%" and "_" would find everything.
+ */
+create or replace function private.ways_to_type(_text text, out loose text[], out exact text[])
+language sql immutable as $$
+  select array_agg(regexp_replace(one, '[''"‘’ʼ“”„&<>]+', '%', 'g')), array_agg(private.plain_quotes(one)) from (
+    select distinct '%' || regexp_replace(form, '([\\%_])', '\\\1', 'g') || '%' as one
+    from unnest(array[normalize(_text, nfc), normalize(_text, nfd)]) form
+  ) forms
+$$;
+
 /*
  * People whose name or username holds a text, with or without an "@" before it: whoever has just that username first. Nobody
  * finds themselves, the sample people, or whoever blocks them. Whom one has blocked oneself is found, and says so.
  */
 create or replace function find_people(_text text, _limit int default 20)
 returns table (id uuid, username text, display_name text, avatar_url text, avatar_mark text)
-language sql stable security definer set search_path = public as $$
+language plpgsql stable security definer set search_path = public as $$
+declare
   -- No name is as long as that, and a search for megabytes would hold others up.
-  with wanted as (select lower(ltrim(trim(_text), '@')) as words where octet_length(_text) <= 1000),
-  -- Only plain signs: "%" and "_" would find everybody.
-  pattern as materialized (
-    select words, regexp_replace(words, '([\\%_])', '\\\1', 'g') as plain from wanted
-  )
-  select a.id, a.username, a.display_name, a.avatar_url, a.avatar_mark
-  from pattern, accounts a
-  where auth.uid() is not null and words <> ''
-    and (a.username like '%' || plain || '%' or a.display_name ilike '%' || plain || '%')
+  _words text := case when octet_length(_text) <= 1000 then lower(ltrim(trim(_text), '@')) end;
+  _plain text := regexp_replace(_words, '([\\%_])', '\\\1', 'g');
+  _loose text[];
+  _exact text[];
+begin
+  if auth.uid() is null or coalesce(_words, '') = '' then return; end if;
+  select loose, exact into _loose, _exact from private.ways_to_type(_words);
+  return query
+  select a.id, a.username, a.display_name, a.avatar_url, a.avatar_mark from accounts a
+  where (a.username like '%' || _plain || '%' or a.display_name ilike any (_loose))
+    and (a.username like '%' || _plain || '%' or private.plain_quotes(a.display_name) ilike any (_exact))
     and a.id <> auth.uid() and not a.is_seed
-    and a.id not in (select blocker_id from blocks where blocked_id = auth.uid())
-  order by a.username = words desc, a.username like plain || '%' desc, a.username collate "C"
-  limit least(greatest(coalesce(_limit, 20), 0), 50)
-$$;
+    and a.id not in (select b.blocker_id from blocks b where b.blocked_id = auth.uid())
+  order by a.username = _words desc, a.username like _plain || '%' desc, a.username collate "C"
+  limit least(greatest(coalesce(_limit, 20), 0), 50);
+end $$;
 grant execute on function find_people to authenticated;
 
 -- Notices, written by `notify` alone. They go with the person they are for, and with the one who caused them.

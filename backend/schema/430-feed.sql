@@ -106,29 +106,39 @@ begin
 end $$;
 grant execute on function feed to authenticated;
 
+/* What somebody reads on a page, without what marks its paragraphs. */
+create or replace function private.page_text(_content text) returns text
+language sql immutable as $$
+  select replace(replace(replace(replace(replace(replace(replace(regexp_replace(_content, '<[^<>]*>', ' ', 'g'),
+    '&nbsp;', ' '), '&lt;', '<'), '&gt;', '>'), '&quot;', '"'), '&#39;', ''''), '&apos;', ''''), '&amp;', '&')
+$$;
+
 /* People, one's own pages, and everybody's thoughts that hold some words; ten of each. */
 create or replace function find(_text text) returns jsonb
 language plpgsql stable security definer set search_path = public as $$
 declare
   -- Nobody looks for as much as that, and it would hold others up.
   _said text := case when octet_length(_text) <= 1000 then trim(_text) end;
-  _like text := '%' || replace(replace(replace(_said, '\', '\\'), '%', '\%'), '_', '\_') || '%';
+  _whole tsquery := websearch_to_tsquery('simple', normalize(_said, nfc)) || websearch_to_tsquery('simple', normalize(_said, nfd));
+  _loose text[];
+  _exact text[];
 begin
   if auth.uid() is null or coalesce(char_length(_said), 0) < 2 then return '{"people": [], "pages": [], "thoughts": []}'; end if;
+  select loose, exact into _loose, _exact from private.ways_to_type(_said);
   return jsonb_build_object(
     'people', (select coalesce(jsonb_agg(to_jsonb(p)), '[]') from find_people(_said, 10) p),
     'pages', (select coalesce(jsonb_agg(jsonb_build_object('id', id, 'date', date, 'content', content) order by is_whole desc, date desc), '[]') from (
-      select e.id, e.date, e.content, e.fts @@ websearch_to_tsquery('simple', _said) as is_whole from journal_entries e
+      select e.id, e.date, e.content, e.fts @@ _whole as is_whole from journal_entries e
       where e.user_id = auth.uid() and (
-        e.fts @@ websearch_to_tsquery('simple', _said)
-        -- Its words, and not what marks its paragraphs.
-        or (e.content ilike _like and regexp_replace(e.content, '<[^<>]*>|&[a-z]+;', ' ', 'gi') ilike _like)
+        e.fts @@ _whole
+        or (e.content ilike any (_loose) and private.plain_quotes(private.page_text(e.content)) ilike any (_exact))
       )
       -- Whole words first: "art" is also in "started".
       order by is_whole desc, e.date desc limit 10) own),
     'thoughts', (select coalesce(jsonb_agg(private.thought_row(t) order by t.created_at desc), '[]') from (
       select t.* from thoughts t join accounts a on a.id = t.user_id
-      where t.content ilike _like and not t.is_anonymous and t.is_public and not a.is_seed
+      where t.content ilike any (_loose) and private.plain_quotes(t.content) ilike any (_exact)
+        and not t.is_anonymous and t.is_public and not a.is_seed
         and (t.removed_at is null or a.id = auth.uid()) and a.id not in (select private.out_of_reach())
       order by t.created_at desc limit 10) t)
   );

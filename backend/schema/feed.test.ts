@@ -281,3 +281,27 @@ test('search finds whole words first, and nobody by "__"', async () => {
   expect(await call(ann, 'public_circles', { _query: long })).toEqual([])
   await runDue()
 })
+
+test.each([
+  ['60th & fire', '60th & fireworks'],
+  ["mom's", 'At mom’s place'],
+  ['mom’s <3', "At mom's <3 place"],
+  ['Café Zoë', 'In the Cafe\u0301 Zoe\u0308s'],
+  ['cafe\u0301', 'CAFÉS'],
+  ['"100%', 'He said “100%”'],
+])('search finds %j in %j', async (sought, written) => {
+  const content = written.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
+  const page = await write(ann, 1, false, { content: `<p>Up</p><p>${content}</p>` })
+  await ann.client.from('thoughts').insert({ content: written })
+  await operate('update accounts set display_name = $2 where id = $1', [bob.id, written])
+  const found = (await call(ann, 'find', { _text: sought })) as Record<string, Args[]>
+  expect(found.pages?.map(({ id }) => id)).toEqual([page])
+  expect(found.thoughts?.map(({ content }) => content)).toContain(written)
+  expect(found.people?.map(({ id }) => id)).toContain(bob.id)
+})
+
+test('search takes no other sign for a quote, and none that only marks a page', async () => {
+  await write(ann, 1, false, { content: '<p>The moms &amp; me</p>' })
+  for (const _text of ["mom's", 'amp', '<p>', 'moms &amp'])
+    expect(await call(ann, 'find', { _text })).toMatchObject({ pages: [] })
+})

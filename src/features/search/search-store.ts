@@ -15,10 +15,13 @@ export const search = async (words: string): Promise<Answer<Found>> =>
 
 const BEFORE = 30
 
+/** As the search compares them, sign for sign: there are many quotes. */
+const plain = (text: string) => text.toLowerCase().replace(/[‘’ʼ]/g, "'").replace(/[“”„]/g, '"')
+
 /** A text from a little before the words that were found in it. */
 export function excerptOf(html: string, words: string): string {
-  const text = htmlToPreview(html)
-  const at = text.toLowerCase().indexOf(words.trim().toLowerCase())
+  const text = htmlToPreview(html).normalize()
+  const at = plain(text).indexOf(plain(words.trim().normalize()))
   const start = Math.max(0, at - BEFORE)
   return start > 0 ? `…${text.slice(start).trim()}` : text
 }
