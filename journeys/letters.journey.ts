@@ -35,16 +35,12 @@ journey('A letter is posted once, taken back, posted anew, and answered once it 
   await loseAnswer(/post_letter/)
   await press(/^Post$/)
   await see(/^Could not send\. Your letter is still here/)
-  // It went out all the same, and the mailbox knows.
+  // It went out all the same, and the mailbox knows: nobody finds it among the drafts, too.
   await press('Close')
-  await press(/^On the way/)
-  await see(/^to Ann/)
   await press(/^Drafts/)
-  await see(/^edited just now/)
-  await press(/^to Ann/)
-  await press(/^Post$/)
-  await see(/^Posted\. It goes out with/)
-  is('letters after two presses', await count(person, 'letters'), 1)
+  await see('No drafts')
+  await press(/^On the way/)
+  is('letters', await count(person, 'letters'), 1)
 
   await press(/^to Ann/)
   await see(BODY)

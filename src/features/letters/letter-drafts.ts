@@ -97,14 +97,20 @@ export const deleteDraft = (uid: string, id: string): Promise<boolean> => dropDr
 
 /**
  * Lets the draft of a letter that is on its way be what that one is taken back into. It is another letter from now on: posted under
- * the same id it could be deleted by the taking back.
+ * the same id it could be deleted by the taking back. Answers whether the draft was there still.
  */
-export const takeBackInto = (
+export async function takeBackInto(
   uid: string,
   id: string,
   taken: Pick<LetterDraft, 'takenBack' | 'takenWords'>,
-): Promise<boolean> =>
-  change(uid, (drafts) => drafts.map((draft) => (draft.id === id ? { ...draft, ...taken, id: uuidv4() } : draft)))
+): Promise<boolean> {
+  let isThere = false
+  const isKept = await change(uid, (drafts) => {
+    isThere = drafts.some((draft) => draft.id === id)
+    return drafts.map((draft) => (draft.id === id ? { ...draft, ...taken, id: uuidv4() } : draft))
+  })
+  return isKept && isThere
+}
 
 /** A letter that was being taken back is gone. One that was posted anew meanwhile doesn't come back as a draft. */
 export const noteTakenBack = (uid: string, letterId: string): Promise<boolean> =>

@@ -2,6 +2,7 @@ import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { inTime } from '@/core/data/in-time'
 import type { Person } from '@/core/data/people'
 import { deleteOne, updateOne } from '@/core/data/writes'
 import { uuidv4 } from '@/core/ids'
@@ -11,7 +12,7 @@ import { utcOffset } from './future/future-store'
 import { dropDrafts, keepDraft, type LetterDraft, listDrafts, noteTakenBack, takeBackInto } from './letter-drafts'
 import type { LetterLook } from './letter-looks'
 import { personName } from './pen-friends/address-book'
-import { idFor, isCopyOf, isStored, nextId } from './posted-before'
+import { idFor, isCopyOf, isStored, nextId, postedOf } from './posted-before'
 
 /** A letter as lists show it. Its words come when it is opened. */
 export type Letter = LetterLook & {
@@ -118,6 +119,24 @@ export async function loadWords(id: string): Promise<Answer<string | null>> {
 /** The letter's words are on the screen: from now on it counts as read. */
 export const markOpened = (id: string) => updateOne('letters', id, { opened_at: new Date().toISOString() })
 
+/** So long the drafts wait for what has become of their letters. */
+const LOOK_MS = 1000
+
+/**
+ * What isn't posted yet; null when the phone's store can't be read just now. A draft whose letter has arrived as it stands is
+ * over, also where the server says so late.
+ */
+export async function loadDrafts(uid: string): Promise<LetterDraft[] | null> {
+  const drafts = await listDrafts(uid)
+  if (!drafts) return null
+  const settled = postedOf(drafts).then(async (posted) => {
+    if (posted.length === 0) return drafts
+    await dropDrafts(uid, (draft) => posted.some((one) => one.id === draft.id && one.updatedAt === draft.updatedAt))
+    return drafts.filter((draft) => !posted.includes(draft))
+  })
+  return inTime(settled, { ms: LOOK_MS }).catch(() => drafts)
+}
+
 // Posting -----------------------------------------------------------------------------------------------------------
 
 export type Posted = { deliverAt: string; shareToken: string | null }
@@ -205,9 +224,10 @@ export async function unsend(uid: string, letter: Letter, shown: string): Promis
   }
   // A copy from an earlier press may have newer words, or be another letter by now.
   const copy = (await listDrafts(uid))?.find((one) => isCopyOf(one, id, stored.value?.body))
-  const isKept = copy
-    ? copy.takenBack === id || (await takeBackInto(uid, copy.id, taken))
-    : (await keepDraft(uid, draft)) === 'saved'
+  const isKept =
+    copy?.takenBack === id ||
+    (copy && (await takeBackInto(uid, copy.id, taken))) ||
+    (await keepDraft(uid, draft)) === 'saved'
   if (!isKept) return failed('refused', 'unkept')
   const answer = await deleteOne('letters', id)
   // It is gone. Whoever posts it anew from another phone keeps that letter.

@@ -4,7 +4,7 @@ import { newPerson, operate, type Person } from '../../../backend/testing'
 import { openDraftLetter } from './composer/draft-letter'
 import { openFutureLetter, postFutureLetter } from './future/future-draft'
 import { type LetterDraft, listDrafts } from './letter-drafts'
-import { loadMailbox, postLetter, unsend } from './letters-store'
+import { loadDrafts, loadMailbox, postLetter, unsend } from './letters-store'
 
 const BODY = 'Dear Ann, the lake is frozen and we walk across it to fetch the bread.'
 const MORE = `${BODY} One more thing.`
@@ -137,6 +137,57 @@ describe.each(Object.entries(LEFT))('a letter that is on its way and among the d
       ['Ann', BODY],
       ['Ben', OTHER],
     ])
+  })
+})
+
+describe('a draft whose letter has arrived as it stands', () => {
+  const lost = () => LEFT['its answer got lost']()
+  const listed = async () => ((await loadDrafts(me.id)) ?? []).map(({ body }) => body)
+
+  test('is over: the same card to somebody else is a letter of its own', async () => {
+    await lost()
+    line = good
+    expect(await listed()).toEqual([])
+    await post({ toId: ben, body: BODY })
+    expect(await sent()).toEqual([
+      ['Ann', BODY],
+      ['Ben', BODY],
+    ])
+  })
+
+  test('is over also where it followed another one in the same draft', async () => {
+    await lost()
+    line = (method, send) => (method === 'POST' ? deaf(method, send) : send())
+    await post((await drafts())[0] ?? {}, { toId: ben, body: OTHER })
+    line = good
+    expect([await listed(), (await sent()).length]).toEqual([[], 2])
+  })
+
+  test('goes from the list once a slow server has said so, and nobody waits for that', async () => {
+    await lost()
+    line = async (_, send) => {
+      await new Promise((done) => setTimeout(done, 1500))
+      return send()
+    }
+    const began = Date.now()
+    expect(await listed()).toEqual([BODY])
+    expect(Date.now() - began).toBeLessThan(1400)
+    await new Promise((done) => setTimeout(done, 1000))
+    expect(await drafts()).toEqual([])
+  })
+
+  test('stays where it was written on since, or is being taken back', async () => {
+    await lost()
+    line = cut
+    await post((await drafts())[0] ?? {}, { body: MORE })
+    line = good
+    expect(await listed()).toEqual([MORE])
+    await post((await drafts())[0] ?? {})
+    const letter = await posted()
+    line = (method, send) => (method === 'DELETE' ? lose() : send())
+    await unsend(me.id, letter, MORE)
+    line = good
+    expect(await listed()).toEqual([MORE])
   })
 })
 

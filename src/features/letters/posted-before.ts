@@ -29,6 +29,42 @@ const isTo = (stored: Stored, { toId, viaLink }: Sent) =>
 export const isStored = (stored: Stored, draft: Sent): boolean =>
   isTo(stored, draft) && stored.body === draft.body.trim() && (stored.subject ?? '') === draft.subject.trim()
 
+const lettersUnder = (ids: string[]) =>
+  ask(backend.from('letters').select('id, recipient_id, share_token, subject, body').in('id', ids))
+
+/** By a draft's id, whether this run has sent it. One that it hasn't, and that is no letter, needs no second look. */
+const wasSent = new Map<string, boolean>()
+
+/**
+ * Those drafts whose letter is on its way, or there, as they stand: its answer got lost. Whoever finds them among the drafts
+ * would send them to somebody else, and take them from the first one.
+ */
+export async function postedOf(drafts: LetterDraft[]): Promise<LetterDraft[]> {
+  const asked = drafts.filter(({ id }) => wasSent.get(id) !== false)
+  if (asked.length === 0) return []
+  const first = await lettersUnder(asked.map(({ id }) => id))
+  if (first.state !== 'ready') return []
+  const isThere = ({ id }: LetterDraft) => first.value.some((letter) => letter.id === id)
+  for (const draft of asked) if (!isThere(draft) && !wasSent.has(draft.id)) wasSent.set(draft.id, false)
+
+  const isOver = (draft: LetterDraft, letters: (Stored & { id: string })[]) =>
+    letters.some((letter) => letter.id !== draft.takenBack && isStored(letter, draft))
+  const posted = await Promise.all(
+    asked.filter(isThere).map(async (draft) => {
+      if (
+        isOver(
+          draft,
+          first.value.filter(({ id }) => id === draft.id),
+        )
+      )
+        return [draft]
+      const later = await lettersUnder(idsOf(draft.id))
+      return later.state === 'ready' && isOver(draft, later.value) ? [draft] : []
+    }),
+  )
+  return posted.flat()
+}
+
 /**
  * Under which id a draft goes out. It may be on its way already, where an answer got lost or taking it back never reached the
  * server: then its words go over those, also to somebody else, or the wrong person would read them. Other words to somebody
@@ -36,10 +72,11 @@ export const isStored = (stored: Stored, draft: Sent): boolean =>
  */
 export async function idFor(draft: Sent): Promise<Answer<string>> {
   const { id, takenBack, takenWords, isNew } = draft
+  wasSent.set(id, true)
   const as = (value: string): Answer<string> => ({ state: 'ready', value })
   if (isNew) return as(id)
   const ids = [...(takenBack ? [takenBack] : []), ...idsOf(id)]
-  const found = await ask(backend.from('letters').select('id, recipient_id, share_token, subject, body').in('id', ids))
+  const found = await lettersUnder(ids)
   if (found.state !== 'ready') return found
   const before = ids.map((one) => found.value.find((letter) => letter.id === one)).findLast(Boolean)
   if (!before) return as(id)

@@ -1,5 +1,5 @@
 import { uuidv4 } from '@/core/ids'
-import { deleteDraft, keepDraft, type LetterDraft } from '../letter-drafts'
+import { deleteDraft, getDraft, keepDraft, type LetterDraft } from '../letter-drafts'
 import { knownLook, lastLook } from '../letter-looks'
 import { type OpenLetter, openLetter } from './open-letter'
 
@@ -34,5 +34,10 @@ export async function openDraftLetter(uid: string, start: Partial<LetterDraft> =
         isNew = false
         return post({ ...sent, isNew: isFirst })
       }),
+    async close() {
+      const left = await letter.close()
+      // Its letter had arrived after all: it lies among the drafts no more.
+      return left === 'kept' && !(await getDraft(uid, draft.id)) ? 'posted' : left
+    },
   }
 }

@@ -5,6 +5,7 @@ import { isId } from '@/core/ids'
 import { getDraft } from '../letter-drafts'
 import { parseLetterToken } from '../letter-links'
 import { MAX_SUBJECT_CHARS } from '../letter-rules'
+import { loadDrafts } from '../letters-store'
 import { personName } from '../pen-friends/address-book'
 import type { Write } from '../reader/write'
 import { TABS, type Tab } from './mailbox-rules'
@@ -58,6 +59,8 @@ export function useLettersLink(link: LettersLink, { uid, showTab, write, writeTo
     const token = parseLetterToken(letter)
     if (token && openLink && isNew(`letter:${letter}`)) openLink(token)
     if (draft && isNew(`draft:${draft}`)) {
+      // One whose letter has arrived is over.
+      await loadDrafts(uid)
       const kept = await getDraft(uid, draft)
       if (kept) {
         showTab('drafts')

@@ -2,15 +2,15 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { useNow } from '@/core/day/use-today'
 import { loadLettersToSelf } from '../future/future-store'
-import { listDrafts, onDrafts } from '../letter-drafts'
-import { loadMailbox, type Mailbox } from '../letters-store'
+import { onDrafts } from '../letter-drafts'
+import { loadDrafts, loadMailbox, type Mailbox } from '../letters-store'
 import { isMine, lookIn } from './mailbox-rules'
 
 const NO_POST: Mailbox = { letters: [], coming: [] }
 
 /** What can't be read is a load that failed: what was shown before stays. */
 async function draftsOf(uid: string) {
-  const drafts = await listDrafts(uid)
+  const drafts = await loadDrafts(uid)
   if (!drafts) throw new Error('The drafts were not read')
   return drafts
 }
@@ -23,7 +23,7 @@ export function useMailbox(uid: string) {
   const now = Math.max(minute, lookedAt)
   const load = useLoad(uid ? `letters:${uid}` : null, () => loadMailbox(uid), ['letters', 'blocks'], 'letters')
   const future = useLoad(uid ? `letters-to-self:${uid}` : null, loadLettersToSelf, ['letters'], 'letters-to-self')
-  const drafts = useLoad(uid ? `letter-drafts:${uid}` : null, () => draftsOf(uid))
+  const drafts = useLoad(uid ? `letter-drafts:${uid}` : null, () => draftsOf(uid), ['letters'])
 
   const redraft = useEffectEvent(() => void drafts.reload())
   useEffect(() => onDrafts(() => redraft()), [])
