@@ -1,9 +1,11 @@
 import { isoDay, shiftDay } from '@/core/days'
 import { type Backend, newPerson, operate, type Person, startBackend } from '../../../../backend/testing'
+import type { GrowthPulse } from './line-rules'
 
 const today = isoDay(new Date())
 
 type App = typeof import('./evening-nudge') &
+  typeof import('./line-rules') &
   typeof import('./pulse-store') &
   typeof import('@/features/notifications/nudges') &
   typeof import('@/platform/notifications')
@@ -22,6 +24,7 @@ beforeAll(async () => {
   await require('@/platform/store').store.set('wendlow.browser.notices', 'granted')
   app = {
     ...require('./evening-nudge'),
+    ...require('./line-rules'),
     ...require('./pulse-store'),
     ...require('@/features/notifications/nudges'),
     ...require('@/platform/notifications'),
@@ -98,6 +101,18 @@ test('the next evening has the line that will be true then, and none without one
   await write(0)
   await app.rearmEveningNudge(me.id)
   expect(await laidTitles()).toEqual([])
+})
+
+test("the evening asks for nothing more of a plan once the day's task is ticked", async () => {
+  const plan_id = crypto.randomUUID()
+  const _plan = { id: plan_id, title: 'Spanish', duration_days: 20, start_date: shiftDay(today, -9) }
+  const _tasks = Array.from({ length: 20 }, (_, at) => ({ day_number: at + 1, task_text: 'Ten words' }))
+  const { error } = await me.client.rpc('create_plan', { _plan, _tasks, _habits: [] })
+  expect(error).toBeNull()
+  const line = async () => app.accountabilityLine((await app.buildGrowthPulse(me.id, today)) as GrowthPulse)
+  expect(await line()).toMatchObject({ title: 'Spanish', body: expect.stringContaining('One task tonight') })
+  await me.client.from('plan_tasks').update({ is_done: true }).match({ plan_id, day_number: 10 })
+  expect(await line()).toBeNull()
 })
 
 test('an hour that has passed is tomorrow, also over a change of the clocks', () => {

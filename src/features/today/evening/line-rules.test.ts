@@ -94,6 +94,19 @@ test.each<[name: string, pulse: Partial<GrowthPulse>, blunt: boolean, line: [str
     ['Still here', 'No catching up required. One line is a whole entry.'],
   ],
   [
+    'a plan whose tasks of the day are done, and one behind it',
+    { plans: [{ ...behind, doneToday: true }, plan('Chess', 3)] },
+    false,
+    ['Chess', 'You are on day 15 of 30. No pressure. One task tonight still counts.'],
+  ],
+  ['nothing but what is done', { plans: [{ ...behind, doneToday: true }, plan('Chess', 8)] }, false, null],
+  [
+    'on track, and done for the day',
+    { plans: [{ ...plan('Spanish', 8), doneToday: true }] },
+    false,
+    ['Spanish is on track', 'Day 15 of 30, 8 of 12 done. Keep it boring.'],
+  ],
+  [
     'the diary, bluntly',
     { ...good, daysSinceLastEntry: 9 },
     true,

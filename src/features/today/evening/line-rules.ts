@@ -9,6 +9,8 @@ export type PlanPulse = {
   /** Tasks done and habits ticked, of all that the whole plan asks for. */
   tasksDone: number
   tasksTotal: number
+  /** It asked for something that day, and all of it is done. */
+  doneToday?: boolean
 }
 
 /** What the evening line is worked out from. */
@@ -38,6 +40,8 @@ export function planShortfall({ dayNumber, durationDays, tasksDone, tasksTotal }
   const expected = Math.min(1, dayNumber / durationDays) * tasksTotal
   return expected <= 0 ? null : Math.min(1, tasksDone / expected)
 }
+
+export const isBehind = (plan: PlanPulse): boolean => (planShortfall(plan) ?? 1) < BEHIND
 
 type Judged = { plan: PlanPulse; ratio: number }
 
@@ -75,13 +79,15 @@ export function accountabilityLine(pulse: GrowthPulse, blunt = false, now = Date
     const step = todayStep.body.replace(/[\s.!?]+$/, '')
     return { title: "Today's step", body: `Today's step is still open: ${step}. Five minutes counts.` }
   }
-  const worst = worstOf(plans)
-  if (worst && worst.ratio < BEHIND) return behindLine(worst, direct)
+  // Whoever has done the day's part owes a plan nothing tonight, however far behind it is.
+  const behind = worstOf(plans.filter((plan) => isBehind(plan) && !plan.doneToday))
+  if (behind) return behindLine(behind, direct)
   if (daysSinceLastEntry !== null && daysSinceLastEntry >= QUIET_DAYS) {
     return direct
       ? { title: 'Your diary is open', body: 'Write one line tonight. That picks it back up.' }
       : { title: 'Still here', body: 'No catching up required. One line is a whole entry.' }
   }
+  const worst = worstOf(plans)
   if (worst?.ratio === 1) {
     const { title, dayNumber, durationDays, tasksDone, tasksTotal } = worst.plan
     return {

@@ -26,6 +26,24 @@ const habit = (from: string, ticks: number) =>
     logs: Array.from({ length: ticks }, (_, n) => ({ date: shiftDay(from, n), status: 'done' })),
   }) as unknown as Habit
 
+test.each<[name: string, tasks: boolean[], habits: Habit[], done: boolean]>([
+  ['no task and no habit', [], [], false],
+  ['all tasks', [true, true], [], true],
+  ['one task of two', [true, false], [], false],
+  ['the habit, without a task', [], [habit('2026-03-01', 15)], true],
+  ['the task, but not the habit', [true], [habit('2026-03-01', 14)], false],
+  ['the task, with a week left for a habit', [true], [{ ...habit('2026-03-01', 0), frequency: 'weekly' }], true],
+  [
+    'only a habit of another day',
+    [],
+    [{ ...habit('2026-03-01', 0), frequency: 'custom_days', customDays: [1] }],
+    false,
+  ],
+])('what was done of the day: %s', (_name, tasks, habits, done) => {
+  const days = [{ id: 'p', tasks: tasks.map((done, at) => ({ id: `${at}`, planId: 'p', text: 'Ten words', done })) }]
+  expect(planPulses({ plans: [plan], habits }, 'me', TODAY, days)).toMatchObject([{ doneToday: done }])
+})
+
 test.each<[name: string, change: Partial<Plan>, habits: Habit[], dayNumber: number | null | undefined]>([
   ['an open plan', {}, [], 15],
   ["somebody else's", { ownerId: 'you' }, [], undefined],

@@ -1,10 +1,19 @@
+import { scheduleFrom, tally } from '@/features/habit-rows/streak-rules'
 import type { Growth } from '@/features/plan-rows/habits-and-plans'
 import { type PlanProgress, planProgress } from '@/features/plan-rows/progress-rules'
 import { planDayOn } from '@/features/plan-rows/rests-rules'
+import type { PlanDay } from '@/features/week-steps/today-tasks'
 import { type PlanPulse, planShortfall } from './line-rules'
 
-/** How one's own open plans stand today. */
-export const planPulses = (growth: Pick<Growth, 'plans' | 'habits'>, userId: string, today: string): PlanPulse[] =>
+type Tasks = Pick<PlanDay, 'id' | 'tasks'>[]
+
+/** How one's own open plans stand today. `days`: the tasks that they have for it. */
+export const planPulses = (
+  growth: Pick<Growth, 'plans' | 'habits'>,
+  userId: string,
+  today: string,
+  days: Tasks = [],
+): PlanPulse[] =>
   growth.plans
     .filter((plan) => plan.ownerId === userId && !plan.completedAt)
     .map((plan) => {
@@ -15,9 +24,23 @@ export const planPulses = (growth: Pick<Growth, 'plans' | 'habits'>, userId: str
         durationDays: plan.durationDays,
         tasksDone: progress.taskDone + progress.habitDone,
         tasksTotal: progress.taskTotal + progress.habitOwed,
+        doneToday: isDone(plan.id, growth.habits, today, days),
       }
       return isFair(pulse, progress) ? pulse : { ...pulse, dayNumber: null }
     })
+
+/** Whether a plan has tasks or habits for a day, and all are done. A weekly habit has until the end of its week. */
+function isDone(planId: string, habits: Growth['habits'], day: string, days: Tasks): boolean {
+  const tasks = days.find(({ id }) => id === planId)?.tasks ?? []
+  const ticks = habits
+    .filter((habit) => habit.planId === planId)
+    .flatMap(({ logs, frequency, customDays }) => {
+      const { done, owed } = tally(logs, day, day, scheduleFrom(frequency, customDays))
+      return owed === 0 || (frequency === 'weekly' && done === 0) ? [] : done > 0
+    })
+  const all = [...tasks.map(({ done }) => done), ...ticks]
+  return all.length > 0 && all.every(Boolean)
+}
 
 const BANDS = [0.25, 0.75, 1]
 const bandOf = (ratio: number): number => BANDS.filter((from) => ratio >= from).length

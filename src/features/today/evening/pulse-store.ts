@@ -10,9 +10,10 @@ import { stillYours, type WeekStep } from '@/features/week-steps/step-rules'
 import { loadWeekSteps } from '@/features/week-steps/steps-store'
 import { readTodayMemory } from '@/features/week-steps/today-memory'
 import { pickToday, type TodayMemory, todaysCandidates } from '@/features/week-steps/today-rules'
+import { loadPlanDays } from '@/features/week-steps/today-tasks'
 import { loadToward } from '@/features/week-steps/toward-store'
 import { loadHabits, loadMoods, partKey } from '../today-store'
-import type { GrowthPulse } from './line-rules'
+import { type GrowthPulse, isBehind } from './line-rules'
 import { planPulses } from './plan-pulses'
 
 type DiaryPulse = Pick<GrowthPulse, 'daysSinceLastEntry' | 'recentMood' | 'moodLoggedAt'>
@@ -79,8 +80,14 @@ export async function buildGrowthPulse(userId: string, day: string): Promise<Gro
     readTodayMemory(userId, day),
   ])
   if (!growth || (!growth.plansLoaded && mayHavePlans())) return null
+  let plans = planPulses(growth, userId, day)
+  if (plans.some(isBehind)) {
+    const days = await loadPlanDays(userId, day)
+    if (days.state === 'failed') return null
+    if (days.state === 'ready') plans = planPulses(growth, userId, day, days.value)
+  }
   const own = steps.state === 'ready' && toward ? stillYours(steps.value, toward) : []
-  return { ...pulse, plans: planPulses(growth, userId, day), todayStep: openStep(own, memory) }
+  return { ...pulse, plans, todayStep: openStep(own, memory) }
 }
 
 /** The step that Today offers on a day, unless one is done already. */
