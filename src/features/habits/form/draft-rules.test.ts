@@ -55,6 +55,19 @@ test('a name suggests an icon until one is picked, and an idea fills what the se
   expect(Object.keys(fieldsOf(EMPTY_DRAFT, NONE))).not.toContain('cue')
 })
 
+test.each([
+  ['read-20', 'Read 10 pages', '1 page'],
+  ['read-20', 'READ', '1 page'],
+  ['read-20', 'Call mum', undefined],
+  ['read-20', '20 push ups', undefined],
+  ['walk-20', 'Meditate 20 minutes', undefined],
+  ['up-by-7', 'Up by 6', 'Up by 8'],
+])('the idea %s, saved as "%s", has the small version %p', (key, name, small) => {
+  const idea = HABIT_IDEAS.flatMap(({ ideas }) => ideas).find((one) => one.key === key)
+  if (!idea) throw new Error('There is no such idea')
+  expect(fieldsOf(withName(withIdea(EMPTY_DRAFT, idea, ALL), name), ALL).small_version).toBe(small)
+})
+
 test('a finished plan is offered only where it is chosen', () => {
   const plan = (id: string, startDate: string, completedAt: string | null) => ({ id, startDate, completedAt }) as Plan
   const plans = [

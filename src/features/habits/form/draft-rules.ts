@@ -23,6 +23,8 @@ export type HabitDraft = {
   target: string
   /** Comes with an idea alone, and isn't shown. */
   small: string | null
+  /** What the idea was called, as its small version says nothing of another habit. */
+  idea: string | null
 }
 
 /** The columns that the server has, and the form offers. */
@@ -45,6 +47,7 @@ export const EMPTY_DRAFT: HabitDraft = {
   kind: 'do',
   target: String(TARGET),
   small: null,
+  idea: null,
 }
 
 export const draftOf = (habit: Habit, extras: HabitExtras | undefined): HabitDraft => ({
@@ -76,7 +79,12 @@ export const withIdea = (draft: HabitDraft, idea: HabitIdea, offered: Offered): 
   color: idea.color,
   frequency: idea.frequency,
   days: idea.days ?? [],
-  ...(offered.kinds && { kind: idea.kind, target: String(idea.target ?? TARGET), small: idea.small ?? null }),
+  ...(offered.kinds && {
+    kind: idea.kind,
+    target: String(idea.target ?? TARGET),
+    small: idea.small ?? null,
+    idea: idea.name,
+  }),
   ...(offered.cues && { cue: idea.cue ?? '' }),
 })
 
@@ -86,6 +94,16 @@ export const onDays = (before: HabitDraft, days: number[]): Partial<HabitDraft> 
 
 export const isComplete = ({ name, frequency, days }: HabitDraft): boolean =>
   name.trim() !== '' && (frequency !== 'custom_days' || days.length > 0)
+
+const LITTLE_WORDS = /^(?:an?|the|my|one|to|in|on|at|by|for|of|with|before|today|minutes)$/
+const wordsOf = (name: string): string[] =>
+  (name.toLowerCase().match(/\p{L}+/gu) ?? []).filter((word) => !LITTLE_WORDS.test(word))
+
+/** The idea's small version, unless another name was written over the idea's. */
+function smallOf({ name, small, idea }: HabitDraft): string | null {
+  const words = wordsOf(name)
+  return !idea || wordsOf(idea).some((word) => words.includes(word)) ? small : null
+}
 
 export const fieldsOf = (draft: HabitDraft, offered: Offered): HabitFields => ({
   name: draft.name.trim(),
@@ -99,7 +117,7 @@ export const fieldsOf = (draft: HabitDraft, offered: Offered): HabitFields => ({
   ...(offered.kinds && {
     kind: draft.kind,
     target_count: draft.kind === 'count' ? (cleanTarget(draft.target) ?? TARGET) : null,
-    ...(draft.small && { small_version: draft.small }),
+    ...(smallOf(draft) && { small_version: smallOf(draft) }),
   }),
 })
 
@@ -108,9 +126,9 @@ type Base = Pick<Habit, 'id' | 'createdAt' | 'sortOrder' | 'logs'>
 /** The habit as the next load will have it. */
 export function savedAs(draft: HabitDraft, base: Base, known?: HabitExtras): { habit: Habit; extras: HabitExtras } {
   const { name, custom_days, target_count = null } = fieldsOf(draft, { plans: true, cues: true, kinds: true })
-  const { icon, color, frequency, isPublic, planId, kind, small } = draft
+  const { icon, color, frequency, isPublic, planId, kind } = draft
   const cue = draft.cue.trim() || null
-  const extras = known ?? { smallVersion: small, pausedFrom: null, pausedUntil: null }
+  const extras = known ?? { smallVersion: smallOf(draft), pausedFrom: null, pausedUntil: null }
   return {
     habit: { ...base, name, icon, color, frequency, customDays: custom_days, isPublic, planId, cue },
     extras: { ...extras, kind, targetCount: target_count },

@@ -43,6 +43,8 @@ export function MoodBars({ stats: { valenceCounts, valenceTotal } }: { stats: Pr
           </Text>
         </>
       )}
+      {/* Check-ins are counted elsewhere: whoever has made many would take the sentence for wrong. */}
+      <Text style={soft}>Counted from your pages.</Text>
     </Card>
   )
 }
