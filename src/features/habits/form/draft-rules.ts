@@ -100,9 +100,10 @@ const wordsOf = (name: string): string[] =>
   (name.toLowerCase().match(/\p{L}+/gu) ?? []).filter((word) => !LITTLE_WORDS.test(word))
 
 /** The idea's small version, unless another name was written over the idea's. */
-function smallOf({ name, small, idea }: HabitDraft): string | null {
+function smallOf({ name, small, idea }: HabitDraft): { small_version?: string } {
   const words = wordsOf(name)
-  return !idea || wordsOf(idea).some((word) => words.includes(word)) ? small : null
+  const isThat = !idea || wordsOf(idea).some((word) => words.includes(word))
+  return small && isThat ? { small_version: small } : {}
 }
 
 export const fieldsOf = (draft: HabitDraft, offered: Offered): HabitFields => ({
@@ -117,7 +118,7 @@ export const fieldsOf = (draft: HabitDraft, offered: Offered): HabitFields => ({
   ...(offered.kinds && {
     kind: draft.kind,
     target_count: draft.kind === 'count' ? (cleanTarget(draft.target) ?? TARGET) : null,
-    ...(smallOf(draft) && { small_version: smallOf(draft) }),
+    ...smallOf(draft),
   }),
 })
 
@@ -125,10 +126,15 @@ type Base = Pick<Habit, 'id' | 'createdAt' | 'sortOrder' | 'logs'>
 
 /** The habit as the next load will have it. */
 export function savedAs(draft: HabitDraft, base: Base, known?: HabitExtras): { habit: Habit; extras: HabitExtras } {
-  const { name, custom_days, target_count = null } = fieldsOf(draft, { plans: true, cues: true, kinds: true })
+  const {
+    name,
+    custom_days,
+    target_count = null,
+    small_version = null,
+  } = fieldsOf(draft, { plans: true, cues: true, kinds: true })
   const { icon, color, frequency, isPublic, planId, kind } = draft
   const cue = draft.cue.trim() || null
-  const extras = known ?? { smallVersion: smallOf(draft), pausedFrom: null, pausedUntil: null }
+  const extras = known ?? { smallVersion: small_version, pausedFrom: null, pausedUntil: null }
   return {
     habit: { ...base, name, icon, color, frequency, customDays: custom_days, isPublic, planId, cue },
     extras: { ...extras, kind, targetCount: target_count },
