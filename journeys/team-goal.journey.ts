@@ -43,6 +43,27 @@ journey('A team goal moves, its quarters are celebrated, and it ends for everyon
   await see('1 member')
 })
 
+journey('Milestones that the owner’s plans have reached are reached for everybody', async (stage) => {
+  const { person, open, another } = stage
+  const id = await makeGoal(stage, 'Swim to the raft', 1)
+  const { data: code } = await person.client.rpc('new_team_invite_code', { _vision_id: id })
+  const bo = await another('Bo')
+  await bo.person.client.rpc('join_team_vision_by_code', { _code: code ?? '' })
+  const today = new Date().toLocaleDateString('sv')
+  const plan = { id: crypto.randomUUID(), title: 'Crawl', duration_days: 7, start_date: today, vision_id: id }
+  await person.client.rpc('create_plan', { _plan: plan, _tasks: [{ day_number: 1, task_text: 'Book a course' }] })
+  await person.client.from('plan_tasks').update({ is_done: true }).eq('plan_id', plan.id)
+
+  const half = (state: string) => bo.page.getByLabel(`The halfway mark, 50%, ${state}`, { exact: true }).waitFor()
+  await bo.open(`/team/${id}`)
+  await half('not reached yet')
+  await open(`/team/${id}`)
+  await stage.page.getByLabel('The halfway mark, 50%, reached', { exact: true }).waitFor()
+  await atRest(stage.page)
+  await bo.page.reload()
+  await half('reached')
+})
+
 journey('A note that came from elsewhere is shown before another one takes its place', async (stage) => {
   const { page, person, open, see, press, write } = stage
   const id = await makeGoal(stage, 'Swim to the raft', 1)

@@ -1009,38 +1009,54 @@ end $$;
 create or replace trigger after_team_comment after insert on team_task_comments
   for each row when (current_user = 'authenticated') execute function after_team_comment();
 
-/* The board alone moves the milestones, which are reached for good. Of several at once, only the highest is told. */
+/* Milestones are reached for good. Of several at once, only the highest is told. */
+create or replace function private.hit_milestones(_vision uuid, _pct numeric) returns void
+language plpgsql security definer set search_path = public as $$
+declare
+  _title text;
+begin
+  with hit as (
+    update team_milestones set hit_at = now()
+    where vision_id = _vision and hit_at is null and target_pct <= round(_pct) returning title, target_pct
+  )
+  select lower(left(title, 1)) || substr(title, 2) into _title from hit order by target_pct desc limit 1;
+  if not found then return; end if;
+  perform private.log_team(_vision, 'milestone_hit', jsonb_build_object('title', _title));
+  perform private.tell_member(m.user_id, 'team_milestone_hit', _vision, 'brought ' || v.title || ' to ' || _title)
+  from team_members m join team_visions v on v.id = m.vision_id where v.id = _vision;
+end $$;
+
+/* The board moves them for everybody. */
 create or replace function reach_milestones() returns trigger language plpgsql security definer set search_path = public as $$
 declare
   _vision uuid := coalesce(new.vision_id, old.vision_id);
-  _title text;
-  _goal text;
 begin
-  select title into _goal from team_visions where id = _vision;
-  if not found then return null; end if;
+  if not exists (select from team_visions where id = _vision) then return null; end if;
   -- Two tasks that are finished at the same moment don't see each other otherwise.
   perform private.take_turns('board', _vision);
-  with hit as (
-    update team_milestones m set hit_at = now()
-    from (
-      select 100.0 * count(*) filter (where status = 'done') / nullif(count(*), 0) as done
-      from team_tasks where vision_id = _vision and parent_task_id is null
-    ) board
-    where m.vision_id = _vision and m.hit_at is null and m.target_pct <= round(board.done)
-    returning m.title, m.target_pct
-  )
-  select lower(left(title, 1)) || substr(title, 2) into _title from hit order by target_pct desc limit 1;
-  if found then
-    perform private.log_team(_vision, 'milestone_hit', jsonb_build_object('title', _title));
-    perform private.tell_member(user_id, 'team_milestone_hit', _vision, 'brought ' || _goal || ' to ' || _title)
-    from team_members where vision_id = _vision;
-  end if;
+  perform private.hit_milestones(_vision, (
+    select 100.0 * count(*) filter (where status = 'done') / nullif(count(*), 0)
+    from team_tasks where vision_id = _vision and parent_task_id is null
+  ));
   return null;
 end $$;
 create or replace trigger reach_milestones after insert or update of status on team_tasks
   for each row when (new.parent_task_id is null and new.status = 'done') execute function reach_milestones();
 create or replace trigger reach_milestones_without after delete on team_tasks
   for each row when (old.parent_task_id is null and old.status <> 'done') execute function reach_milestones();
+
+/* So do the plans of those who lead a running goal: how far it is with them, only their phones work out. */
+create or replace function reach_milestones_with_plans(_vision_id uuid, _overall int) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  if _vision_id not in (select private.my_visions('{owner,co_lead}', true)) then
+    raise exception 'not allowed' using errcode = '42501';
+  end if;
+  perform refuse_restricted();
+  perform private.take_turns('board', _vision_id);
+  perform private.hit_milestones(_vision_id, _overall);
+end $$;
+grant execute on function reach_milestones_with_plans to authenticated;
 
 -- Notes and days ----------------------------------------------------------------------------------------------------
 

@@ -188,6 +188,26 @@ test('two who tick one task at once finish it once, by the first, and those conc
   expect((await ann.client.from('team_tasks').select('id').eq('vision_id', goal)).data).toEqual([])
 })
 
+test('what plans bring a goal past is told once by whoever leads it, and holds for all', async () => {
+  const goal = await team(bob, cat)
+  const reach = async (who: Person, _overall: number) =>
+    code(await who.client.rpc('reach_milestones_with_plans', { _vision_id: goal, _overall }))
+  expect([await reach(bob, 100), await reach(eve, 100)]).toEqual(['42501', '42501'])
+  await operate("update team_members set role = 'co_lead' where user_id = $1", [bob.id])
+  const both = await whileHeld("select private.take_turns('board', $1)", [goal], () =>
+    Promise.all([reach(ann, 51), reach(bob, 51)]),
+  )
+  expect([...both, await reach(ann, 20)]).toEqual([undefined, undefined, undefined])
+  const hit = await cat.client
+    .from('team_milestones')
+    .select('target_pct')
+    .not('hit_at', 'is', null)
+    .order('target_pct')
+  expect(hit.data).toEqual([{ target_pct: 25 }, { target_pct: 50 }])
+  expect(await noticesOf(cat)).toEqual(['brought Swim to the halfway mark'])
+  expect(await logOf(goal)).toEqual(['member_joined', 'member_joined', 'milestone_hit'])
+})
+
 test('a visitor of an open goal sees its tasks without people; a stranger sees nothing of a closed one', async () => {
   const seen = async (goal: string, who = eve) => {
     const tables = ['team_visions', 'team_tasks', 'team_members', 'team_task_assignees', 'team_task_comments']

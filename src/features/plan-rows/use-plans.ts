@@ -10,6 +10,8 @@ export type MyPlans = {
   plans: Plan[]
   /** Those that belong to a plan. */
   habits: Habit[]
+  /** The habits are of the same load as the plans. */
+  isWhole?: boolean
 }
 
 /** The person's plans with what their progress is counted from. Habits that can't be loaded anew stay as they were. */
@@ -28,6 +30,7 @@ export function usePlans(uid: string) {
       return {
         plans: [...found.plans].sort((a, b) => (a.startDate < b.startDate ? 1 : a.startDate > b.startDate ? -1 : 0)),
         habits: found.habitsLoaded ? found.habits.filter(({ planId }) => planId) : habits.current,
+        isWhole: found.habitsLoaded,
       }
     },
     ['plans', 'plan_members', 'plan_tasks', 'habits', 'habit_logs'],

@@ -52,7 +52,7 @@ function GoalById({ id, knownTitle = 'Team goal' }: { id: string; knownTitle?: s
   const isMember = !!team?.myRole
   const canEdit = isLeading(team?.myRole ?? null)
   const completed = !!vision?.completedAt
-  const { overall, planCount, finished } = useOverall({ uid, visionId: id, title, tasks: team?.tasks })
+  const { overall, isSure, planCount, finished } = useOverall({ uid, visionId: id, title, tasks: team?.tasks })
   const board = useBoard({ visionId: id, tasks, changeTasks, isMember, completed, onCompleted: finished })
 
   const nameIn = (who: string) => team?.members.find((member) => member.id === who)?.name
@@ -165,7 +165,14 @@ function GoalById({ id, knownTitle = 'Team goal' }: { id: string; knownTitle?: s
           )}
           {(!team || isMember) && (
             <Begun shown={isMember}>
-              <WeekNotes visionId={id} uid={uid} nameOf={nameOf} completed={completed} overall={overall} />
+              <WeekNotes
+                visionId={id}
+                uid={uid}
+                nameOf={nameOf}
+                completed={completed}
+                overall={overall}
+                tellsAll={canEdit && !completed && isSure}
+              />
               <ActivityFeed visionId={id} uid={uid} nameOf={nameIn} />
             </Begun>
           )}

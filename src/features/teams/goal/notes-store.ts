@@ -1,6 +1,7 @@
 import { cutText } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing'
 import { writeOver } from '@/core/data/write-over'
 
@@ -53,6 +54,13 @@ export async function saveNote(
   const mine = { vision_id: visionId, user_id: uid, week_of: monday }
   const asked = { seen: seen.map(columnsOf), anew: {}, back: COLUMNS, isMissing }
   return mapAnswer(await writeOver('team_check_ins', mine, columnsOf(words), asked), toNote)
+}
+
+/** Tells the server how far the goal is with the plans of whoever leads it, so that all see the same milestones reached. */
+export async function reachMilestones(visionId: string, overall: number): Promise<Answer<unknown>> {
+  const answer = await ask(backend.rpc('reach_milestones_with_plans', { _vision_id: visionId, _overall: overall }))
+  if (answer.state === 'ready') changed('team_visions')
+  return answer
 }
 
 /** From the nearest on. The server ticks them off as the board moves. */

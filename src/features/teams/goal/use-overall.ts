@@ -17,7 +17,7 @@ type Asked = {
 /** How far a goal is by its board and the person's plans for it, and the card for each quarter that they bring it past. */
 export function useOverall({ uid, visionId, title, tasks }: Asked) {
   const today = useToday()
-  const { data } = usePlans(uid)
+  const { data, fresh } = usePlans(uid)
   const plans = data?.plans
     .filter((plan) => plan.visionId === visionId)
     .map((plan) => ({ pct: planProgress(plan, data.habits, today).pct, outcome: plan.outcome }))
@@ -51,6 +51,8 @@ export function useOverall({ uid, visionId, title, tasks }: Asked) {
   const steady = useSteady({ finished: () => celebrate(overallAt(board.done - 1), overall) })
   return {
     overall,
+    /** Nothing of it is from an earlier day, or was left out because it couldn't be loaded. */
+    isSure: fresh && data?.isWhole === true,
     /** How many of the person's plans are aimed here. */
     planCount: plans?.length ?? 0,
     /** The person has just finished a task on this page, and it shows. */

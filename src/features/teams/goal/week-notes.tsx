@@ -1,3 +1,4 @@
+import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
@@ -13,7 +14,7 @@ import { LoadError } from '@/ui/states'
 import { ReportLink } from '../report-link'
 import { LastWeekNotes } from './last-week-notes'
 import { Milestones } from './milestones'
-import { loadMilestones, MAX_NOTE } from './notes-store'
+import { loadMilestones, MAX_NOTE, reachMilestones } from './notes-store'
 import { useWeekNote } from './use-week-note'
 
 type Props = {
@@ -23,10 +24,12 @@ type Props = {
   completed: boolean
   /** How far the goal is; null while nobody knows. */
   overall: number | null
+  /** They lead the goal, and what they see of it holds for all. */
+  tellsAll: boolean
 }
 
 /** For members: what each wrote about this week, and the goal's milestones. */
-export function WeekNotes({ visionId, uid, nameOf, completed, overall }: Props) {
+export function WeekNotes({ visionId, uid, nameOf, completed, overall, tellsAll }: Props) {
   const look = useNotebook()
   const note = useWeekNote(visionId, uid, completed)
   const hidden = useHidden(uid)
@@ -38,6 +41,11 @@ export function WeekNotes({ visionId, uid, nameOf, completed, overall }: Props) 
   )
   const { load, notes, mine, isWriting } = note
   const marks = milestones.data?.state === 'ready' ? milestones.data.value : null
+  const reached =
+    tellsAll && marks?.some(({ hitAt, targetPct }) => !hitAt && targetPct <= (overall ?? 0)) ? overall : null
+  useEffect(() => {
+    if (reached !== null) void reachMilestones(visionId, reached)
+  }, [visionId, reached])
   if (!notes && !marks) {
     if (!load.failed || !milestones.failed) return null
     const retry = () => Promise.all([load.reload(), milestones.reload()])
