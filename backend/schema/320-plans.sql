@@ -723,7 +723,7 @@ begin
 end $$;
 grant execute on function remove_plan_buddy to authenticated;
 
-/* The plans on which the caller is a buddy, and those where they are asked: of one owner three at a time, until they have answered. */
+/* The running plans on which the caller is a buddy, and those where they are asked: of one owner three at a time, until they have answered. */
 create or replace function my_buddy_plans()
 returns table (plan_id uuid, title text, owner_id uuid, owner_name text, owner_avatar text, owner_mark text, status text)
 language sql stable security definer set search_path = public as $$
@@ -733,7 +733,7 @@ language sql stable security definer set search_path = public as $$
       b.status, b.created_at, row_number() over (partition by p.owner_id, b.status order by b.created_at, p.id) as place
     from plan_buddy_invites b join plans p on p.id = b.plan_id join accounts a on a.id = p.owner_id
     where b.buddy_id = auth.uid() and a.id not in (select private.out_of_reach())
-      and (b.status = 'accepted' or b.status = 'pending' and p.completed_at is null)
+      and b.status in ('pending', 'accepted') and p.completed_at is null
   ) mine
   where status = 'accepted' or place <= 3
   order by status desc, created_at

@@ -365,11 +365,19 @@ test('a buddy is asked, sees how far it is and nothing else, and hears when it g
   ])
   expect([await buddies(), await ask(bob), await answer(true)]).toEqual([[], 'invited', 'accepted'])
 
+  const listed = async () => (await bob.client.rpc('my_buddy_plans')).data
+  const finish = (completed_at: string | null) =>
+    operate('update plans set completed_at = $2 where id = $1', [id, completed_at])
+  expect(await listed()).toHaveLength(1)
+  await finish(today)
+  expect(await listed()).toEqual([])
+  await finish(null)
+
   // A block ends it for good, and gives the place back.
   await bob.client.from('blocks').insert({ blocked_id: ann.id })
   expect([await buddies(), await view(bob), await ask(bob)]).toEqual([[], null, 'blocked'])
   await bob.client.from('blocks').delete().eq('blocked_id', ann.id)
-  expect([await buddies(), await view(bob), (await bob.client.rpc('my_buddy_plans')).data]).toEqual([[], null, []])
+  expect([await buddies(), await view(bob), await listed()]).toEqual([[], null, []])
   expect(await ask(bob)).toBe('invited')
 })
 
