@@ -1,6 +1,6 @@
 import { shiftDay } from '@/core/days'
 import type { Pact } from '../pact'
-import { awayLines, leaveQuestion, reasonOf, runNote, statusLine, wordsOf } from './card-words'
+import { awayLines, leaveQuestion, reasonOf, runNote, statusLine, turnOf, wordsOf } from './card-words'
 
 const today = '2026-03-11'
 const ago = (days: number) => shiftDay(today, -days)
@@ -50,6 +50,17 @@ test('both stand in a line, and who is away below it', () => {
   expect(statusLine(both)).toBe('You: done  ·  Sara: skipped (Ill)')
   expect(awayLines(both, today)).toEqual(['You are away today.', 'Sara is away until tomorrow.'])
 })
+
+test.each<[more: object, turn: string | null]>([
+  [{}, 'your turn'],
+  [{ mine: 'done' }, 'waiting on them'],
+  [{ mine: 'skipped', myAwayUntil: today }, 'skipped today'],
+  [{ myAwayUntil: today }, null],
+  [{ mine: 'done', others: [{ ...sara, awayUntil: today }] }, null],
+  [{ mine: 'done', others: [{ ...sara, status: 'skipped' }] }, null],
+  [{ startDate: ago(-1) }, null],
+  [{ startDate: ago(-1), mine: 'done' }, null],
+])('whose turn it is %#', (more, turn) => expect(turnOf(pact({ startDate: today, ...more }), today)).toBe(turn))
 
 test('a pact that goes says what stays', () => {
   const logs = [{ userId: 'me', date: today, status: 'done', reason: null }]

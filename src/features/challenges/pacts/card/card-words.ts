@@ -30,6 +30,14 @@ export const statusLine = ({ mine, myReason, others }: Pact): string =>
     .map(([name = '', words]) => `${within(name)}: ${words}`)
     .join('  ·  ')
 
+/** Whom a running pact waits for today. Null: nobody, as the day isn't owed by whoever is away, or before the first one. */
+export function turnOf({ mine, myAwayUntil, others, startDate }: Pact, today: string) {
+  if (mine === 'skipped') return 'skipped today'
+  if (startDate > today) return null
+  if (mine === null) return myAwayUntil ? null : 'your turn'
+  return others.some(({ status, awayUntil }) => !status && !awayUntil) ? 'waiting on them' : null
+}
+
 /** Why somebody skips: one of the usual reasons, and what they add. */
 export type SkipWords = { reason: string; note: string }
 

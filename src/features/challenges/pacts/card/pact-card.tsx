@@ -19,6 +19,7 @@ import {
   runNote,
   stageWords,
   statusLine,
+  turnOf,
 } from './card-words'
 import { PactFoot } from './pact-foot'
 import { PactHead } from './pact-head'
@@ -62,7 +63,7 @@ export function PactCard({ pact, page, place, onSkip, onAway }: Props) {
         {isActive && ready && (
           <Soft text={[statusLine(pact), ...awayLines(pact, today)].join('\n')} style={styles.part} />
         )}
-        {isActive && <Facts pact={pact} />}
+        {isActive && <Facts pact={pact} today={today} />}
         {isActive && <Week pact={pact} uid={uid} today={today} />}
         {isActive && <Notes pact={pact} today={today} />}
         {isActive && ready && (
@@ -102,10 +103,17 @@ export function PactCard({ pact, page, place, onSkip, onAway }: Props) {
   )
 }
 
+const TURN_ICONS = {
+  'waiting on them': 'hourglass-outline',
+  'skipped today': 'remove',
+  'your turn': 'ellipse-outline',
+} as const
+
 /** The run, the best one, today and the freezes that are saved. */
-function Facts({ pact }: { pact: Pact }) {
+function Facts({ pact, today }: { pact: Pact; today: string }) {
   const look = useNotebook()
-  const { run, best, allToday, mine, ready, freezes } = pact
+  const { run, best, allToday, ready, freezes } = pact
+  const turn = turnOf(pact, today)
   const words = face(look, 'medium', 13.5, { lineHeight: 19 })
   const saved = `${freezes} ${freezeWord(freezes)} saved`
   return (
@@ -124,11 +132,11 @@ function Facts({ pact }: { pact: Pact }) {
           <Text style={[words, { color: look.green }]}>both in today</Text>
         </Fact>
       ) : (
-        <Fact icon={mine === 'done' ? 'hourglass-outline' : mine === 'skipped' ? 'remove' : 'ellipse-outline'}>
-          <Text style={words}>
-            {mine === 'done' ? 'waiting on them' : mine === 'skipped' ? 'skipped today' : 'your turn'}
-          </Text>
-        </Fact>
+        turn && (
+          <Fact icon={TURN_ICONS[turn]}>
+            <Text style={words}>{turn}</Text>
+          </Fact>
+        )
       )}
       {ready && freezes > 0 && (
         <Fact icon="snow-outline" spoken={`${saved}. You earn one for every 7 days you both keep.`}>
