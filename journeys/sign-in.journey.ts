@@ -8,7 +8,7 @@ const newAddress = () => `${crypto.randomUUID()}@example.com`
 const WELCOME = 'What should people call you?'
 
 visitorJourney('Somebody new signs in with a mailed code, after a wrong one', async (stage) => {
-  const { open, see, press, write, mail } = stage
+  const { open, see, press, write, mail, page } = stage
   const address = newAddress()
   await open('/habits')
   await see('Welcome to Wendlow')
@@ -18,6 +18,18 @@ visitorJourney('Somebody new signs in with a mailed code, after a wrong one', as
   await write('Verification code', code === '111111' ? '222222' : '111111')
   await press('Verify and sign in')
   await see("That code didn't work.")
+  // Whoever asks for another one too soon isn't told that it was mailed, and may have mistyped the first.
+  const said = {
+    code: 429,
+    error_code: 'over_email_send_rate_limit',
+    msg: 'You can only request this after 9 seconds.',
+  }
+  const tooSoon = { status: 429, json: said, headers: { 'access-control-allow-origin': '*' } }
+  await page.route(/auth\/v1\/otp/, (route) => route.fulfill(tooSoon), { times: 1 })
+  await press('Use a different email')
+  await press('Email me a sign-in code')
+  await see('Too many tries. Wait a minute and try again.')
+  await page.getByText('We emailed you a sign-in code.').waitFor({ state: 'hidden' })
   await write('Verification code', code)
   await press('Verify and sign in')
   await see(WELCOME)

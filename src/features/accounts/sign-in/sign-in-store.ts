@@ -4,17 +4,22 @@ import { type Completion, completeSignIn, startBrowserSignIn } from './browser-s
 import { signInWithNativeGoogle } from './google-sign-in'
 import { isJustSent, plainError, type Refusal } from './sign-in-rules'
 
-// Each of these answers the key of the sentence to show, or null. Who is signed in the session itself tells.
+// Each of these tells the key of the sentence to show, or null. Who is signed in the session itself tells.
 
 const sentence = (error: Refusal | null) => (error ? plainError(error) : null)
 
 /**
  * Mails a one-time code. An address that nobody has yet gets an account with it. Where the service refuses because one was
- * sent a moment ago, that one will do: whoever asked for it, it lies with the address's owner.
+ * sent a moment ago, that one will do: whoever asked for it, it lies with the address's owner. If it `wasRefused`, it may only
+ * have been mistyped: it can be typed again, but nobody is told that a new one is there.
  */
-export async function sendCode(email: string): Promise<string | null> {
+export async function sendCode(
+  email: string,
+  wasRefused: boolean,
+): Promise<{ hasCode: boolean; error: string | null }> {
   const { error } = await backend.auth.signInWithOtp({ email, options: { shouldCreateUser: true } })
-  return error && isJustSent(error) ? null : sentence(error)
+  const hasEarlier = error !== null && isJustSent(error)
+  return { hasCode: !error || hasEarlier, error: hasEarlier && !wasRefused ? null : sentence(error) }
 }
 
 /**

@@ -21,6 +21,8 @@ export function useSignIn() {
   const running = useRef(false)
   /** The account that was made here and waits for its mail. */
   const made = useRef<{ address: string; password: string } | null>(null)
+  /** The address whose last code was refused. */
+  const refused = useRef<string | null>(null)
 
   // The link that a browser sign-in comes back by leads to this screen again when it didn't work.
   useEffect(() => {
@@ -84,15 +86,22 @@ export function useSignIn() {
     sendCode: async () => {
       if (!isEmail(email)) return
       setInfo(null)
-      if (!(await run('mail', () => sendCode(address)))) return
-      setMode('code')
+      let hasCode = false
+      const isSent = await run('mail', async () => {
+        const sent = await sendCode(address, refused.current === address)
+        hasCode = sent.hasCode
+        return sent.error
+      })
+      if (hasCode) setMode('code')
+      if (!isSent) return
+      refused.current = null
       setInfo('login.codeSent')
     },
 
     verifyCode: async () => {
       if (!isCode(code)) return
       const chosen = made.current?.address === address ? made.current.password : null
-      await run('code', () => verifyCode(address, code.trim(), chosen))
+      if (!(await run('code', () => verifyCode(address, code.trim(), chosen)))) refused.current = address
     },
 
     otherEmail: () => {
