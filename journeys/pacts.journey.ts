@@ -34,7 +34,8 @@ journey('A pact between Auckland and Los Angeles lasts a week, and the next morn
   await noor.see('Waiting for Bo to say yes.')
   await bo.open('/streaks')
   await bo.press('Accept')
-  await bo.see('your turn')
+  // The first day is Noor's, which may be tomorrow here: nobody's turn yet.
+  await bo.see('Skip today')
 
   // Six days go by. Then Noor logs hers, while Bo's page is open.
   const today = await dayThere(bo)
