@@ -1,4 +1,5 @@
-import { currencyOf, MAX_MINOR, normalizeDigits } from '@/features/money/amounts'
+import { parseMeasure, parseMoney, plainDigits } from '@/core/numbers'
+import { currencyOf, MAX_MINOR } from '@/features/money/amounts'
 import { escaped, oneOf, wordAt } from './whole-words'
 import {
   CURRENCY_MARKS,
@@ -19,38 +20,43 @@ const TIMES = oneOf(Object.keys(MULTIPLIERS))
 const HALF_HOUR = /(?<![a-z])aadha\s+ghant/
 const HOUR_AND_HALF = /(?<![a-z])(?:dedh|deedh)\s+ghant/
 const MEASURES = oneOf([...MEASURE_WORDS, ...HOUR_WORDS, ...MINUTE_WORDS])
+/** A whole number with all its marks: what stands behind one of them is no number of its own. */
+const NUMBER = '(?<!\\d|\\d[.,])((?:(?<!\\S)[.,])?\\d(?:[\\d.,]*\\d)?)'
 /** "1h 30", but not "1 hour 5 km". */
 const HOURS_AND_MINUTES = new RegExp(
-  `(\\d+(?:\\.\\d+)?)\\s*(?:${HOURS})\\s*(?:(?:and|aur)\\s*)?(\\d+)(?!\\d)(?:\\s*(${MINUTES}|m)(?![a-z])|(?!\\s*(?:${MEASURES}|k)(?![a-z]))(?![a-z]))`,
+  `${NUMBER}\\s*(?:${HOURS})\\s*(?:(?:and|aur)\\s*)?(\\d+)(?!\\d|[.,]\\d)(?:\\s*(${MINUTES}|m)(?![a-z])|(?!\\s*(?:${MEASURES}|k)(?![a-z]))(?![a-z]))`,
 )
-const ONLY_HOURS = new RegExp(`(\\d+(?:\\.\\d+)?)\\s*(?:${HOURS})(?![a-z])`)
-const ONLY_MINUTES = new RegExp(`(\\d+)\\s*(?:${MINUTES})(?![a-z])`)
+const ONLY_HOURS = new RegExp(`${NUMBER}\\s*(?:${HOURS})(?![a-z])`)
+const ONLY_MINUTES = new RegExp(`${NUMBER}\\s*(?:${MINUTES})(?![a-z])`)
+
+/** In whole minutes or metres. */
+function measured(number: string | undefined, size: number, more = 0): number | null {
+  const value = number === undefined ? null : parseMeasure(number)
+  return value === null ? null : Math.round(value * size + more)
+}
 
 export function minutesIn(text: string): number | null {
   if (HALF_HOUR.test(text)) return 30
   if (HOUR_AND_HALF.test(text)) return 90
   const both = HOURS_AND_MINUTES.exec(text)
-  if (both && (both[3] || Number(both[2]) < 60)) return Math.round(Number(both[1]) * 60 + Number(both[2]))
+  if (both && (both[3] || Number(both[2]) < 60)) return measured(both[1], 60, Number(both[2]))
   const hours = ONLY_HOURS.exec(text)
-  if (hours) return Math.round(Number(hours[1]) * 60)
-  const minutes = ONLY_MINUTES.exec(text)
-  return minutes && Number(minutes[1])
+  return hours ? measured(hours[1], 60) : measured(ONLY_MINUTES.exec(text)?.[1], 1)
 }
 
 const MILE = 1609.344
-const DISTANCE = new RegExp(`(\\d+(?:\\.\\d+)?)\\s*(${oneOf(DISTANCE_WORDS)})(?![a-z])`)
+const DISTANCE = new RegExp(`${NUMBER}\\s*(${oneOf(DISTANCE_WORDS)})(?![a-z])`)
 
 export function metresIn(text: string): number | null {
   const [, number, unit = ''] = DISTANCE.exec(text) ?? []
-  return number === undefined ? null : Math.round(Number(number) * (/^(?:mi|meel)/.test(unit) ? MILE : 1000))
+  return measured(number, /^(?:mi|meel)/.test(unit) ? MILE : 1000)
 }
 
-/** An amount in whole units, where it stands, and whether a word multiplied it: "2 lakh". */
-export type Amount = { value: number; at: number; end: number; mult: boolean }
+/** An amount in whole units, where it stands, and whether it may just count something: "2 chai". */
+export type Amount = { value: number; at: number; end: number; counts: boolean }
 
-const NUMBER = '\\d{1,2}(?:,\\d{2})+,\\d{3}|\\d{1,3}(?:,\\d{3})+|\\d+(?:\\.\\d+)?'
 const AMOUNTS = new RegExp(
-  `(?<![\\d,]|\\d\\.)(${NUMBER})(?!\\d|[.,]\\d)(?:\\s*(${TIMES})(?![a-z]))?(?!\\s*(?:${MEASURES})(?![a-z]))`,
+  `(?<![\\d,]|\\d\\.)(\\d(?:[\\d.,]*\\d)?)(?!\\d|[.,]\\d)(?:\\s*(${TIMES})(?![a-z]))?(?!\\s*(?:${MEASURES})(?![a-z]))`,
   'g',
 )
 
@@ -58,14 +64,13 @@ const AMOUNTS = new RegExp(
 export function amountsIn(text: string, decimals = 2): Amount[] {
   return [...text.matchAll(AMOUNTS)].flatMap((found) => {
     const [all, number = '', times] = found
-    const value = Number(number.replaceAll(',', '')) * (times ? (MULTIPLIERS[times] ?? 1) : 1)
-    const fraction = times ? 0 : (number.split('.')[1]?.length ?? 0)
-    if (!Number.isFinite(value) || value <= 0 || fraction > decimals) return []
+    const value = (parseMoney(number, times ? number.length : decimals) ?? 0) * (times ? (MULTIPLIERS[times] ?? 1) : 1)
+    if (!Number.isFinite(value) || value <= 0) return []
     return {
       value: Math.round(value * 100) / 100,
       at: found.index,
       end: found.index + all.length,
-      mult: Boolean(times),
+      counts: !times && /^\d$/.test(number),
     }
   })
 }
@@ -119,5 +124,8 @@ export function currencyIn(text: string, own: string | null = null): { code: str
   return null
 }
 
-/** A typed text with the digits and apostrophes that the tables know. */
-export const plainSigns = (text: string): string => normalizeDigits(text).replace(/[\u2018\u2019\u02BC\u2032]/g, "'")
+/** A typed text with the digits and apostrophes that the tables know. Between digits an Arabic comma is a decimal one. */
+export const plainSigns = (text: string): string =>
+  plainDigits(text)
+    .replace(/(?<=\d)،(?=\d)/g, ',')
+    .replace(/[\u2018\u2019\u02BC\u2032]/g, "'")

@@ -2,7 +2,7 @@ import { cutText, oneLine } from '@/core/cut-text'
 import type { ActivityKind } from '@/features/health/exercise-types'
 import type { Mood } from '@/features/moods/mood-rules'
 import { type DayAsk, dateFor } from './day-in'
-import { type Amount, currencyIn, mainAmount, metresIn, minutesIn, plainSigns } from './figures'
+import { currencyIn, mainAmount, metresIn, minutesIn, plainSigns } from './figures'
 import { bareMood, moodIn, urduMoodIn } from './mood-in'
 import { firstAt, wordAt } from './whole-words'
 import {
@@ -104,8 +104,6 @@ function moneyInAt(text: string, isBill: boolean): number {
   return from >= 0 || isBill ? from : firstAt(text, ARRIVED_WORDS)
 }
 
-const isSmall = ({ mult, value }: Amount) => !mult && Number.isInteger(value) && value < 10
-
 function detailIn(text: string): string | null {
   const sets = /(?<!\d)(\d+)\s*(?:x|sets? of)\s*(\d+)/.exec(text)
   if (sets) return `${sets[1]} x ${sets[2]}`
@@ -140,7 +138,7 @@ export function parseLine(
   const receivedAt = moneyInAt(rest, category?.key === 'bills')
 
   if (amount) {
-    const isMoney = spendAt >= 0 || receivedAt >= 0 || currency || (category && !activity && !isSmall(amount))
+    const isMoney = spendAt >= 0 || receivedAt >= 0 || currency || (category && !activity && !amount.counts)
     const places = [spendAt, receivedAt, currency?.at ?? -1, category?.at ?? -1, amount.at].filter((at) => at >= 0)
     if (isMoney && !negated(rest, Math.min(...places))) {
       return {
