@@ -1,5 +1,6 @@
+import { plainDigits } from '@/core/numbers'
 import type { CircleMember } from '@/features/circles/members/members-store'
-import { amountProblem, formatMoney, normalizeDigits, parseAmount } from '@/features/money/amounts'
+import { amountProblem, formatMoney, parseAmount } from '@/features/money/amounts'
 import { equalSplit, LONGEST_TITLE, MOST_PEOPLE } from './bill-rules'
 
 /** A new bill as it is typed. */
@@ -37,7 +38,7 @@ export const inFormOrder = (members: readonly CircleMember[], uid: string): Circ
 
 /** 0 for an empty field or a typed nothing, null for what is no amount. */
 function typedPart(text: string, currency: string | null): number | null {
-  if (/^[\s0.,]*$/.test(normalizeDigits(text))) return 0
+  if (/^[\s0.,]*$/.test(plainDigits(text))) return 0
   return currency === null ? null : parseAmount(text, currency)
 }
 

@@ -1,4 +1,4 @@
-import { plainDigits } from '@/core/numbers'
+import { parseMoney } from '@/core/numbers'
 
 /**
  * Amounts are whole minor units of one currency (paisa, cents; yen have none) wherever they are stored, counted or passed.
@@ -51,31 +51,24 @@ export function currencyOf(code: string | null | undefined): Currency {
   return known ?? currency(wanted, wanted, wanted, true)
 }
 
-export const normalizeDigits = plainDigits
+/** Typed words as minor units, however many; null for what is no amount of this currency. */
+function minorOf(text: string, code: string | null | undefined): number | null {
+  const { decimals } = currencyOf(code)
+  const amount = parseMoney(text, decimals)
+  return amount && Math.round(amount * 10 ** decimals)
+}
 
 /** Typed words as minor units, from 1 to `MAX_MINOR`; null for what is no amount of this currency. */
 export function parseAmount(text: string, code: string | null | undefined): number | null {
-  let typed = normalizeDigits(text).replace(/\s/g, '')
-  const pieces = typed.split(',')
-  const [whole, last = ''] = pieces
-  // A single comma before one or two digits is the decimal mark: "12,5". All others part the thousands.
-  const isDecimal = !typed.includes('.') && pieces.length === 2 && /^.{1,2}$/.test(last)
-  typed = isDecimal ? `${whole}.${last}` : pieces.join('')
-
-  const [, units, fraction = ''] = /^(\d+)(?:\.(\d+))?$/.exec(typed) ?? []
-  const { decimals } = currencyOf(code)
-  if (units === undefined || fraction.length > decimals) return null
-  const minor = Number(units) * 10 ** decimals + Number(fraction.padEnd(decimals, '0'))
-  return minor > 0 && minor <= MAX_MINOR ? minor : null
+  const minor = minorOf(text, code)
+  return minor && minor <= MAX_MINOR ? minor : null
 }
 
 /** What is wrong with a typed amount; null for a good one. Each form has its own sentence for these words. */
 export function amountProblem(text: string, code: string | null | undefined): 'empty' | 'too_large' | 'invalid' | null {
-  const typed = normalizeDigits(text)
-  if (typed.trim() === '') return 'empty'
+  if (text.trim() === '') return 'empty'
   if (parseAmount(text, code) !== null) return null
-  const digits = typed.replace(/\D/g, '').replace(/^0+/, '')
-  return Number(digits) * 10 ** currencyOf(code).decimals > MAX_MINOR ? 'too_large' : 'invalid'
+  return minorOf(text, code) ? 'too_large' : 'invalid'
 }
 
 function partsOf(minor: number, { decimals }: Currency): [whole: string, fraction: string] {

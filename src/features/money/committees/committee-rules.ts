@@ -1,5 +1,6 @@
 import { dayNear, shiftDay, shiftDayByMonths } from '@/core/days'
-import { formatMoney, normalizeDigits } from '../amounts'
+import { onlyDigits } from '@/core/numbers'
+import { formatMoney } from '../amounts'
 import { ordinal } from '../repeat-rules'
 import type { Write } from '../totals'
 
@@ -50,7 +51,7 @@ export function yourTurnLine(
 }
 
 /** A number of members as it is typed, in the digits of any script. */
-export const membersText = (typed: string): string => normalizeDigits(typed).replace(/\D/g, '').slice(0, 2)
+export const membersText = (typed: string): string => onlyDigits(typed).slice(0, 2)
 
 /** Null for what is no committee. */
 export const memberCount = (text: string): number | null => {

@@ -98,7 +98,10 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
     const amountMinor = parseAmount(amount, currency)
     if (amountMinor === null) {
       const tooLarge = amountProblem(amount, currency) === 'too_large'
-      setHint({ text: tooLarge ? "That's more than one entry can hold." : 'Type an amount first.', currency })
+      setHint({
+        text: tooLarge ? "That's more than one entry can hold." : 'Use an amount like 1200 or 12.50.',
+        currency,
+      })
       field.current?.focus()
       return
     }
