@@ -11,6 +11,7 @@ import {
   mineWords,
   nextMonday,
   parseAmount,
+  parseTarget,
   phaseOf,
   templateTarget,
   unitWord,
@@ -31,15 +32,21 @@ const walk: Challenge = {
 }
 const write: Challenge = { ...walk, circleId: null, circleName: null, kind: 'days', unit: null, target: 20 }
 
-test.each<[string | null, number | null]>([
+test.each<[typed: string | null, km: number | null, pages?: number | null]>([
   ['3,1', 3.1],
   ['3.1', 3.1],
   [' 3 , 5 ', 3.5],
+  ['42.195', 42.2, 42_195],
+  ['42,195', 42.2, 42_195],
+  ['1,250', 1.25, 1250],
   ['1,000.5', 1000.5],
-  ['1.234,5', 1.23],
-  ['1,000', 1],
+  ['1.234,5', 1234.5],
+  ['1,000', 1000],
+  ['1.000', 1000],
+  ['10 000', 10_000],
   ['1,000,000', null],
   ['٢٫٥', 2.5],
+  ['１２', 12],
   ['5.', 5],
   ['.5', 0.5],
   ['.', null],
@@ -48,11 +55,17 @@ test.each<[string | null, number | null]>([
   ['1e3', null],
   ['100000', 100000],
   ['100000.01', null],
-  ['1.005', 1.01],
   ['0.004', null],
   ['', null],
   [null, null],
-])('%j is typed for %j', (typed, amount) => expect(parseAmount(typed)).toBe(amount))
+])('%j is typed for %j km', (typed, km, pages = km) => {
+  expect([parseAmount(typed, 'km'), parseAmount(typed, 'pages')]).toEqual([km, pages])
+})
+
+test('a target of days may be more than a thousand in a large circle', () => {
+  expect(['20', '1,250', '2.5', 'x'].map((typed) => parseTarget(typed, 'days', null))).toEqual([20, 1250, 2.5, null])
+  expect(parseTarget('1,000,000', 'amount', 'km')).toBe(Number.POSITIVE_INFINITY)
+})
 
 test('amounts, units and bars as they are printed', () => {
   expect([2, 1234.56, 0.05, 1_000_000, Number.NaN, Number.POSITIVE_INFINITY].map(formatAmount)).toEqual([

@@ -1,6 +1,6 @@
 import { dateWords } from '@/core/date-words'
 import { daysBetween, shiftDay, weekdayOf } from '@/core/days'
-import { grouped, plainDigits } from '@/core/numbers'
+import { grouped, parseMeasure } from '@/core/numbers'
 
 /** Some days with one bar to fill: alone, or together with a circle. */
 export type Challenge = {
@@ -151,29 +151,26 @@ const rounded = (value: number, decimals: number) => {
   return Math.round(Number((value * step).toPrecision(14))) / step
 }
 
-/** A typed number: "3,1" and "3.1" are the same, and with both marks commas part the thousands. */
-function typedNumber(typed: string): number | null {
-  const text = plainDigits(typed).replace(/\s/g, '')
-  const digits = text.includes('.') && text.includes(',') ? text.replaceAll(',', '') : text.replace(',', '.')
-  return /^(\d*\.?\d+|\d+\.)$/.test(digits) ? Number(digits) : null
-}
+/** Nobody counts these in thousandths: "1,250" are a thousand and more. */
+const WHOLE_UNITS = ['minutes', 'pages']
+const typedNumber = (typed: string, unit: string | null) =>
+  parseMeasure(typed, WHOLE_UNITS.includes((unit ?? '').trim().toLowerCase()))
 
 /** A typed amount above zero, also once it is rounded. */
-export function parseAmount(typed: string | null): number | null {
-  const value = typedNumber(typed ?? '')
+export function parseAmount(typed: string | null, unit: string | null): number | null {
+  const value = typedNumber(typed ?? '', unit)
   return (value !== null && value <= MAX_AMOUNT && rounded(value, 2)) || null
 }
 
 /** A typed target. One that no amount can be is too big, and not nothing. */
-export function parseTarget(typed: string, kind: ChallengeKind): number | null {
-  const text = plainDigits(typed).trim()
-  if (kind === 'days') return /^\d+$/.test(text) ? Number(text) : null
-  const value = typedNumber(text)
-  return value !== null && value > MAX_AMOUNT ? Number.POSITIVE_INFINITY : parseAmount(text)
+export function parseTarget(typed: string, kind: ChallengeKind, unit: string | null): number | null {
+  if (kind === 'days') return parseMeasure(typed, true)
+  const value = typedNumber(typed, unit)
+  return value !== null && value > MAX_AMOUNT ? Number.POSITIVE_INFINITY : parseAmount(typed, unit)
 }
 
-/** A typed number as it was read, for its field once that is left: "1,000" is 1. */
-export const asRead = (typed: string): string => String(parseAmount(typed) ?? typed)
+/** A typed number as it was read, for its field once that is left: "1.000" is 1000, and "42.195" is 42.2. */
+export const asRead = (typed: string, unit: string | null): string => String(parseAmount(typed, unit) ?? typed)
 
 /** "1,234.6", the same on every phone. */
 export function formatAmount(value: number): string {

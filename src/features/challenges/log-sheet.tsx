@@ -58,11 +58,11 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
   const { value: words, change } = form
   const action = useAction()
 
-  const amount = amountOf(kind, words) ?? null
+  const amount = amountOf(challenge, words) ?? null
   const save = () => {
     if (amount === null) return
     const log = { amount, note: wordsOrNull(words.note, MAX_NOTE) }
-    const columns = ({ note, ...entry }: Partial<Entry>) => ({ amount: amountOf(kind, entry), note })
+    const columns = ({ note, ...entry }: Partial<Entry>) => ({ amount: amountOf(challenge, entry), note })
     // As it will be stored, so that it is known again when it comes back.
     if (kind === 'amount') change({ amount: String(amount) })
     return action.run(
@@ -141,7 +141,7 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
         form={form}
         action={action}
         says={{
-          amount: (typed) => `${typed} ${unitWord(kind, challenge.unit, parseAmount(typed) ?? 2)}`,
+          amount: (typed) => `${typed} ${unitWord(kind, challenge.unit, parseAmount(typed, challenge.unit) ?? 2)}`,
           note: true,
         }}
       />
@@ -152,8 +152,8 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
 type Entry = { amount: string; did: boolean; note: string }
 
 /** What was left out isn't spoken of. */
-function amountOf(kind: Challenge['kind'], { amount, did }: Partial<Entry>): number | null | undefined {
-  if (kind === 'amount') return amount === undefined ? undefined : parseAmount(amount)
+function amountOf({ kind, unit }: Challenge, { amount, did }: Partial<Entry>): number | null | undefined {
+  if (kind === 'amount') return amount === undefined ? undefined : parseAmount(amount, unit)
   return did === undefined ? undefined : did ? 1 : null
 }
 
@@ -182,7 +182,7 @@ function AmountEntry({ unit, day, typed, onChange }: AmountProps) {
   const sessions = useLoad(`activity-sessions:${uid}:${day}`, () => loadActivityToday(uid, day), ['activity_sessions'])
   const offer = activityOffer(sessions.data ?? [], unit)
   // Nothing typed yet reads "pages", not "page".
-  const word = unitWord('amount', unit, parseAmount(typed) ?? 2)
+  const word = unitWord('amount', unit, parseAmount(typed, unit) ?? 2)
   return (
     <>
       <NumberField
@@ -195,7 +195,8 @@ function AmountEntry({ unit, day, typed, onChange }: AmountProps) {
         value={typed}
         onChangeText={(text) => onChange(text.slice(0, 12))}
         onBlur={() => {
-          if (asRead(typed) !== typed) onChange(asRead(typed))
+          const read = asRead(typed, unit)
+          if (read !== typed) onChange(read)
         }}
       />
       {offer && (

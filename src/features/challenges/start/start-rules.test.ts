@@ -21,7 +21,7 @@ test.each<[form: Partial<StartForm>, target: number | null, refusal: string | nu
   [{ target: '2,5' }, 2.5, null],
   [{ target: '1,234.5' }, 1234.5, null],
   [{ target: '250000' }, Number.POSITIVE_INFINITY, 'That target is too big.'],
-  [{ kind: 'days', target: '2.5' }, null, 'Set a target above zero.'],
+  [{ kind: 'days', target: '2.5' }, 2.5, 'Days are whole numbers.'],
   [{ kind: 'days', target: '25', days: 14 }, 25, 'There are only 14 days in it.'],
   [{ kind: 'days', target: '50', days: 14, circleId: 'c' }, 50, 'Together you can show up on at most 42 days in 14.'],
   [{ target: '5', unit: ' ' }, 5, 'Pick a unit, or type your own.'],

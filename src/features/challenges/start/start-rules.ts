@@ -63,7 +63,7 @@ export const draftOf = (form: StartForm, size: number | null, today: string): Om
   title: form.title,
   kind: form.kind,
   unit: form.kind === 'amount' ? form.unit.trim() : null,
-  target: parseTarget(targetText(form, size), form.kind),
+  target: parseTarget(targetText(form, size), form.kind, form.unit),
   startsOn: startDay(form, today),
   days: form.days,
 })

@@ -154,7 +154,7 @@ function WhatCounts({ form, size, onChange }: PartProps) {
   const solo = circleId === null
   const target = targetText(form, size)
   const isAmount = kind === 'amount'
-  const read = isAmount ? asRead(target) : target
+  const read = isAmount ? asRead(target, unit) : target
   return (
     <>
       <SectionLabel text="Kind" />
