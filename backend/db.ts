@@ -19,6 +19,8 @@ export type Claims = {
 export type Tx = {
   query<T>(sql: string, params?: unknown[]): Promise<T[]>
   exec(sql: string): Promise<void>
+  /** Runs what an operator typed, one statement or several. Gives the last one's rows, and how many all of them read or wrote. */
+  typed(sql: string, params?: unknown[]): Promise<{ rows: object[]; count: number }>
 }
 
 /**
@@ -182,6 +184,13 @@ function plain(client: pg.ClientBase): Tx {
     },
     async exec(sql) {
       await client.query(sql)
+    },
+    async typed(sql, params) {
+      const results = [await client.query(sql, params)].flat()
+      return {
+        rows: results.at(-1)?.rows ?? [],
+        count: results.reduce((sum, { rowCount }) => sum + (rowCount ?? 0), 0),
+      }
     },
   }
 }

@@ -29,9 +29,8 @@ async function runDueNow(_call: Call, { db }: Context): Promise<Answer> {
 async function runSql(call: Call, { db }: Context): Promise<Answer> {
   const { sql, params } = (await call.json()) as { sql: string; params?: unknown[] }
   try {
-    const rows = await db.admin((tx) => tx.query(sql, params))
-    // Several statements together answer nothing.
-    return { status: 200, body: rows ?? [] }
+    const { rows, count } = await db.admin((tx) => tx.typed(sql, params))
+    return { status: 200, headers: { 'x-count': `${count}` }, body: rows }
   } catch (error) {
     throw new Refusal(400, { message: (error as Error).message })
   }

@@ -6,14 +6,19 @@ const STAND_INS = {
   tilesUrl: ['EXPO_PUBLIC_TILES_URL', '/tiles'],
 } as const
 
+/** The settings of a build may name a hosted backend's key. The one here takes its own. */
+const KEY = 'local-publishable-key'
+
 /** What the built browser app is told in its page. */
 export const addressesAt = (backendUrl: string) => ({
   backendUrl,
+  backendKey: KEY,
   ...Object.fromEntries(Object.entries(STAND_INS).map(([setting, [, path]]) => [setting, backendUrl + path])),
 })
 
 /** The same for an app that is bundled here. */
 export const environmentAt = (backendUrl: string) => ({
   EXPO_PUBLIC_BACKEND_URL: backendUrl,
+  EXPO_PUBLIC_BACKEND_KEY: KEY,
   ...Object.fromEntries(Object.values(STAND_INS).map(([name, path]) => [name, backendUrl + path])),
 })

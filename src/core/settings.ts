@@ -7,7 +7,7 @@ const served = (globalThis as { WENDLOW?: Record<string, string | undefined> }).
 
 export const settings = {
   backendUrl: served?.backendUrl || process.env.EXPO_PUBLIC_BACKEND_URL || 'http://127.0.0.1:54321',
-  backendKey: process.env.EXPO_PUBLIC_BACKEND_KEY || 'local-publishable-key',
+  backendKey: served?.backendKey || process.env.EXPO_PUBLIC_BACKEND_KEY || 'local-publishable-key',
   webUrl: process.env.EXPO_PUBLIC_WEB_URL || 'https://wendlow.example',
   /** Where the public exercise data lies, at one commit of it: pictures and steps then never change under the app. */
   exercisesUrl:
