@@ -266,13 +266,19 @@ end $$;
 
 /*
  * A public file that was held for staff has been copied for them: the copy takes its place. The file is its owner's again, or goes
- * if they have taken it away meanwhile. Where the platform copies files by requests alone, its operator's work calls this.
+ * if they have taken it away meanwhile. Where the platform copies files by requests alone, its operator's work calls this, and may
+ * do so again.
  */
-create or replace function private.file_copied(_path text, _copy text) returns void
+create or replace function file_copied(_path text, _copy text) returns void
 language plpgsql security definer set search_path = public as $$
 declare
   _owner uuid := (select id from accounts where avatar_url = _path);
 begin
+  if not exists (select from held_files where path = _path) then return; end if;
+  -- Without it staff would have nothing once the picture is taken away.
+  if not exists (select from storage.objects where bucket_id = 'kept-files' and 'kept-files/' || name = _copy) then
+    raise exception 'file:not_copied';
+  end if;
   update reported_items k set files = array_replace(files, _path, _copy) from held_files h
   where h.path = _path and (k.target_type, k.target_id) = (h.target_type, h.target_id);
   update kept_records k set media = array_replace(media, _path, _copy) from held_files h
@@ -285,6 +291,6 @@ begin
   delete from storage.objects where bucket_id || '/' || name = _path and bucket_id = split_part(_path, '/', 1) and _owner is null;
 end $$;
 -- Pictures that were held before there were copies.
-select private.file_copied(path, copy) from (
+select file_copied(path, copy) from (
   select path, private.kept_file(path) as copy from (select distinct path from held_files where path like 'avatars/%') held
 ) copied where copy <> path;

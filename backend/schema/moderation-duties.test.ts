@@ -206,6 +206,34 @@ test('a reported picture stays its owner’s to take away, and staff keep a copy
   }
 })
 
+test('where files are copied by requests, a copy takes a reported picture’s place once it is there', async () => {
+  await operate('alter function storage.copy_file rename to copy_file_here')
+  const place = `avatars/${bob.id}/1.png`
+  await bob.client.storage.from('avatars').upload(`${bob.id}/1.png`, new Blob(['1'], { type: 'image/png' }))
+  await bob.client.from('users').update({ avatar_url: place }).eq('id', bob.id)
+  await report('user', bob.id, 'harassment')
+  const held = async () => {
+    const rows = await operate<{ path: string }>('select path from held_files where target_id = $1', [bob.id])
+    return rows.map(({ path }) => path)
+  }
+  const copied = () =>
+    operate(`set local role service_role; select file_copied('${place}', 'kept-files/v1/${bob.id}/1.png')`)
+  expect(await held()).toEqual([place])
+  await expect(copied()).rejects.toThrow('file:not_copied')
+  await operate('alter function storage.copy_file_here rename to copy_file')
+  await operate('select storage.copy_file($1, $2, $3, $4)', [
+    'avatars',
+    `${bob.id}/1.png`,
+    'kept-files',
+    `v1/${bob.id}/1.png`,
+  ])
+  await copied()
+  await copied()
+  expect(await held()).toEqual([`kept-files/v1/${bob.id}/1.png`])
+  expect((await bob.client.storage.from('avatars').remove([`${bob.id}/1.png`])).data).toHaveLength(1)
+  expect((await ann.client.rpc('file_copied', { _path: place, _copy: place })).error?.code).toBe('42501')
+})
+
 test('of a picture that is replaced while it is reported, staff keep the new one', async () => {
   const files = bob.client.storage.from('avatars')
   const [old, next] = [`${bob.id}/1.png`, `${bob.id}/2.png`]
