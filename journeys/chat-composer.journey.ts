@@ -105,3 +105,32 @@ journey('A half-written message waits for its writer, who may come to the chat f
   await ben.press(/sent you a message/)
   await ben.see('Coming tonight?')
 })
+
+journey('Whoever comes to a chat again from its own screen writes on in the same field', async (ada) => {
+  const { page, open, see, press, write } = ada
+  const holds = (words: string) =>
+    page.waitForFunction(
+      (text) => [...document.querySelectorAll('textarea')].find((field) => field.checkVisibility())?.value === text,
+      words,
+    )
+  await open(`/chat/${await newCircle(ada)}?kind=circle&title=Crew`)
+  await write(/^Message #/, 'Tea at five?')
+  await press(/Answer$/)
+  await press(/^Chat$/)
+  await holds('Tea at five?')
+  await press('Send')
+  await page.goBack()
+  await see(/Crew/)
+  await page.goBack()
+  await see('Tea at five?')
+  await holds('')
+
+  // Whoever pulls a message aside writes on in the field that is left.
+  const { x = 0, y = 0 } = (await page.getByText('Tea at five?').filter({ visible: true }).boundingBox()) ?? {}
+  await page.mouse.move(x, y)
+  await page.mouse.down()
+  await page.mouse.move(x + 90, y, { steps: 5 })
+  await page.mouse.up()
+  await see('Replying to yourself')
+  await page.waitForFunction(() => document.activeElement?.getAttribute('aria-label')?.startsWith('Message #'))
+})

@@ -39,13 +39,19 @@ export type Composing<Message> = {
   editing: Message | null
   /** Words are on their way. */
   isGoing: boolean
+  problem: Problem | null
 }
 
-type Own<Message> = Pick<Composing<Message>, 'isPut' | 'replyTo' | 'editing'> & {
+/** Why something didn't go out, with the id of the photo, recording or file that it is about. */
+type Problem = { text: string; unsent?: string }
+
+type Own<Message> = Pick<Composing<Message>, 'isPut' | 'replyTo' | 'editing' | 'problem'> & {
   /** Null: at the end. */
   caret: number | null
   edited: string
 }
+
+type Field = { readonly current: { focus: () => void } | null }
 
 /** Nobody has seen sooner that words are back in the field: who types there goes on with something new. */
 const SEEN_AFTER_MS = 600
@@ -56,16 +62,32 @@ const FOCUS_AFTER_MS = 250
 /** Those whose words are on their way: whoever leaves the chat and comes back finds them again. */
 const going = new Map<string, unknown>()
 
+/** Those that a screen shows, with how many do: a chat may be opened once more above itself. */
+const shown = new Map<string, { composer: unknown; screens: number }>()
+
+/** For as long as a screen shows it, whoever opens the same chat writes into the same field. Answers how to let go of it. */
+export function holdComposer(key: string, composer: unknown): () => void {
+  const held = shown.get(key)
+  const mine = held && held.composer === composer ? held : { composer, screens: 0 }
+  mine.screens += 1
+  shown.set(key, mine)
+  return () => {
+    mine.screens -= 1
+    if (mine.screens === 0 && shown.get(key) === mine) shown.delete(key)
+  }
+}
+
 /** What is being written in a chat. The key, under which the phone keeps its draft, holds the person's id. */
 export const openComposer = <Message extends { id: string }>(key: string): TalkComposer<Message> =>
-  (going.get(key) as TalkComposer<Message> | undefined) ?? makeComposer<Message>(key)
+  ((going.get(key) ?? shown.get(key)?.composer) as TalkComposer<Message> | undefined) ?? makeComposer<Message>(key)
 
 /** The words that one writes in a chat. They stand outside of its screen, which so isn't drawn anew at each key. */
 function makeComposer<Message extends { id: string }>(key: string) {
   const draft = openDraft<Words<Message>>(key, NOTHING)
   const listeners = new Set<() => void>()
-  let own: Own<Message> = { caret: null, isPut: false, replyTo: null, editing: null, edited: '' }
-  let field: { focus: () => void } | null = null
+  let own: Own<Message> = { caret: null, isPut: false, replyTo: null, editing: null, edited: '', problem: null }
+  let field: Field = { current: null }
+  let opening: Promise<void> | undefined
   /** The words that came back last into an empty field. */
   let back = { text: '', at: 0 }
   let state = read()
@@ -95,17 +117,21 @@ function makeComposer<Message extends { id: string }>(key: string) {
     void draft.keep()
     return { id: last.id, content: last.text, replyToId: last.to ?? null }
   }
-  const focusSoon = () => void setTimeout(() => field?.focus(), FOCUS_AFTER_MS)
+  async function begin() {
+    await draft.open()
+    // The app ended while these were on their way. Whether they arrived, the next try will tell.
+    const { text, last, isGoing } = draft.state().value
+    if (isGoing && !going.has(key)) composer.settle(false)
+    else if (!isGoing && last?.answers && text.startsWith(last.text)) set({ replyTo: last.answers })
+  }
+  const focusSoon = () => void setTimeout(() => field.current?.focus(), FOCUS_AFTER_MS)
   draft.subscribe(changed)
 
   const composer = {
-    /** For `useKeeping`. */
-    async open(): Promise<void> {
-      await draft.open()
-      // The app ended while these were on their way. Whether they arrived, the next try will tell.
-      const { text, last, isGoing } = draft.state().value
-      if (isGoing && !going.has(key)) composer.settle(false)
-      else if (!isGoing && last?.answers && text.startsWith(last.text)) set({ replyTo: last.answers })
+    /** For `useKeeping`. A second screen finds what stands there by then. */
+    open(): Promise<void> {
+      opening ??= begin()
+      return opening
     },
     keep(): Promise<void> {
       const { text, last, isGoing } = draft.state().value
@@ -118,9 +144,13 @@ function makeComposer<Message extends { id: string }>(key: string) {
       listeners.add(listener)
       return () => void listeners.delete(listener)
     },
-    /** The field that shows it. */
-    setField(shown: { focus: () => void } | null): void {
-      field = shown
+    /** The field in view that shows it. */
+    setField(inView: Field): void {
+      field = inView
+    },
+    /** What stands above the field. */
+    say(problem: Problem | null): void {
+      set({ problem })
     },
     text: () => state.text,
     /** Replaces the words, as a tool does. The caret goes to their end, or where it is told to. */

@@ -1,8 +1,9 @@
-import { type ComponentProps, type ComponentRef, useState, useSyncExternalStore } from 'react'
+import { useIsFocused } from 'expo-router'
+import { type ComponentProps, type ComponentRef, useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { useKeeping } from '@/core/data/use-draft'
 import type { TextInput } from '@/core/look/text'
 import type { Composer } from '../screen/composer'
-import { openComposer, type TalkComposer } from './composer-store'
+import { holdComposer, openComposer, type TalkComposer } from './composer-store'
 
 /** For a chat's screen, which hands it to its composer and to whoever writes into it. It isn't drawn anew at each key. */
 export function useComposer<Message extends { id: string }>(draftKey: string): TalkComposer<Message> {
@@ -10,6 +11,7 @@ export function useComposer<Message extends { id: string }>(draftKey: string): T
   const now = held.draftKey === draftKey ? held : { draftKey, composer: openComposer<Message>(draftKey) }
   if (now !== held) setHeld(now)
   useKeeping(now.composer)
+  useEffect(() => holdComposer(now.draftKey, now.composer), [now])
   return now.composer
 }
 
@@ -17,10 +19,16 @@ export function useComposer<Message extends { id: string }>(draftKey: string): T
 export function useComposing<Message extends { id: string }>(composer: TalkComposer<Message>) {
   const state = useSyncExternalStore(composer.subscribe, composer.state, composer.state)
   const { isPut, caret } = state
+  const field = useRef<ComponentRef<typeof TextInput>>(null)
+  const inView = useIsFocused()
+  useEffect(() => {
+    if (inView) composer.setField(field)
+  }, [composer, inView])
   const input: ComponentProps<typeof Composer>['input'] = {
-    ref: composer.setField as (field: ComponentRef<typeof TextInput> | null) => void,
+    ref: field,
     selection: isPut ? { start: caret, end: caret } : undefined,
-    onSelectionChange: ({ nativeEvent }) => composer.caretAt(nativeEvent.selection.end),
+    // Below another screen of the same chat, the field is told its words, and has a caret of its own.
+    onSelectionChange: ({ nativeEvent }) => inView && composer.caretAt(nativeEvent.selection.end),
   }
   return { ...state, input }
 }

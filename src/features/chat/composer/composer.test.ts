@@ -1,6 +1,6 @@
 import { isDraftOf, readDraft } from '@/core/data/drafts'
 import { store } from '@/platform/store'
-import { openComposer } from '@/ui/chat/composer-store'
+import { holdComposer, openComposer } from '@/ui/chat/composer-store'
 import type { ChatMessage } from '../thread/chat-message'
 import { clock } from './composer-rules'
 import { composerKey } from './use-composer'
@@ -26,6 +26,24 @@ test('words that were not sent are back before those typed meanwhile, with whom 
   expect(composer.take()).toBeNull()
   composer.settle(false)
   expect(composer.state()).toMatchObject({ text: 'Tea?\nOr coffee', replyTo: ann, isGoing: false })
+})
+
+test('a chat that is opened once more above itself has one field, until its last screen is left', async () => {
+  const key = nextChat()
+  const below = await opened(key)
+  const leaves = [holdComposer(composerKey(key), below)]
+  below.type('Tea?')
+  below.edit(ann, 'From Anna')
+  const above = await opened(key)
+  leaves.push(holdComposer(composerKey(key), above))
+  expect(above.state()).toMatchObject({ text: 'From Anna', editing: ann, replyTo: null })
+  above.edit(null)
+  above.take()
+  above.settle(true)
+  leaves.pop()?.()
+  expect([below.text(), await opened(key)]).toEqual(['', below])
+  leaves.pop()?.()
+  expect(await opened(key)).not.toBe(below)
 })
 
 test('the same words go under the same id until others have them, also after the app has ended', async () => {

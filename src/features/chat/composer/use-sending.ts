@@ -1,5 +1,5 @@
 import { useNavigation } from 'expo-router'
-import { useState } from 'react'
+import { useSyncExternalStore } from 'react'
 import { draftsKept } from '@/core/data/drafts'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import { keepFileForLater, keepPhotoForLater, keepRecording } from '@/core/files/kept-photos'
@@ -30,15 +30,13 @@ const NOT_EDITED: OwnWords = {
 const NOT_GONE: OwnWords = { [NOT_UPLOADED]: 'Upload failed', otherwise: 'Not sent. Try again.' }
 const WAITS = 'Not sent. It waits in its chat.'
 
-/** With the id of the photo, recording or file that it is about. */
-type Problem = { text: string; unsent?: string }
-
 /** What goes out of the composer. `problem` says above the field why something didn't. */
 export function useSending(thread: ThreadKey, composer: ChatComposer, tools: ChatTools) {
   const gate = useTermsGate(thread.uid)
-  const [problem, setProblem] = useState<Problem | null>(null)
-  const say = (text: string | null, unsent?: string) => setProblem(text === null ? null : { text, unsent })
-  useGoneOut(thread, problem?.unsent, () => setProblem(null))
+  const told = () => composer.state().problem
+  const problem = useSyncExternalStore(composer.subscribe, told, told)
+  const say = (text: string | null, unsent?: string) => composer.say(text === null ? null : { text, unsent })
+  useGoneOut(thread, problem?.unsent, () => say(null))
   const screen = useNavigation()
   /** Whoever has left the chat by then hears of it where they are. */
   const fail = (text: string, elsewhere = text, unsent?: string) => {
