@@ -1,10 +1,10 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { within } from '@/core/cut-text'
 import { useToday } from '@/core/day/use-today'
 import { useNotebook } from '@/core/look/notebook'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { isMuted } from '@/features/circles/circle-mutes'
 import { HISTORY_FROM_LINE } from '@/features/circles/joining/visibility-store'
 import { MemberSheet } from '@/features/circles/members/member-sheet'
@@ -60,7 +60,7 @@ type Params = {
 
 export default function ChatScreen() {
   const uid = useUserId()
-  const { id = '', kind, ...link } = useLocalSearchParams<Params>()
+  const { id = '', kind, ...link } = useParams<Params>()
   const place = [uid, id, link.channel, link.focus].join()
   return <Chat key={place} uid={uid} id={id} kind={kind === 'circle' ? 'circle' : 'dm'} link={link} />
 }

@@ -35,7 +35,7 @@ test('sizes say what they hold, and which circles hear of every shared page', ()
 })
 
 test('what did not save is said on the new page', () => {
-  expect(unsavedLine(parseUnsaved(['kind,size,habit,colour', 'kind']))).toBe(
+  expect(unsavedLine(parseUnsaved('kind,size,habit,colour'))).toBe(
     "Your circle is made, but what it's for, its size and the daily habit didn't save. You can set them here.",
   )
   expect(unsavedLine(parseUnsaved('size'))).toMatch(/but its size didn't save\. You can set it here\.$/)

@@ -71,9 +71,8 @@ const firstHabit = (uid: string, circle_id: string, name: string, source: HabitS
 // The parts that didn't save travel to the circle's page in its address.
 export const unsavedParam = (parts: UnsavedPart[]): string => parts.join(',')
 
-export function parseUnsaved(param: string | string[] | undefined): UnsavedPart[] {
-  const text = (Array.isArray(param) ? param[0] : param) ?? ''
-  return text.split(',').filter((part): part is UnsavedPart => Object.hasOwn(PARTS, part))
+export function parseUnsaved(param = ''): UnsavedPart[] {
+  return param.split(',').filter((part): part is UnsavedPart => Object.hasOwn(PARTS, part))
 }
 
 export function unsavedLine(parts: UnsavedPart[]): string | null {

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import { type ComponentRef, useRef, useState } from 'react'
 import type { View } from 'react-native'
 import Animated from 'react-native-reanimated'
@@ -6,6 +5,7 @@ import { useT } from '@/core/look/texts'
 import { useSteady } from '@/core/look/use-steady'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import type { Habit } from '@/features/habit-rows/habits-store'
 import { hearNext } from '@/platform/ear'
 import { tap } from '@/ui/haptics'
@@ -29,7 +29,7 @@ const RISING = 6
 
 /** All habits with today's rings, and the form that makes and changes them. */
 export default function HabitsScreen() {
-  const opensForm = useLocalSearchParams<{ new?: string }>().new === '1'
+  const opensForm = useParams<{ new?: string }>().new === '1'
   const t = useT()
   const uid = useUserId()
   const { page, today, refused, load, change, ...day } = useHabitsPage(uid)

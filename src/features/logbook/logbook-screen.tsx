@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { type Failed, failed as failedAnswer } from '@/core/data/answer'
@@ -7,6 +6,7 @@ import { useNow, useToday } from '@/core/day/use-today'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { listCheckins } from '@/features/moods/checkin-store'
 import { ForTheEar } from '@/ui/chat/for-the-ear'
 import { tap } from '@/ui/haptics'
@@ -33,7 +33,7 @@ export default function LogbookScreen() {
   const uid = useUserId()
   const today = useToday()
   const now = new Date(useNow())
-  const { week } = useLocalSearchParams<{ week?: string }>()
+  const { week } = useParams<{ week?: string }>()
   const [text, setText] = useState('')
   const list = useRef<RecyclingListRef<LogMessage>>(null)
   const { setup, reload } = useMoneySetup(uid)

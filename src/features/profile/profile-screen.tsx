@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { useLoad } from '@/core/data/use-load'
@@ -8,6 +7,7 @@ import { createdDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { type Book, useAddressBook } from '@/features/letters/pen-friends/use-address-book'
 import { Avatar } from '@/ui/avatar'
 import { Icon } from '@/ui/icon'
@@ -24,7 +24,7 @@ import { loadProfile, loadShared, type Profile } from './profile-store'
 /** Somebody as others see them. One's own is the same page, with one's runs. */
 export default function ProfileScreen() {
   const uid = useUserId()
-  const { username = '' } = useLocalSearchParams<{ username?: string }>()
+  const { username = '' } = useParams<{ username?: string }>()
   const load = useLoad(username && `profile:${uid}:${username}`, () => loadProfile(username), ['users'], {
     name: `profile:${username}`,
     // What others show is theirs to take back.

@@ -3,6 +3,7 @@ import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { shiftDay } from '@/core/days'
+import { isId } from '@/core/ids'
 import { backEndsOn, type RoutineAway } from './away-rules'
 import { AWAY, awayOf, ROUTINE, routineOf } from './routine-rows'
 import type { Routine } from './routine-rules'
@@ -29,6 +30,7 @@ export async function loadRoutines(uid: string): Promise<Answer<Routine[]>> {
 
 /** One routine, also one that was put away; null when there is none. */
 export async function loadRoutine(routineId: string): Promise<Answer<Routine | null>> {
+  if (!isId(routineId)) return { state: 'ready', value: null }
   const row = backend
     .from('routines')
     .select(ROUTINE)

@@ -6,6 +6,7 @@ import type { Database } from '@/core/data/schema.gen'
 import { useLoad } from '@/core/data/use-load'
 import { writeOver } from '@/core/data/write-over'
 import { addOnce, updateOne } from '@/core/data/writes'
+import { isId } from '@/core/ids'
 import type { SkinProduct, TestSpotStatus } from './records'
 
 const PLAIN = [
@@ -100,6 +101,7 @@ export async function loadFinished(uid: string): Promise<Answer<SkinProduct[]>> 
 
 /** Null: there is none, or no longer. */
 export async function loadProduct(id: string): Promise<Answer<SkinProduct | null>> {
+  if (!isId(id)) return { state: 'ready', value: null }
   const row = await ask<Row | null>(
     backend
       .from('skin_products')

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
@@ -7,6 +6,7 @@ import { createdDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { AuthorLine } from '@/features/communities/shared/author-line'
 import { PostedPicture } from '@/features/communities/shared/posted-picture'
 import { ReactionPills } from '@/features/communities/shared/reaction-pills'
@@ -25,7 +25,7 @@ import { loadThought, loadThoughtReplies, noteLook, type Thought } from './thoug
 /** One thought, with what others felt and answered. */
 export default function ThoughtScreen() {
   const uid = useUserId()
-  const { id = '' } = useLocalSearchParams<{ id?: string }>()
+  const { id = '' } = useParams<{ id?: string }>()
   const load = useLoad(uid && id && `thought:${uid}:${id}`, () => loadThought(id), [
     'thoughts',
     'thought_comments',

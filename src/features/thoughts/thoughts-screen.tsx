@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
@@ -7,6 +6,7 @@ import { useNow } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { AuthorLine } from '@/features/communities/shared/author-line'
 import { PostedPicture } from '@/features/communities/shared/posted-picture'
 import { isHidden } from '@/features/safety/hide-list'
@@ -25,7 +25,7 @@ import { deleteThought, loadThoughts, type Thought } from './thoughts-store'
 /** What people think aloud, the newest first, with one's own words above. */
 export default function ThoughtsScreen() {
   const uid = useUserId()
-  const { compose } = useLocalSearchParams<{ compose?: string }>()
+  const { compose } = useParams<{ compose?: string }>()
   const load = useLoad(uid && `thoughts:${uid}`, loadThoughts, ['thoughts'])
   const hidden = useHidden(uid)
   const [deleting, setDeleting] = useState<ReadonlySet<string>>(new Set())

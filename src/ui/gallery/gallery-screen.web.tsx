@@ -1,7 +1,8 @@
-import { useLocalSearchParams, useRouter } from 'expo-router'
+import { useRouter } from 'expo-router'
 import { type ComponentType, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useThemeMode } from '@/core/look/theme'
+import { useParams } from '@/core/use-params'
 import { Chip, HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import { Page, PageBody } from '@/ui/page'
 import { ChatGallery } from './chat-gallery'
@@ -31,7 +32,7 @@ const PARTS: Record<string, ComponentType> = {
 /** Every piece of the kits in every state, for those who build with them: `/gallery?part=Theme`. */
 export default function GalleryScreen() {
   const { isDark, setMode } = useThemeMode()
-  const { part = 'Notebook' } = useLocalSearchParams<{ part?: string }>()
+  const { part = 'Notebook' } = useParams<{ part?: string }>()
   const router = useRouter()
   return (
     <Page

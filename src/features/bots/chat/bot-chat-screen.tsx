@@ -1,10 +1,10 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useEffect, useRef, useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { useNotebook } from '@/core/look/notebook'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { ChatHeader } from '@/ui/chat/chat-header'
 import { Arrivals } from '@/ui/chat/for-the-ear'
 import { TalkList, type TalkListRef } from '@/ui/chat/talk-list'
@@ -30,7 +30,7 @@ import { useWriting } from './use-writing'
 
 export default function BotChatScreen() {
   const uid = useUserId()
-  const { chat = '' } = useLocalSearchParams<{ chat?: string }>()
+  const { chat = '' } = useParams<{ chat?: string }>()
   return <BotTalk key={`${uid}:${chat}`} uid={uid} chatId={chat} />
 }
 

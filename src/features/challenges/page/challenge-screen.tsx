@@ -1,10 +1,10 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { dateWords } from '@/core/date-words'
 import { daysBetween } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useParams } from '@/core/use-params'
 import { showDialog } from '@/platform/dialog'
 import { select } from '@/ui/haptics'
 import { CountUp } from '@/ui/motion-kit'
@@ -22,7 +22,7 @@ import { type ChallengeActions, useChallenge } from './use-challenge'
 
 /** One challenge: its bar, who was there today, and one's own part. */
 export default function ChallengeScreen() {
-  const { id = '' } = useLocalSearchParams<{ id: string }>()
+  const { id = '' } = useParams<{ id: string }>()
   return <ChallengeById key={id} id={id} />
 }
 

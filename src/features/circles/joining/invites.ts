@@ -3,9 +3,9 @@ import { shareText } from '@/platform/share'
 
 export const CODE_MAX = 10
 
-/** The code that a link holds, or null for none. A parameter given twice counts by its first. */
-export function cleanCode(value: string | string[] | undefined): string | null {
-  const code = ((Array.isArray(value) ? value[0] : value) ?? '').toUpperCase().replace(/[^A-Z0-9]/g, '')
+/** The code that a link holds, or null for none. */
+export function cleanCode(value: string | undefined): string | null {
+  const code = (value ?? '').toUpperCase().replace(/[^A-Z0-9]/g, '')
   return code.length >= 6 && code.length <= CODE_MAX ? code : null
 }
 

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router'
+import { useRouter } from 'expo-router'
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
 import { ActivityIndicator, StyleSheet } from 'react-native'
 import { ask } from '@/core/data/answer'
@@ -6,6 +6,7 @@ import { backend } from '@/core/data/backend'
 import { useLoad } from '@/core/data/use-load'
 import { useNotebook } from '@/core/look/notebook'
 import { useSession } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { ButtonRow } from '@/ui/foot'
 import { Card, CardHead, PageHeader, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
@@ -19,7 +20,7 @@ const leave = () => goBack('/circles')
 
 /** Where the link of an invitation leads. */
 export default function JoinByLink() {
-  const code = cleanCode(useLocalSearchParams<{ code?: string | string[] }>().code)
+  const code = cleanCode(useParams<{ code?: string }>().code)
   const { session, loading } = useSession()
   const router = useRouter()
   return (

@@ -27,7 +27,7 @@ test('of a whole invitation the field keeps the code', () => {
 })
 
 test('a link holds a code of 6 to 10 letters and digits', () => {
-  const values = ['a-b-c-1-2-3', 'ABCDE', 'ABCDEFGHIJK', ['abcdef', 'x'], undefined]
+  const values = ['a-b-c-1-2-3', 'ABCDE', 'ABCDEFGHIJK', 'abcdef', undefined]
   expect(values.map(cleanCode)).toEqual(['ABC123', null, null, 'ABCDEF', null])
 })
 

@@ -1,8 +1,8 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useRef, useState } from 'react'
 import { useToday } from '@/core/day/use-today'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { ListPage } from '@/ui/list-page'
 import { PageHeader } from '@/ui/notebook-kit'
 import type { RecyclingListRef } from '@/ui/recycling-list'
@@ -27,7 +27,7 @@ type Params = { id: string; name?: string; answer?: string; unsaved?: string; wa
 
 /** One circle: what it keeps together, who is in it, and how it is set. */
 export default function CircleDetail() {
-  const { id = '', ...told } = useLocalSearchParams<Params>()
+  const { id = '', ...told } = useParams<Params>()
   return <CirclePage key={id} id={id} told={told} />
 }
 

@@ -1,9 +1,9 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { restrictionSentence } from '@/core/data/pause-words'
 import { useLoad } from '@/core/data/use-load'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { loadMyRestriction } from '@/features/safety/my-restriction'
 import { can, useStaff } from '@/features/safety/my-staff'
 import { SkeletonFeed } from '@/ui/motion/press'
@@ -25,7 +25,7 @@ const TABS = [
 /** The moderators' room of one community. */
 export default function ManageScreen() {
   const uid = useUserId()
-  const { slug = '' } = useLocalSearchParams<{ slug?: string }>()
+  const { slug = '' } = useParams<{ slug?: string }>()
   const load = useLoad(uid && slug && `community:${uid}:${slug}`, () => loadCommunity(slug, uid), [
     'communities',
     'community_members',

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import { Suspense, useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useNow } from '@/core/day/use-today'
@@ -6,6 +5,7 @@ import { lazy } from '@/core/lazy'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { isMuted } from '@/features/circles/circle-mutes'
 import { useEndRoom } from '@/ui/bar-below'
 import { tap } from '@/ui/haptics'
@@ -31,7 +31,7 @@ const HelplineSheet = lazy(() =>
 /** One community: what it is, and what people write there. */
 export default function CommunityScreen() {
   const uid = useUserId()
-  const { slug = '', tab } = useLocalSearchParams<{ slug?: string; tab?: string }>()
+  const { slug = '', tab } = useParams<{ slug?: string; tab?: string }>()
   const state = useCommunity(uid, slug, tab)
   const [hasMenu, setMenu] = useState(false)
   const [joining, setJoining] = useState({ isOpen: false, opening: 0 })

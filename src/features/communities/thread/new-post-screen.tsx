@@ -1,6 +1,6 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useLoad } from '@/core/data/use-load'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { loadMyRestriction } from '@/features/safety/my-restriction'
 import { SkeletonFeed } from '@/ui/motion/press'
 import { PageHeader } from '@/ui/notebook-kit'
@@ -13,7 +13,7 @@ import { NewPostForm } from './new-post-form'
 /** Writes a post into a community. */
 export default function NewPostScreen() {
   const uid = useUserId()
-  const { slug = '' } = useLocalSearchParams<{ slug?: string }>()
+  const { slug = '' } = useParams<{ slug?: string }>()
   const load = useLoad(
     uid && slug && `community:${uid}:${slug}`,
     () => loadCommunity(slug, uid),

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import { type ComponentProps, type ComponentRef, useEffect, useRef, useState } from 'react'
 import { View } from 'react-native'
 import { asSentence } from '@/core/cut-text'
@@ -7,6 +6,7 @@ import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
 import type { TextInput } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { AppealSheet } from '@/features/safety/appeal-sheet'
 import { fileAppeal } from '@/features/safety/appeals'
 import { isHidden } from '@/features/safety/hide-list'
@@ -36,7 +36,7 @@ import { WhoSheet } from './who-sheet'
 /** A post of a community, with what others answered. */
 export default function ThreadScreen() {
   const uid = useUserId()
-  const { id = '' } = useLocalSearchParams<{ id?: string }>()
+  const { id = '' } = useParams<{ id?: string }>()
   const key = uid && id && `${uid}:${id}`
   const thread = useLoad(
     key && `community post:${key}`,

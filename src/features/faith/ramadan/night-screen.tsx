@@ -1,4 +1,4 @@
-import { Redirect, useLocalSearchParams } from 'expo-router'
+import { Redirect } from 'expo-router'
 import { StyleSheet } from 'react-native'
 import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
@@ -7,6 +7,7 @@ import { useOpenedDay } from '@/core/day/use-opened-day'
 import { parseDay } from '@/core/days'
 import { useUserId } from '@/core/session/session'
 import { FAITH_ENABLED } from '@/core/switches'
+import { useParams } from '@/core/use-params'
 import { heavyDay } from '@/features/health/heavy-day'
 import { Card, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
@@ -34,7 +35,7 @@ import { useRamadanDay } from './use-ramadan-day'
 export default function NightScreen() {
   const uid = useUserId()
   const today = useOpenedDay()
-  const params = useLocalSearchParams<{ date?: string }>()
+  const params = useParams<{ date?: string }>()
   const wanted = parseDay(params.date)
   const date = wanted && wanted < today ? wanted : today
   const load = useFaith(uid)

@@ -1,4 +1,4 @@
-import { Redirect, useLocalSearchParams } from 'expo-router'
+import { Redirect } from 'expo-router'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { useLoad } from '@/core/data/use-load'
@@ -9,6 +9,7 @@ import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { FAITH_ENABLED } from '@/core/switches'
+import { useParams } from '@/core/use-params'
 import { rise } from '@/ui/motion-kit'
 import { Card, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
@@ -40,7 +41,7 @@ export default function YourRamadanScreen() {
   const look = useNotebook()
   const uid = useUserId()
   const today = useToday()
-  const { year: wanted = '' } = useLocalSearchParams<{ year?: string }>()
+  const { year: wanted = '' } = useParams<{ year?: string }>()
   const faith = useFaith(uid)
   const years = faith.data?.state === 'ready' ? faith.data.value.years : null
   const year = years?.find(({ hijriYear, firstFastOn }) =>

@@ -1,4 +1,4 @@
-import { Redirect, useLocalSearchParams } from 'expo-router'
+import { Redirect } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { useToday } from '@/core/day/use-today'
@@ -6,6 +6,7 @@ import { kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { FAITH_ENABLED } from '@/core/switches'
+import { useParams } from '@/core/use-params'
 import { Card, Chip, PageHeader, QuietButton, SwitchRow } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { opening } from '@/ui/screen/open-path'
@@ -31,7 +32,7 @@ export default function FaithScreen() {
   const look = useNotebook()
   const uid = useUserId()
   const today = useToday()
-  const { city } = useLocalSearchParams<{ city?: string }>()
+  const { city } = useParams<{ city?: string }>()
   const { load, ...controls } = useFaithSettings(uid)
   const [sheet, setSheet] = useState<'on' | 'delete' | 'city' | null>(city === '1' ? 'city' : null)
   /** Stays while the sheet slides away. */

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
@@ -7,6 +6,7 @@ import { htmlToText } from '@/core/day/diary-text'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { AuthorLine } from '@/features/communities/shared/author-line'
 import { ReactionPills } from '@/features/communities/shared/reaction-pills'
 import { useReactions } from '@/features/communities/shared/use-reactions'
@@ -28,7 +28,7 @@ const FOLLOWS = ['entry_comments', 'entry_reactions', 'journal_entries'] as cons
 /** A diary page that somebody shared, with what others answered. */
 export default function EntryScreen() {
   const uid = useUserId()
-  const { id = '' } = useLocalSearchParams<{ id?: string }>()
+  const { id = '' } = useParams<{ id?: string }>()
   const load = useLoad(uid && id && `entry:${uid}:${id}`, () => loadEntry(id), FOLLOWS, {
     name: `entry:${id}`,
     // What others share is theirs: they may take it down, and no phone keeps it.

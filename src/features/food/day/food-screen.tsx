@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router'
+import { useRouter } from 'expo-router'
 import { Suspense, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { failed } from '@/core/data/answer'
@@ -10,6 +10,7 @@ import { useToday } from '@/core/day/use-today'
 import { parseDay, shiftDay } from '@/core/days'
 import { lazy } from '@/core/lazy'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { useShowCalories } from '@/features/health/use-show-calories'
 import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import { Page, PageBody } from '@/ui/page'
@@ -112,7 +113,7 @@ export default function FoodScreen() {
 
 /** The day that a link names, else the one on which the page was opened: over night that stays while food is being added to it. */
 function useShownDay(uid: string, today: string): [day: string, turnTo: (day: string) => void] {
-  const { date } = useLocalSearchParams<{ date?: string }>()
+  const { date } = useParams<{ date?: string }>()
   const opened = useOpenedDay(async (begun) => (await readDraft(addDraftKey(uid, begun))) !== null)
   const [chosen, setChosen] = useState(() => {
     const asked = parseDay(date)
@@ -124,7 +125,7 @@ function useShownDay(uid: string, today: string): [day: string, turnTo: (day: st
 /** The sheet that adds a food. A link can open it: "/food?add=1". */
 function useAdding() {
   const router = useRouter()
-  const { add } = useLocalSearchParams<{ add?: string }>()
+  const { add } = useParams<{ add?: string }>()
   const [meal, setMeal] = useState<Meal | null>(null)
   const [isOpen, setOpen] = useState(false)
   const [opened, setOpened] = useState(false)

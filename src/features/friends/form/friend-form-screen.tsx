@@ -1,6 +1,6 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useLoad } from '@/core/data/use-load'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { Card, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { goBack, Soft } from '@/ui/screen-kit'
@@ -11,7 +11,7 @@ import { NewFriend, StoredFriend } from './friend-forms'
 /** Adds a page to the Friends book, or changes one. */
 export default function FriendFormScreen() {
   const uid = useUserId()
-  const { id } = useLocalSearchParams<{ id?: string }>()
+  const { id } = useParams<{ id?: string }>()
   return id ? <Changing uid={uid} id={id} /> : <NewFriend key={uid} uid={uid} />
 }
 

@@ -1,10 +1,10 @@
-import { useLocalSearchParams } from 'expo-router'
 import { StyleSheet, View } from 'react-native'
 import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { showDialog } from '@/platform/dialog'
 import { openUrl } from '@/platform/links'
 import { tap } from '@/ui/haptics'
@@ -23,7 +23,7 @@ const NOT_CHANGED = "That didn't change. Try again."
 /** One page of the Friends book. */
 export default function FriendScreen() {
   const uid = useUserId()
-  const { id = '' } = useLocalSearchParams<{ id?: string }>()
+  const { id = '' } = useParams<{ id?: string }>()
   const load = useLoad(uid && id && `friend:${uid}:${id}`, () => getFriend(id), ['friend_pages'], `friend-${id}`)
   const page = load.data?.state === 'ready' ? load.data.value : null
   const put = (part: Partial<FriendPage>) =>

@@ -1,5 +1,5 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { goBack } from '@/ui/screen-kit'
@@ -9,7 +9,7 @@ import { useHabitPage } from './use-habit-page'
 
 /** One habit: how it goes, what helps it along, and its last weeks. */
 export default function HabitDetail() {
-  const { id = '' } = useLocalSearchParams<{ id: string }>()
+  const { id = '' } = useParams<{ id: string }>()
   return <HabitById key={id} id={id} />
 }
 

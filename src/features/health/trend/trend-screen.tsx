@@ -1,10 +1,10 @@
-import { useLocalSearchParams } from 'expo-router'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { Card, CardHead, Rule } from '@/ui/notebook-kit'
 import { LoadError } from '@/ui/states'
 import { Bars } from '../frame/bars'
@@ -43,7 +43,7 @@ const TRENDS: Record<string, Trend> = {
 
 /** One number over the last thirty days. */
 export default function TrendScreen() {
-  const { metric: name = '' } = useLocalSearchParams<{ metric?: string }>()
+  const { metric: name = '' } = useParams<{ metric?: string }>()
   const trend = Object.hasOwn(TRENDS, name) ? TRENDS[name] : undefined
   const look = useNotebook()
   if (trend) return <TrendPage key={name} trend={trend} />

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router'
+import { useRouter } from 'expo-router'
 import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useOutbox } from '@/core/data/use-outbox'
@@ -7,6 +7,7 @@ import { shiftDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { AddToToday } from '@/features/quick-add/add-to-today'
 import { Gliding } from '@/ui/motion/gliding'
 import { rise } from '@/ui/motion-kit'
@@ -33,7 +34,7 @@ export function DayPage() {
   const router = useRouter()
   const uid = useUserId()
   const today = useToday()
-  const date = askedDay(useLocalSearchParams<{ date?: string }>().date, today)
+  const date = askedDay(useParams<{ date?: string }>().date, today)
   const day = useDay(uid, date)
 
   const turnTo = (days: number) => () => router.setParams({ date: shiftDay(date, days) })

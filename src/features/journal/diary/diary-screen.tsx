@@ -1,13 +1,15 @@
-import { useLocalSearchParams, useNavigation } from 'expo-router'
+import { useNavigation } from 'expo-router'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useBlank } from '@/core/data/first-look'
 import { dateWords } from '@/core/date-words'
 import { useOpenedDay } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
+import { parseDay } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { FormRoom } from '@/ui/fields-shut'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
@@ -37,10 +39,10 @@ import { WritingCard } from './writing-card'
 
 /** The editor of one day's page, today's unless the path names another. */
 export default function DiaryScreen() {
-  const { date, q } = useLocalSearchParams<{ date?: string; q?: string }>()
+  const { date, q } = useParams<{ date?: string; q?: string }>()
   const userId = useUserId()
   const openedOn = useOpenedDay(async (day) => (await unsavedDays(userId)).includes(day))
-  const day = date || openedOn
+  const day = parseDay(date) ?? openedOn
   return <Diary key={`${userId} ${day}`} userId={userId} date={day} question={q?.trim() ?? ''} />
 }
 

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { useWindowDimensions } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
@@ -6,6 +5,7 @@ import { isId } from '@/core/ids'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { Skeleton } from '@/ui/motion/press'
 import { Card, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
@@ -15,7 +15,7 @@ import { MemoryBody } from './memory-body'
 
 /** One photo of a day, large, with what its owner says about it. */
 export default function MemoryScreen() {
-  const { id = '' } = useLocalSearchParams<{ id?: string }>()
+  const { id = '' } = useParams<{ id?: string }>()
   const uid = useUserId()
   return <Memory key={`${uid} ${id}`} uid={uid} id={id} />
 }

@@ -1,4 +1,4 @@
-import { useIsFocused, useLocalSearchParams } from 'expo-router'
+import { useIsFocused } from 'expo-router'
 import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
@@ -6,6 +6,7 @@ import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { Icon } from '@/ui/icon'
 import { rise } from '@/ui/motion-kit'
 import { PageHeader } from '@/ui/notebook-kit'
@@ -33,7 +34,7 @@ const home = () => goBack('/library')
 
 /** One thing on somebody's shelves. */
 export default function ItemScreen() {
-  const { id = '' } = useLocalSearchParams<{ id?: string }>()
+  const { id = '' } = useParams<{ id?: string }>()
   return <Thing key={id} id={id} />
 }
 

@@ -1,5 +1,5 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { HomeScreen } from './home-screen'
 import { isNiche } from './shelf-rules'
 import { ShelfScreen } from './shelf-screen'
@@ -7,7 +7,7 @@ import { ShelfScreen } from './shelf-screen'
 /** Everything that a person watches, reads, listens to or plays, or one of the shelves where the link names it. */
 export default function Library() {
   const uid = useUserId()
-  const { shelf } = useLocalSearchParams<{ shelf?: string | string[] }>()
+  const { shelf } = useParams<{ shelf?: string }>()
   if (isNiche(shelf)) return <ShelfScreen key={`${uid} ${shelf}`} uid={uid} niche={shelf} />
   return <HomeScreen key={uid} uid={uid} />
 }

@@ -1,10 +1,10 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { dayWord } from '@/core/days'
 import { isId } from '@/core/ids'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { Card, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { goBack, LinkText, Soft } from '@/ui/screen-kit'
@@ -19,8 +19,8 @@ const back = () => goBack('/money')
 export default function EntryScreen() {
   const uid = useUserId()
   const today = useToday()
-  const { id } = useLocalSearchParams<{ id?: string | string[] }>()
-  const asked = typeof id === 'string' && isId(id) ? id : ''
+  const { id } = useParams<{ id?: string }>()
+  const asked = id && isId(id) ? id : ''
   const load = useLoad(uid && asked ? `money-entry:${asked}` : null, () => loadEntry(asked), ['money_entries'], {
     name: `money-entry:${asked}`,
     keeps: (answer) => answer.state === 'ready' && answer.value !== null,

@@ -1,10 +1,10 @@
-import { useLocalSearchParams } from 'expo-router'
 import { type ComponentRef, type RefObject, useEffect, useRef, useState } from 'react'
 import { StyleSheet, type TextInput, View } from 'react-native'
 import { useToday } from '@/core/day/use-today'
 import { isMonth, monthOf, parseDay } from '@/core/days'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { ListPage } from '@/ui/list-page'
 import { Sheet } from '@/ui/motion-kit'
 import { Card, HeaderAction, PageHeader } from '@/ui/notebook-kit'
@@ -32,7 +32,7 @@ type Asked = { date?: string; month?: string; add?: string }
 
 /** Money of a month. Links name a day ("?date=2026-05-01"), a month ("?month=2026-05"), or ask to add ("?add=1"). */
 export default function MoneyScreen() {
-  const { date, month, add } = useLocalSearchParams<Asked>()
+  const { date, month, add } = useParams<Asked>()
   const day = parseDay(date)
   const asked = day ? monthOf(day) : isMonth(month) ? month : null
   return <MoneyMonth key={`${day} ${asked}`} day={day} asked={asked} adds={add === '1'} />

@@ -1,7 +1,8 @@
-import { type Href, useLocalSearchParams, useRouter } from 'expo-router'
+import { type Href, useRouter } from 'expo-router'
 import { useT } from '@/core/look/texts'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { useStepBack } from '@/core/use-step-back'
 import { FieldsShut } from '@/ui/fields-shut'
 import { PageHeader, PrintedButton } from '@/ui/notebook-kit'
@@ -13,11 +14,11 @@ import { useNewPlan } from './use-new-plan'
 
 /** Makes a plan: from a template or a blank page, then in one's own words. */
 export default function NewPlan() {
-  const { vision } = useLocalSearchParams<{ vision?: string | string[] }>()
+  const { vision } = useParams<{ vision?: string }>()
   const tr = useT()
   const router = useRouter()
   const uid = useUserId()
-  const state = useNewPlan(uid, typeof vision === 'string' && vision ? vision : null, (id) => {
+  const state = useNewPlan(uid, vision || null, (id) => {
     const page = `/plan/${id}`
     if (hasPath(page)) router.replace(page as Href)
     else goBack('/plans')

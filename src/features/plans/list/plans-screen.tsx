@@ -1,10 +1,11 @@
-import { type Href, Redirect, useLocalSearchParams } from 'expo-router'
+import { type Href, Redirect } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { useToday } from '@/core/day/use-today'
 import { useT } from '@/core/look/texts'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { planProgress } from '@/features/plan-rows/progress-rules'
 import { type MyPlans, usePlans } from '@/features/plan-rows/use-plans'
 import { ListPage } from '@/ui/list-page'
@@ -28,9 +29,9 @@ type Tab = 'active' | 'completed'
 
 /** All plans of a person, and what they ask for today and this week. */
 export default function Plans() {
-  const { vision } = useLocalSearchParams<{ vision?: string | string[] }>()
+  const { vision } = useParams<{ vision?: string }>()
   // A link that names a team goal begins a plan for it.
-  if (typeof vision === 'string' && vision) {
+  if (vision) {
     return <Redirect href={`/plan-new?vision=${encodeURIComponent(vision)}` as Href} />
   }
   return <PlansPage />

@@ -1,6 +1,6 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { useSteady } from '@/core/look/use-steady'
+import { useParams } from '@/core/use-params'
 import { planDates, planDayOn } from '@/features/plan-rows/rests-rules'
 import { ListPage } from '@/ui/list-page'
 import { PageHeader, QuietButton } from '@/ui/notebook-kit'
@@ -16,7 +16,7 @@ import { type ShownPage, usePlanPage } from './use-plan-page'
 
 /** One plan: how far it is, what today asks for, and all of its days. */
 export default function PlanDetail() {
-  const { id = '' } = useLocalSearchParams<{ id: string }>()
+  const { id = '' } = useParams<{ id: string }>()
   return <PlanById key={id} id={id} />
 }
 

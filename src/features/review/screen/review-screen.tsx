@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
@@ -9,6 +8,7 @@ import { mondayOf, parseDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { useStepBack } from '@/core/use-step-back'
 import { useFontScale } from '@/platform/text-size'
 import { ButtonRow } from '@/ui/foot'
@@ -29,8 +29,8 @@ const leave = () => goBack('/')
 /** Looks back on a week in three steps: on the one that a link names, or the day's. */
 export default function ReviewScreen() {
   const uid = useUserId()
-  const { week: named } = useLocalSearchParams<{ week?: string | string[] }>()
-  const asked = typeof named === 'string' && parseDay(named) === mondayOf(named) ? named : null
+  const { week: named } = useParams<{ week?: string }>()
+  const asked = named && parseDay(named) === mondayOf(named) ? named : null
   const weekOn = async (on: string) => asked ?? loadWeekOn(on)
   // Whoever began on a Thursday evening ends that week's review, also when they come back to it the next morning.
   const day = useOpenedDay(async (begun) => (await readDraft(reviewDraftKey(uid, await weekOn(begun)))) !== null)

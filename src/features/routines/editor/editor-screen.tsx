@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { Card, PageHeader, QuietButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { goBack, Soft } from '@/ui/screen-kit'
@@ -12,7 +12,7 @@ import { editorKey } from './use-editor'
 
 /** Makes a routine or changes one. */
 export default function RoutineEditor() {
-  const { id, template, kind } = useLocalSearchParams<Subject>()
+  const { id, template, kind } = useParams<Subject>()
   const uid = useUserId()
   const subject = { id, template, kind }
   return <Opening key={`${uid} ${subjectKey(subject)}`} uid={uid} subject={subject} />

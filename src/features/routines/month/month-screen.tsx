@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { View } from 'react-native'
 import Animated from 'react-native-reanimated'
@@ -8,6 +7,7 @@ import { isMonth, monthOf } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { shareText } from '@/platform/share'
 import { SkeletonFeed } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
@@ -32,7 +32,7 @@ const FOLLOWS = [
 
 /** A month of routines, as it was written down. */
 export default function RoutineMonth() {
-  const { month } = useLocalSearchParams<{ month?: string }>()
+  const { month } = useParams<{ month?: string }>()
   const uid = useUserId()
   const today = useToday()
   const current = monthOf(today)

@@ -1,5 +1,6 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { isId } from '@/core/ids'
 import { awayOn, type RoutineAway } from '../away-rules'
 import { lighterUntil } from '../routine-flags'
 import type { Routine, RoutineRunRecord } from '../routine-rules'
@@ -10,8 +11,7 @@ import { loadRun, moodOn } from '../runs-store'
 export type RunPage = { routine: Routine | null; runs: RoutineRunRecord[] }
 
 export async function loadRunPage(routineId: string, day: string): Promise<Answer<RunPage>> {
-  // A link may name anything.
-  if (!/^[\da-f-]{36}$/i.test(routineId)) return { state: 'ready', value: { routine: null, runs: [] } }
+  if (!isId(routineId)) return { state: 'ready', value: { routine: null, runs: [] } }
   const [routine, run] = await Promise.all([loadRoutine(routineId), loadRun(routineId, day)])
   if (routine.state !== 'ready') return routine
   if (run.state !== 'ready') return run

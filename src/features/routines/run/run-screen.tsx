@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
@@ -6,6 +5,7 @@ import { useOpenedDay } from '@/core/day/use-opened-day'
 import { parseDay } from '@/core/days'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { SkeletonFeed } from '@/ui/motion/press'
 import { Card, HeaderAction, PageHeader, QuietButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
@@ -20,7 +20,7 @@ import { RunView } from './run-view'
 
 /** One routine on one day, today unless the path names an earlier one. */
 export default function RunScreen() {
-  const { id = '', date } = useLocalSearchParams<{ id?: string; date?: string }>()
+  const { id = '', date } = useParams<{ id?: string; date?: string }>()
   const uid = useUserId()
   const openedOn = useOpenedDay()
   const named = parseDay(date)

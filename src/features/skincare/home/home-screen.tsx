@@ -1,10 +1,10 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { dateWords } from '@/core/date-words'
 import { useOpenedDay } from '@/core/day/use-opened-day'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { shareText } from '@/platform/share'
 import { warn } from '@/ui/haptics'
 import { Card, HeaderAction, PageHeader } from '@/ui/notebook-kit'
@@ -25,7 +25,7 @@ export default function SkincareScreen() {
   const uid = useUserId()
   // A line that was begun before midnight is about that day.
   const today = useOpenedDay()
-  const { checkin } = useLocalSearchParams<{ checkin?: string }>()
+  const { checkin } = useParams<{ checkin?: string }>()
   const week = useSkinWeek(uid, today)
   const shelf = useShelf(uid)
   const { products, avoid } = shelf

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
@@ -8,6 +7,7 @@ import { createdDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import type { StaffMember } from '@/features/safety/my-staff'
 import { Avatar } from '@/ui/avatar'
 import { Icon } from '@/ui/icon'
@@ -22,7 +22,7 @@ import { SafetySection } from './safety-section'
 
 /** A member, for staff who decide about them. */
 export default function MemberScreen() {
-  const { userId = '' } = useLocalSearchParams<{ userId?: string }>()
+  const { userId = '' } = useParams<{ userId?: string }>()
   return (
     <StaffPage title="User" permission="members.read">
       {(staff) => <MemberPage key={userId} staff={staff} id={userId} />}

@@ -1,5 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { isId } from '@/core/ids'
 
 export type MemberProfile = {
   profile: {
@@ -22,10 +23,12 @@ export type MemberProfile = {
 
 /** A member as staff see them; null for nobody. The look is written into the log. */
 export const loadMember = async (id: string): Promise<Answer<MemberProfile | null>> =>
-  mapAnswer(
-    await ask(backend.rpc('admin_user_profile', { _user: id })),
-    (told) => told as never as MemberProfile | null,
-  )
+  isId(id)
+    ? mapAnswer(
+        await ask(backend.rpc('admin_user_profile', { _user: id })),
+        (told) => told as never as MemberProfile | null,
+      )
+    : { state: 'ready', value: null }
 
 export type Entry = { id: string; date: string; opening: string; is_published: boolean }
 

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
@@ -9,6 +8,7 @@ import { createdDay } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { HelplineSheet } from '@/features/moods/support/helpline-sheet'
 import { can, type StaffMember } from '@/features/safety/my-staff'
 import { ReasonSheet } from '@/features/safety/reason-sheet'
@@ -25,7 +25,7 @@ type Asked = { type: string; id: string; kind: string; appeal: string; crisis: s
 
 /** One item of the queue, with all that helps to decide. */
 export default function ItemScreen() {
-  const { type = '', id = '', kind = '', appeal = '', crisis = '' } = useLocalSearchParams<Partial<Asked>>()
+  const { type = '', id = '', kind = '', appeal = '', crisis = '' } = useParams<Partial<Asked>>()
   const title = type ? wordOf(TARGET_WORDS, type) : 'Item'
   return (
     <StaffPage title={title} eyebrow="Safety queue" back="/admin/queue" permission="queue.review">

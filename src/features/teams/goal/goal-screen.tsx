@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { changed } from '@/core/data/changed'
@@ -6,6 +5,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import type { Places } from '@/core/places'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { ListPage } from '@/ui/list-page'
 import { Card, CardHead, PageHeader, PrintedButton, SkeletonCard } from '@/ui/notebook-kit'
 import { PlacedCards } from '@/ui/placed-cards'
@@ -34,7 +34,7 @@ import { WeekNotes } from './week-notes'
 
 /** A team goal: how far it is, its board, and the people who share it. */
 export default function TeamDetail() {
-  const { id = '', title } = useLocalSearchParams<{ id: string; title?: string }>()
+  const { id = '', title } = useParams<{ id: string; title?: string }>()
   return <GoalById key={id} id={id} knownTitle={title} />
 }
 

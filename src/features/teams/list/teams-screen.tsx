@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useNavigation } from 'expo-router'
+import { useNavigation } from 'expo-router'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import Animated, { useReducedMotion } from 'react-native-reanimated'
@@ -7,6 +7,7 @@ import { changed } from '@/core/data/changed'
 import { useToday } from '@/core/day/use-today'
 import { mondayOf } from '@/core/days'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { loadWeekSteps } from '@/features/week-steps/steps-store'
 import { useFontScale } from '@/platform/text-size'
 import { ListPage } from '@/ui/list-page'
@@ -161,8 +162,8 @@ export default function Teams() {
 
 /** A link may propose a goal's title. It counts once, and again when another comes. */
 function useProposedTitle(ready: boolean, take: (title: string) => void) {
-  const { title } = useLocalSearchParams<{ title?: string | string[] }>()
-  const proposed = typeof title === 'string' ? cutText(title.trim(), LONGEST_PROPOSED) : ''
+  const { title = '' } = useParams<{ title?: string }>()
+  const proposed = cutText(title.trim(), LONGEST_PROPOSED)
   const taken = useEffectEvent(take)
   useEffect(() => {
     if (proposed && ready) taken(proposed)

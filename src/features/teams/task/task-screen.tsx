@@ -1,6 +1,6 @@
-import { useLocalSearchParams } from 'expo-router'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useParams } from '@/core/use-params'
 import { Card, CardHead, PageHeader, QuietButton, SkeletonCard } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { goBack, Soft } from '@/ui/screen-kit'
@@ -19,7 +19,7 @@ import { type Shown, useTaskPage } from './use-task-page'
 
 /** One task of a team goal: what it is, who does it, and what is said about it. */
 export default function VisionTaskScreen() {
-  const { id = '', visionId } = useLocalSearchParams<{ id: string; visionId?: string }>()
+  const { id = '', visionId } = useParams<{ id: string; visionId?: string }>()
   return <TaskById key={id} id={id} visionId={visionId} />
 }
 

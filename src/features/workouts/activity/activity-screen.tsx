@@ -1,4 +1,4 @@
-import { router, useLocalSearchParams } from 'expo-router'
+import { router } from 'expo-router'
 import { type ComponentRef, useCallback, useRef, useState } from 'react'
 import { type ScrollView, StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
@@ -7,6 +7,7 @@ import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { useVisit } from '@/core/use-visit'
 import { Gliding } from '@/ui/motion/gliding'
 import { Card, Chip, HeaderAction, PageHeader, SkeletonCard } from '@/ui/notebook-kit'
@@ -172,7 +173,7 @@ export default function ActivityScreen() {
 
 /** What a link asks to be opened, once: the address forgets it. */
 function useAsked(name: 'log' | 'quick', open: () => void) {
-  const asked = useLocalSearchParams<{ log?: string; quick?: string }>()[name] === '1'
+  const asked = useParams<{ log?: string; quick?: string }>()[name] === '1'
   useVisit(
     useCallback(() => {
       if (!asked) return

@@ -1,5 +1,6 @@
 import { ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { isId } from '@/core/ids'
 import { exerciseKey } from '../exercise-names'
 import type { ExerciseHistoryRow } from '../record-rules'
 import type { WorkoutSet } from '../set-rules'
@@ -45,19 +46,16 @@ export async function loadLastSets(uid: string, name: string, sessionId: string)
 }
 
 /** An earlier workout's name, and its exercises in their order with their sets. */
-export const loadWorkout = async (uid: string, sessionId: string) =>
-  mapAnswer(
-    await ask(
-      backend
-        .from('activity_exercises')
-        .select(`name, activity_sessions(label), ${SETS}`)
-        .eq('session_id', sessionId)
-        .eq('user_id', uid)
-        .order('sort_order')
-        .order('set_number', { referencedTable: 'activity_sets' }),
-    ),
-    (rows) => ({
-      label: rows[0]?.activity_sessions?.label?.trim() ?? '',
-      exercises: rows.map(({ name, activity_sets }) => ({ name, sets: activity_sets.map(toSet) })),
-    }),
-  )
+export async function loadWorkout(uid: string, sessionId: string) {
+  const rows = backend
+    .from('activity_exercises')
+    .select(`name, activity_sessions(label), ${SETS}`)
+    .eq('session_id', sessionId)
+    .eq('user_id', uid)
+    .order('sort_order')
+    .order('set_number', { referencedTable: 'activity_sets' })
+  return mapAnswer(isId(sessionId) ? await ask(rows) : { state: 'ready', value: [] }, (found) => ({
+    label: found[0]?.activity_sessions?.label?.trim() ?? '',
+    exercises: found.map(({ name, activity_sets }) => ({ name, sets: activity_sets.map(toSet) })),
+  }))
+}

@@ -1,6 +1,7 @@
-import { router, useLocalSearchParams } from 'expo-router'
+import { router } from 'expo-router'
 import { useCallback, useState } from 'react'
 import { hasPath } from '@/core/paths'
+import { useParams } from '@/core/use-params'
 import { useVisit } from '@/core/use-visit'
 import { Folding } from '@/ui/motion/folding'
 import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
@@ -116,7 +117,7 @@ export default function WorkoutScreen() {
 
 /** An earlier workout that a link asks to be done again, once: the address forgets it. */
 function useRepeat(ready: boolean, repeat: (sessionId: string) => Promise<unknown>) {
-  const { repeat: asked } = useLocalSearchParams<{ repeat?: string }>()
+  const { repeat: asked } = useParams<{ repeat?: string }>()
   useVisit(
     useCallback(() => {
       if (!ready || !asked) return

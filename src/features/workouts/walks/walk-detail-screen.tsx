@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useChanges } from '@/core/data/use-changes'
@@ -8,6 +7,7 @@ import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { grouped } from '@/core/numbers'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { PrivacyLine } from '@/features/health/frame/privacy-line'
 import { clock, walkTitle } from '@/features/health/health-rules'
 import { showDialog } from '@/platform/dialog'
@@ -24,7 +24,7 @@ import { deleteWalk, LONGEST_NOTE, loadWalk, saveWalkNote, type WalkDetail } fro
 export default function WalkDetailScreen() {
   const uid = useUserId()
   const today = useToday()
-  const { id = '' } = useLocalSearchParams<{ id: string }>()
+  const { id = '' } = useParams<{ id: string }>()
   const load = useLoad(`walk:${uid}:${id}`, () => loadWalk(uid, id), ['activity_sessions'], {
     name: `walk:${id}`,
     keeps: ({ walk: found }) => found !== null,

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useEffect, useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
@@ -7,6 +6,7 @@ import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { onAppState } from '@/platform/app-state'
 import { showDialog } from '@/platform/dialog'
 import { BackButton, Chip, HeaderAction, PageHeader } from '@/ui/notebook-kit'
@@ -31,7 +31,7 @@ const UNKEPT = "This phone can't keep your writing right now. Save it before you
 
 /** Writes something new, or opens a piece: one's own to write on, somebody else's to read. */
 export default function WriteScreen() {
-  const { id, kind } = useLocalSearchParams<{ id?: string; kind?: string }>()
+  const { id, kind } = useParams<{ id?: string; kind?: string }>()
   const uid = useUserId()
   return uid ? <Write key={`${uid} ${id ?? ''}`} uid={uid} id={id ?? null} kind={kind} /> : null
 }

@@ -1,4 +1,4 @@
-import { type Href, Redirect, useLocalSearchParams } from 'expo-router'
+import { type Href, Redirect } from 'expo-router'
 import { useEffect, useState, useSyncExternalStore } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
@@ -6,6 +6,7 @@ import { useNow } from '@/core/day/use-today'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useParams } from '@/core/use-params'
 import { MIND_COPY_APPROVED } from '@/features/moods/mood-signal-rules'
 import { onAppState } from '@/platform/app-state'
 import { BackButton, Card, ProgressBar, QuietButton } from '@/ui/notebook-kit'
@@ -34,7 +35,7 @@ const WORDS = {
 
 /** A page for a hard day, which nobody else reads: its words are sealed, kept or let go. */
 export default function WriteItOutScreen() {
-  const { mode } = useLocalSearchParams<{ mode?: string }>()
+  const { mode } = useParams<{ mode?: string }>()
   const uid = useUserId()
   const isMissing = useMissing(uid)
   if (!MIND_COPY_APPROVED || isMissing) return <Redirect href={WRITING} />

@@ -1,9 +1,9 @@
-import { useLocalSearchParams } from 'expo-router'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { cutText } from '@/core/cut-text'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useParams } from '@/core/use-params'
 import { CountUp, Seal } from '@/ui/motion-kit'
 import { Card, HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
@@ -90,9 +90,9 @@ export default function PactsScreen() {
 
 /** A link may name whom to ask, or what to do: it is followed once the pacts are there. */
 function useLink(isReady: boolean, form: StartForm, open: () => void) {
-  const link = useLocalSearchParams()
-  const username = usernameIn(String(link.with ?? ''))
-  const action = cutText(String(link.action ?? '').trim(), MAX_ACTION)
+  const link = useParams<{ with?: string; action?: string }>()
+  const username = usernameIn(link.with ?? '')
+  const action = cutText((link.action ?? '').trim(), MAX_ACTION)
   const asked = username || action ? `${username} ${action}` : ''
   const followed = useRef('')
   const follow = useEffectEvent(() => {
