@@ -21,6 +21,12 @@ journey("A day's number and the goals are typed as people write them, also witho
   await see('1,580 to your goal.')
   await open('/day')
   await see('8,420 steps')
+  await open('/health/sleep')
+  await press('Type last night')
+  await page.getByLabel('Went to bed').pressSequentially('11:30 pm')
+  await page.getByLabel('Got up').pressSequentially('７：３０')
+  await press('Save last night')
+  await see('8 h')
 
   // Left open over midnight.
   await open('/health')

@@ -46,9 +46,9 @@ journey(
 
     await press(/^Remind me$/)
     await sheet.getByRole('button', { name: 'Tomorrow' }).click()
-    await write('A time, like 7:30', '8:15')
+    await page.getByLabel('A time, like 7:30').pressSequentially('12:15 am')
     await sheet.getByRole('button', { name: 'Remind me' }).click()
-    await see(/^Set. A reminder tomorrow at 8:15/)
+    await see(/^Set. A reminder tomorrow at (0:15|00:15|12:15 AM)/)
     await press(/^Close$/)
 
     await press('Not today')

@@ -7,7 +7,7 @@ import { type OutboxSender, outboxOf, queueWrite } from '@/core/data/outbox'
 import type { Database } from '@/core/data/schema.gen'
 import { writeOver } from '@/core/data/write-over'
 import { shiftDay } from '@/core/days'
-import { plainDigits } from '@/core/numbers'
+import { onlyDigits } from '@/core/numbers'
 import { store } from '@/platform/store'
 import { writeDay } from './ticks-store'
 
@@ -147,7 +147,7 @@ export function welcomeBack(extras: HabitExtras | null, today: string): boolean 
 
 /** The number of a count habit as typed, held to what a day may ask for. */
 export function cleanTarget(text: string): number | null {
-  const digits = plainDigits(text).replace(/[^0-9]/g, '')
+  const digits = onlyDigits(text)
   return digits ? Math.min(TARGET_MAX, Math.max(TARGET_MIN, Number(digits))) : null
 }
 

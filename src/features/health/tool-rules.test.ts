@@ -40,6 +40,7 @@ test.each([
 test.each([
   ['7', 420],
   ['23:30', 1410],
+  ['11:30 pm', 1410],
   ['7:5', null],
   ['24:00', null],
 ])('a time typed as %s', (typed, minutes) => expect(parseClock(typed)).toBe(minutes))

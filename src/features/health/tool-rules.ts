@@ -1,5 +1,6 @@
 import { isoDay, shiftDay } from '@/core/days'
 import { parseNumber, plainDigits } from '@/core/numbers'
+import { readClock } from '@/core/read-clock'
 import { dateStart } from './health-rules'
 
 // Limits, presets and lines of the small health tools, and how a workout felt.
@@ -37,11 +38,10 @@ export function loggedSleepMinutes(bedMs: number | null | undefined, wakeMs: num
   return minutes > 0 && minutes <= LONGEST_NIGHT_MIN ? minutes : null
 }
 
-/** A typed time of day, "7" or "23:30", as minutes after midnight. */
+/** A typed time of day as minutes after midnight. */
 export function parseClock(text: string): number | null {
-  const typed = /^(\d{1,2})(?::(\d\d))?$/.exec(plainDigits(text).trim())
-  const [hours, minutes] = [Number(typed?.[1]), Number(typed?.[2] ?? 0)]
-  return typed && hours <= 23 && minutes <= 59 ? hours * 60 + minutes : null
+  const at = readClock(text)
+  return at && at.hour * 60 + at.minute
 }
 
 /** The day of a waking time that is typed on a page which may have been opened before midnight. */

@@ -20,6 +20,11 @@ test.each([
   ['11 x', at(11, 11)],
   ['in 10 x', at(12, 10)],
   ['7:30 pm x', at(11, 19, 30)],
+  ['7:30 p.m. x', at(11, 19, 30)],
+  ['7:30 pm, x', at(11, 19, 30)],
+  ['tomorrow 7.30 x', at(12, 7, 30)],
+  ['tomorrow, x', at(12, 9)],
+  ['１９：３０ x', at(11, 19, 30)],
   ['12am x', at(12, 0)],
   ['12pm x', at(11, 12)],
 ])('"/remind me %s" is set for then', (rest, then) => {

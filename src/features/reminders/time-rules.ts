@@ -1,6 +1,7 @@
 import { dateWords, timeWords } from '@/core/date-words'
 import { DAY_MS, daysBetween, isoDay, WEEKDAYS } from '@/core/days'
 import { plainDigits } from '@/core/numbers'
+import { readClock } from '@/core/read-clock'
 
 // When something is to go out: the times that are offered, and those that somebody types.
 
@@ -69,18 +70,9 @@ function readDay(word: string, now: Date): { later: number; hour: number } | nul
   return weekday < 0 ? null : { later: (weekday - now.getDay() + 7) % 7 || 7, hour: 9 }
 }
 
-function readClock(text: string): { hour: number; minute: number } | null {
-  const [, hours, minutes = '0', half] = /^(\d{1,2})(?::(\d\d))?(am|pm)?$/i.exec(text) ?? []
-  const [hour, minute] = [Number(hours), Number(minutes)]
-  if (hours === undefined || minute > 59) return null
-  if (!half) return hour < 24 ? { hour, minute } : null
-  if (hour < 1 || hour > 12) return null
-  return { hour: (hour % 12) + (half.toLowerCase() === 'pm' ? 12 : 0), minute }
-}
-
-/** "9am", "21:00" or "7:30 pm", with how many words that took. */
+/** "9am", "21:00" or "7:30 p.m.", with how many words that took. */
 function readTime([first = '', second = '']: string[]): { hour: number; minute: number; words: number } | null {
-  const both = /^(am|pm)$/i.test(second) ? readClock(first + second) : null
+  const both = /^[ap]\.?m\.?$/i.test(second) ? readClock(`${first} ${second}`) : null
   const clock = both ?? readClock(first)
   return clock && { ...clock, words: both ? 2 : 1 }
 }
@@ -91,7 +83,8 @@ function readTime([first = '', second = '']: string[]): { hour: number; minute: 
  */
 export function parseWhen(text: string, now: Date): { at: number; rest: string } | null {
   const typed = text.trim().split(/\s+/)
-  const words = typed.map(plainDigits)
+  // "7:30 pm, call mum" means the same without its comma.
+  const words = typed.map((word) => plainDigits(word).replace(/[,;:]$/, ''))
   const start = words[0]?.toLowerCase() === 'in' ? 1 : 0
   const restFrom = (word: number) => typed.slice(word).join(' ')
 

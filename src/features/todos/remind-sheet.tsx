@@ -120,7 +120,7 @@ function RemindForm({ title, link, stepDay, onClose }: FormProps) {
           value={text}
           onChangeText={(typed) => pick({ hour: null, text: typed })}
           keyboardType="numbers-and-punctuation"
-          maxLength={5}
+          maxLength={10}
         />
         {text.trim() !== '' && !time && <Soft size={13} text="A time looks like 7:30 or 19:05." />}
       </View>

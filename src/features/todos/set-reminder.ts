@@ -1,5 +1,6 @@
-import { isoDay, parseTime, storedTime } from '@/core/days'
+import { isoDay, storedTime } from '@/core/days'
 import { plainDigits } from '@/core/numbers'
+import { readClock } from '@/core/read-clock'
 import { askForReminders } from '@/features/notifications/nudges'
 import { MAX_REMINDERS, remindersWaiting, remindRefusal, routineLine, routineNear } from './reminder-rules'
 import { syncTodoReminders } from './reminders'
@@ -8,10 +9,9 @@ import { atLocal, type TodoLink } from './todo-rules'
 import { COPY } from './todo-texts'
 import { addTodo, loadOpenTodos } from './todos-store'
 
-/** A typed "7:30" or "7.30" as it is stored. */
+/** A typed "7:30" or "7 pm" as it is stored. Of "7" nobody knows which one it is. */
 export function cleanTime(text: string): string | null {
-  const [, hour, minute] = /^\s*(\d{1,2})[:.](\d\d)\s*$/.exec(plainDigits(text)) ?? []
-  const at = parseTime(`${hour}:${minute}`)
+  const at = /^\d+$/.test(plainDigits(text).trim()) ? null : readClock(text)
   return at && storedTime(at.hour, at.minute)
 }
 

@@ -21,6 +21,7 @@ test.each([
     'bench 3x8 60,3x5 squat 80,12 reps dips',
     ['Bench Press: 3 × 8 at 60 kg', 'Back Squat: 3 × 5 at 80 kg', 'Dip: 12 reps'],
   ],
+  ['squats ٣x١٠ ٦٢٫٥', ['Back Squat: 3 × 10 at 62.5 kg']],
   ['Bankdrücken 3x8 60; приседания 20 reps', ['Bankdrücken: 3 × 8 at 60 kg', 'Приседания: 20 reps']],
 ])('%s', (typed, lines) => {
   const { exercises, unclear } = parseWorkoutText(typed)

@@ -1,4 +1,5 @@
 import { cutText } from '@/core/cut-text'
+import { plainDigits } from '@/core/numbers'
 import { inCatalogue, matchExerciseName } from './exercise-names'
 import { repWords, type WorkoutSet } from './set-rules'
 
@@ -60,7 +61,7 @@ function parsePiece(piece: string): TypedExercise | null {
 
 export function parseWorkoutText(text: string): ParsedWorkout {
   const parsed: ParsedWorkout = { exercises: [], unclear: [] }
-  for (const part of text.split(BREAK)) {
+  for (const part of plainDigits(text).split(BREAK)) {
     const piece = part.trim()
     if (!piece) continue
     const exercise = parsePiece(piece)

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import type { Answer } from '@/core/data/answer'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { plainDigits } from '@/core/numbers'
 import { Icon } from '@/ui/icon'
 import { Sheet } from '@/ui/motion-kit'
 import { PrintedButton } from '@/ui/notebook-kit'
@@ -15,7 +16,7 @@ const SHOWN = 8
 
 /** "51,5" is a number too. */
 const degrees = (text: string): number => {
-  const number = text.trim().replace(',', '.')
+  const number = plainDigits(text).trim().replace(',', '.')
   return number === '' ? Number.NaN : Number(number)
 }
 

@@ -1,5 +1,5 @@
 import { cutText } from '@/core/cut-text'
-import { parseNumber, parseWhole, plainDigits } from '@/core/numbers'
+import { parseNumber, parseWhole } from '@/core/numbers'
 import { type Figures, type FoodHit, sourceOf } from '../food-hit'
 import type { Meal, RecentFood } from '../meal-rules'
 import type { PickedPhoto } from '../photo-store'
@@ -49,9 +49,6 @@ export const pickFood = (form: Picks, food: FoodHit): Picks => pick(form, food, 
 export const pickRecent = (form: Picks, recent: RecentFood): Picks => pick(form, null, recent, recent.portion ?? '')
 
 export const dropPick = (form: Picks): Picks => pick(form, null, null, '')
-
-/** What a field for a figure takes of what is typed into it. */
-export const onlyFigure = (text: string): string => plainDigits(text).replace(/[^\d.,]/g, '')
 
 /** A number in which a comma may part the thousands: a serving of "1,500" g. */
 export const parseLarge = (text: string): number | null => parseNumber(text.replace(/^([1-9]),(?=\d{3}$)/, '$1'))

@@ -1,12 +1,13 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { uuidv4 } from '@/core/ids'
+import { onlyFigure } from '@/core/numbers'
 import { useFontScale } from '@/platform/text-size'
 import { ButtonRow } from '@/ui/foot'
 import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import type { FoodHit } from '../food-hit'
-import { figureOf, onlyFigure, parseLarge } from './entry-rules'
+import { figureOf, parseLarge } from './entry-rules'
 import { addMyFood } from './my-foods-store'
 
 const EMPTY = { brand: '', kcal: '', protein: '', carbs: '', fat: '', serving: '' }

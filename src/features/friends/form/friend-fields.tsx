@@ -1,14 +1,12 @@
 import { StyleSheet, View } from 'react-native'
 import { kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { plainDigits } from '@/core/numbers'
+import { onlyDigits } from '@/core/numbers'
 import { useFontScale } from '@/platform/text-size'
 import { Field, TextBox } from '@/ui/screen-kit'
 import type { FriendInput } from '../friend-rules'
 
 type Props = { value: FriendInput; editable: boolean; onChange: (part: Partial<FriendInput>) => void }
-
-const digits = (text: string) => plainDigits(text).replace(/\D/g, '')
 
 const BIRTHDAY = [
   { field: 'birthday_day', label: 'Day', placeholder: '14', length: 2, width: 1 },
@@ -42,7 +40,7 @@ export function FriendFields({ value, editable, onChange }: Props) {
         maxLength={4}
         inputMode="numeric"
         {...text('met_year')}
-        onChangeText={(typed) => onChange({ met_year: digits(typed) })}
+        onChangeText={(typed) => onChange({ met_year: onlyDigits(typed) })}
       />
       <Text style={[kicker(look), styles.heading]}>Birthday</Text>
       <View style={styles.birthday}>
@@ -54,7 +52,7 @@ export function FriendFields({ value, editable, onChange }: Props) {
               maxLength={length}
               inputMode="numeric"
               {...text(field)}
-              onChangeText={(typed) => onChange({ [field]: digits(typed) })}
+              onChangeText={(typed) => onChange({ [field]: onlyDigits(typed) })}
             />
             <Text style={[kicker(look), styles.below]}>{label}</Text>
           </View>

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
+import { onlyDigits } from '@/core/numbers'
 import { hasPath } from '@/core/paths'
 import type { Habit } from '@/features/habit-rows/habits-store'
 import type { HabitKind } from '@/features/habits/kinds-store'
@@ -215,7 +216,7 @@ function KindPart({ draft: { kind, target }, change }: PartProps) {
           </Text>
           <TextBox
             value={target}
-            onChangeText={(text) => change({ target: text.replace(/\D/g, '').slice(0, 2) })}
+            onChangeText={(text) => change({ target: onlyDigits(text).slice(0, 2) })}
             aria-label={t('habits.form.countA11y')}
             keyboardType="number-pad"
             maxLength={2}

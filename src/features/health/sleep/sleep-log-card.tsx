@@ -139,7 +139,7 @@ const Clock = ({ label, example, value, onChange }: ClockProps) => (
     value={value}
     placeholder={example}
     keyboardType="numbers-and-punctuation"
-    maxLength={5}
+    maxLength={10}
     onChangeText={onChange}
     style={styles.field}
   />

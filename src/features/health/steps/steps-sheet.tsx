@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native'
 import { useChanges } from '@/core/data/use-changes'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { plainDigits } from '@/core/numbers'
+import { parseWhole } from '@/core/numbers'
 import { ButtonRow } from '@/ui/foot'
 import { Sheet } from '@/ui/motion-kit'
 import { PrintedButton, QuietButton } from '@/ui/notebook-kit'
@@ -22,12 +22,6 @@ type Props = {
   onSaved: (steps: number) => void
 }
 
-/** By its digits alone: whatever stands between them parts the thousands. */
-function readSteps(text: string): number | null {
-  const digits = plainDigits(text).replace(/\D/g, '')
-  return digits === '' ? null : Number(digits)
-}
-
 /** Today's steps, typed by hand. */
 export function StepsSheet({ visible, uid, today, typed, counted, onClose, onSaved }: Props) {
   const look = useNotebook()
@@ -37,7 +31,7 @@ export function StepsSheet({ visible, uid, today, typed, counted, onClose, onSav
   const close = () => action.busy === null && onClose()
 
   const save = () => {
-    const steps = readSteps(text)
+    const steps = parseWhole(text)
     const problem = checkValue('steps', steps)
     if (problem || steps === null) return action.say(problem)
     const write = () =>
@@ -47,7 +41,7 @@ export function StepsSheet({ visible, uid, today, typed, counted, onClose, onSav
           today,
           'steps',
           steps,
-          seen.map((one) => readSteps(one.steps ?? '')),
+          seen.map((one) => parseWhole(one.steps ?? '')),
         ),
       )
     const after = () => {

@@ -21,6 +21,7 @@ test.each<[Partial<TypedNumbers>, string | null]>([
   // As an Arabic or Urdu keyboard writes them.
   [{ weight_kg: '٧٢٫٥', sleep_at: '۲۳:۳۰' }, null],
   [{ calories: '2200.5' }, 'Calories needs a whole number, like 2200.'],
+  [{ calories: '-1' }, 'Calories needs to be from 0 to 20000.'],
   [{ calories: '20001' }, 'Calories needs to be from 0 to 20000.'],
   [{ water_litres: '20.5' }, 'Water needs to be from 0 to 20.'],
   [{ friends_hrs: '-1' }, 'With friends needs to be from 0 to 24.'],
@@ -40,7 +41,9 @@ test('typed numbers are stored as numbers, times in one form', () => {
     sleep_at: '07:30',
     wake_at: '07:00',
   })
-  expect(['23:05', '7:30', '', '12:60', 'noon'].map(normalTime)).toEqual(['23:05', '07:30', null, null, null])
+  expect(['23:05', '11:30 pm', '', '12:60', 'noon'].map(normalTime)).toEqual(['23:05', '23:30', null, null, null])
+  const calories = ['2.000', '2,000', '২,০০০'].map((text) => storedNumbers(typed({ calories: text })).calories)
+  expect(calories).toEqual([2000, 2000, 2000])
 })
 
 test.each<[AmountKey, string, 1 | -1, string]>([
@@ -48,6 +51,7 @@ test.each<[AmountKey, string, 1 | -1, string]>([
   ['sleep_hrs', '23.8', 1, '24'],
   ['sleep_hrs', 'x', 1, '7'],
   ['calories', '2230', 1, '2300'],
+  ['calories', '2.000', 1, '2050'],
   ['water_litres', '0.5', -1, '0'],
   ['water_litres', '1,5', 1, '2'],
   ['weight_kg', '72.4', 1, '72.5'],

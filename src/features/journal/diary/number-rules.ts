@@ -1,5 +1,6 @@
-import { isoDay, shiftDay } from '@/core/days'
-import { plainDigits } from '@/core/numbers'
+import { isoDay, shiftDay, storedTime } from '@/core/days'
+import { plainDigits, withoutThousands } from '@/core/numbers'
+import { readClock } from '@/core/read-clock'
 import { DAY_NUMBER_KEYS, type DayNumberKey } from '@/features/health/day-numbers-store'
 import type { PageNumbers, TypedNumbers } from '../page-store'
 
@@ -85,23 +86,21 @@ export const TIMES: TimeField[] = [
 
 export const anyNumber = (numbers: TypedNumbers): boolean => DAY_NUMBER_KEYS.some((key) => numbers[key].trim())
 
-/** A comma is a point to whoever types it. */
-const readAmount = (text: string): number => Number(plainDigits(text).trim().replace(',', '.'))
+/** A comma is a point to whoever types it, but in calories both part the thousands. */
+const readAmount = (text: string, key: AmountKey): number =>
+  Number(key === 'calories' ? withoutThousands(text) : plainDigits(text).trim().replace(',', '.'))
 
-const two = (text: string) => text.padStart(2, '0')
-
-/** "7", "7.30" and "07:30" are times; null for what isn't. */
+/** A typed time of day as it is stored; null for what is none. */
 export function normalTime(text: string): string | null {
-  const [, hours = '', minutes = '00'] = /^(\d{1,2})(?:[:.](\d{2}))?$/.exec(plainDigits(text).trim()) ?? []
-  if (!hours || Number(hours) > 23 || Number(minutes) > 59) return null
-  return `${two(hours)}:${minutes}`
+  const at = readClock(text)
+  return at && storedTime(at.hour, at.minute)
 }
 
 /** The first sentence that a save has to say about the typed numbers. */
 export function numbersProblem(numbers: TypedNumbers): string | null {
   for (const { key, label, example, limit } of AMOUNTS) {
     if (!numbers[key].trim()) continue
-    const amount = readAmount(numbers[key])
+    const amount = readAmount(numbers[key], key)
     const isWeight = key === 'weight_kg'
     if (!Number.isFinite(amount)) return `${label} needs a number, like ${example}.`
     if (key === 'calories' && !Number.isInteger(amount)) return `${label} needs a whole number, like ${example}.`
@@ -114,7 +113,7 @@ export function numbersProblem(numbers: TypedNumbers): string | null {
 
 export function storedNumbers(numbers: TypedNumbers): PageNumbers {
   const amounts = AMOUNTS.map(({ key }) => {
-    const amount = numbers[key].trim() ? readAmount(numbers[key]) : Number.NaN
+    const amount = numbers[key].trim() ? readAmount(numbers[key], key) : Number.NaN
     return [key, Number.isFinite(amount) ? amount : null]
   })
   const times = TIMES.map(({ key }) => [key, normalTime(numbers[key]) ?? (numbers[key].trim() || null)])
@@ -122,8 +121,8 @@ export function storedNumbers(numbers: TypedNumbers): PageNumbers {
 }
 
 /** One press on minus or plus. The result lies on the steps: 2230 and a step of 50 up are 2300. */
-export function stepValue(text: string, direction: 1 | -1, { step, limit, start = 0 }: AmountField): string {
-  const amount = text.trim() ? readAmount(text) : Number.NaN
+export function stepValue(text: string, direction: 1 | -1, { key, step, limit, start = 0 }: AmountField): string {
+  const amount = text.trim() ? readAmount(text, key) : Number.NaN
   const wanted = Number.isFinite(amount) ? amount + direction * step : start
   const value = Math.round(Math.min(limit, Math.max(0, wanted)) / step) * step
   return String(Number(value.toFixed(step < 1 ? 1 : 0)))
@@ -148,7 +147,7 @@ export type Night = { hours: number; bed: string; wake: string }
 const HOUR = 3_600_000
 const clock = (time: number) => {
   const at = new Date(time)
-  return `${two(String(at.getHours()))}:${two(String(at.getMinutes()))}`
+  return storedTime(at.getHours(), at.getMinutes())
 }
 
 /** The sleep that ended on a day before the afternoon, with the short wakings inside it. */

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { plainDigits } from '@/core/numbers'
+import { onlyDigits } from '@/core/numbers'
 import { success, tap } from '@/ui/haptics'
 import { appear, Gliding } from '@/ui/motion-kit'
 import { Card, CardHead, ProgressBar } from '@/ui/notebook-kit'
@@ -132,7 +132,7 @@ function NumberEditor({ placeholder, initial, onSave, onDone }: EditorProps) {
         selectTextOnFocus
         placeholder={placeholder}
         value={text}
-        onChangeText={(typed) => setText(plainDigits(typed).replace(/\D/g, '').slice(0, 5))}
+        onChangeText={(typed) => setText(onlyDigits(typed).slice(0, 5))}
         keyboardType="number-pad"
         returnKeyType="done"
         onSubmitEditing={save}

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { cutText } from '@/core/cut-text'
 import { useT } from '@/core/look/texts'
-import { plainDigits } from '@/core/numbers'
+import { onlyDigits, plainDigits } from '@/core/numbers'
 import { PLAN_TYPE_LOOK, PLAN_TYPES } from '@/features/plan-rows/plan-looks'
 import { Card, Chip } from '@/ui/notebook-kit'
 import { ChipRow, Field, ScrollRow, Soft } from '@/ui/screen-kit'
@@ -98,7 +98,7 @@ function TimePart({ state: { form, change, today } }: Props) {
           keyboardType="number-pad"
           maxLength={3}
           value={form.days}
-          onChangeText={(text) => change({ days: plainDigits(text).replace(/\D/g, '').slice(0, 3) })}
+          onChangeText={(text) => change({ days: onlyDigits(text).slice(0, 3) })}
           style={styles.half}
         />
         <Field

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { onlyDigits } from '@/core/numbers'
 import { Chip, ChipRow, DayChips, Field, LinkText, Soft } from '@/ui/screen-kit'
 import type { HabitChoice } from '../routines-store'
 import type { StepDraft } from '../save-routine'
@@ -23,7 +24,7 @@ export function StepDetails({ step, habits, shelf, onChange }: Props) {
         label="Minutes, optional"
         value={step.minutes === null ? '' : String(step.minutes)}
         onChangeText={(text) => {
-          const digits = text.replace(/\D/g, '')
+          const digits = onlyDigits(text)
           onChange({ minutes: digits ? Number(digits) : null })
         }}
         keyboardType="number-pad"

@@ -1,4 +1,5 @@
 import { monthDays, monthOf, parseDay } from '@/core/days'
+import { plainDigits } from '@/core/numbers'
 import type { ProductWords } from '../products-store'
 import type { SkinProduct } from '../records'
 
@@ -47,7 +48,7 @@ export const NO_EXPIRY = "The printed expiry isn't a date yet."
 /** The printed date: a day, null for none, or undefined for what is no date. */
 export function parseExpiry(text: string): string | null | undefined {
   if (text.trim() === '') return null
-  const [, year = '', month = '', day] = /^(\d{4})-(\d{1,2})(?:-(\d{1,2}))?$/.exec(text.trim()) ?? []
+  const [, year = '', month = '', day] = /^(\d{4})-(\d{1,2})(?:-(\d{1,2}))?$/.exec(plainDigits(text).trim()) ?? []
   if (year < '2000' || year > '2100' || Number(month) < 1 || Number(month) > 12) return undefined
   const inMonth = `${year}-${month.padStart(2, '0')}`
   if (day === undefined) return monthDays(inMonth).to

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { parseDay } from '@/core/days'
 import { useNotebook } from '@/core/look/notebook'
+import { plainDigits } from '@/core/numbers'
 import { useFontScale } from '@/platform/text-size'
 import { warn } from '@/ui/haptics'
 import { Card, CardHead, Chip, QuietButton, Rule } from '@/ui/notebook-kit'
@@ -94,7 +95,7 @@ export function TaskFields({ shown, fields }: { shown: Shown; fields: TaskFieldW
           keyboardType="numbers-and-punctuation"
           maxLength={10}
           onChangeText={(text) => {
-            setTyped(text.replace(/[^\d-]/g, ''))
+            setTyped(plainDigits(text).replace(/[^\d-]/g, ''))
             setProblem(null)
           }}
           returnKeyType="done"

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
-import { plainDigits } from '@/core/numbers'
+import { onlyDigits, onlyFigure } from '@/core/numbers'
 import { TextBox } from '@/ui/screen-kit'
 
 type Props = {
@@ -22,9 +22,7 @@ export function NumberField({ label, value, placeholder, most, decimal = false, 
   const look = useNotebook()
   const [typed, setTyped] = useState('')
   const type = (text: string) => {
-    const digits = plainDigits(text)
-      .replace(',', '.')
-      .replace(decimal ? /[^\d.]/g : /\D/g, '')
+    const digits = decimal ? onlyFigure(text).replace(',', '.') : onlyDigits(text)
     const number = numberIn(digits)
     // A second point makes no number.
     if (Number.isNaN(number)) return
