@@ -62,6 +62,37 @@ journey('Two taps are a night, and a night closed elsewhere is said so', async (
   await see('Tap when you go to bed, and again when you get up.')
 })
 
+journey('A typed night stands for the tapped one until it is removed, and a nap for neither', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  const day = new Date().toLocaleDateString('sv')
+  const log = (local_date: string, from: string, to: string) =>
+    person.client
+      .from('sleep_logs')
+      .insert({ local_date, bed_at: new Date(from).toISOString(), wake_at: new Date(to).toISOString() })
+  await log(day, `${day}T00:05:07`, `${day}T10:35:07`)
+  await log(day, `${day}T13:00:07`, `${day}T13:40:07`)
+  await open('/health/sleep')
+  await see('10 h 30 min')
+  await press('Type last night')
+  await write('Went to bed', '0:00')
+  await write('Got up', '7:00')
+  await press('Save last night')
+  await see('7 h')
+  await see('Nap · 13:00 to 13:40')
+  await open('/day')
+  await see('Slept 7 h')
+  await see('00:00 to 07:00')
+  await see('Napped 40 min')
+
+  await open('/health/sleep')
+  await press('Remove: Last night, 00:00 to 07:00')
+  await see("It comes off your sleep log and that day's page. What you tapped counts again: 00:05 to 10:35.")
+  await page.getByRole('button', { name: 'Remove', exact: true }).last().click()
+  await see('10 h 30 min')
+  await press('Remove: Last night, 13:00 to 13:40')
+  await see('Remove this nap?')
+})
+
 journey('Some health records are shared, tick a habit, and their copies end for good', async (stage) => {
   const { person, keep, open, see, press } = stage
   const { data } = await person.client.from('habits').insert({ name: 'Walk' }).select('id').single()

@@ -1,10 +1,12 @@
 import type { DayItem } from '@/core/day/day-lines'
 import { grouped as groupedBy } from '@/core/grouped'
 import { type CopyRow, countingCopy } from './copy-rules'
-import { clock, formatMinutes, grouped, oneDecimal } from './health-rules'
-import type { SleepLog } from './nights-store'
+import { joinWords } from './frame/words'
+import { formatMinutes, grouped, oneDecimal } from './health-rules'
+import type { Night } from './night-rules'
 import { formatLitres, QUALITY_WORDS } from './tool-rules'
 import type { WaterLog } from './water-store'
+import { type Placed, timesOf } from './zone-rules'
 
 export type DayMetric = {
   id: string
@@ -16,7 +18,6 @@ export type DayMetric = {
 
 const EMOJI: Record<string, string> = {
   steps: '👣',
-  sleep_hrs: '🌙',
   resting_heart_rate: '❤️',
   weight_kg: '⚖️',
   water_litres: '💧',
@@ -43,8 +44,6 @@ export function healthSentence(
   switch (metric.metric_type) {
     case 'steps':
       return `${grouped(value)} steps`
-    case 'sleep_hrs':
-      return `Slept ${oneDecimal(value)} h`
     case 'resting_heart_rate':
       return `Resting heart rate ${Math.round(value)}`
     case 'weight_kg':
@@ -96,14 +95,21 @@ export function waterLines(glasses: Pick<WaterLog, 'ml'>[], day: string): DayIte
   return drunk > 0 ? [line(`water:${day}`, '💧', `Drank ${formatLitres(drunk)} of water`, '/health/water')] : []
 }
 
-export function nightLines(nights: Omit<SleepLog, 'local_date' | 'note'>[]): DayItem[] {
-  return nights.flatMap(({ id, bed_at, wake_at, quality, minutes }) => {
-    if (!wake_at || minutes === null) return []
-    const word = quality && QUALITY_WORDS[quality - 1]
-    const night = line(`sleep:${id}`, '🌙', `Slept ${formatMinutes(minutes)}`, '/health/sleep', wake_at)
-    return { ...night, detail: `${clock(bed_at)} to ${clock(wake_at)}${word ? ` · ${word}` : ''}` }
-  })
+function sleepLine(id: string, emoji: string, text: string, span: Placed | null, quality: number | null): DayItem {
+  const detail = joinWords(span && timesOf(span), quality !== null && QUALITY_WORDS[quality - 1])
+  return { ...line(id, emoji, text, '/health/sleep', span && new Date(span.end).toISOString()), detail }
 }
+
+/** The night in one line, and one for each nap. */
+export const nightLines = (night: Night, day: string): DayItem[] => [
+  ...(night.minutes === null
+    ? []
+    : [sleepLine(`night:${day}`, '🌙', `Slept ${formatMinutes(night.minutes)}`, night.span, night.quality)]),
+  ...night.naps.map((nap) => {
+    const minutes = (nap.end - nap.start) / 60_000
+    return sleepLine(`nap:${nap.id ?? nap.start}`, '😴', `Napped ${formatMinutes(minutes)}`, nap, nap.quality)
+  }),
+]
 
 export type DayFast = { id: string; started_at: string; ended_at: string }
 

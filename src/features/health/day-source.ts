@@ -1,30 +1,43 @@
 import type { DaySource } from '@/core/day/day-source'
 import { shiftDay } from '@/core/days'
 import { type DayFast, type DayMetric, fastLines, metricLines, nightLines, waterLines } from './day-line-rules'
-import { TYPED_SOURCES } from './metrics-store'
-import { withoutCorrected } from './sleep-rules'
-import { loggedSleepMinutes } from './tool-rules'
-
-type Night = {
-  id: string
-  local_date: string
-  bed_at: string
-  wake_at: string
-  quality: number | null
-  is_typed?: boolean
-}
+import { loadDayNumbersOn } from './day-numbers-store'
+import { METRIC_TYPE, numberOf, TYPED_SOURCES } from './metrics-store'
+import { type LogRow, loggedByDay, type Night, pageNight } from './night-rules'
+import { knownPhoneId } from './phone-id'
+import { nightOn } from './series/day-values'
+import { sleepMeasured } from './series/load-series'
+import { earlierStays } from './zones'
 
 type Rows = {
   water_logs?: { ml: number }[]
-  sleep_logs?: Night[]
+  sleep_logs?: LogRow[]
   fasts?: DayFast[]
   health_metrics?: DayMetric[]
+  journal_entries?: { id: string }[]
   body_profile?: { weight_on_day: boolean } | null
   body_prefs?: { show_calories: boolean } | null
 }
 
 const NIGHT = 'id, local_date, bed_at, wake_at, quality'
 const METRIC = 'id, metric_type, value, unit, custom_label, source'
+
+async function nightIn(rows: Rows, day: string, userId: string): Promise<Night> {
+  const [live, stays, phone] = await Promise.all([sleepMeasured(day, day), earlierStays(), knownPhoneId(userId)])
+  const metrics = (rows.health_metrics ?? []).filter(({ metric_type }) => metric_type === METRIC_TYPE.sleep)
+  const sleep = numberOf('sleep', metrics, phone)
+  // Before a typed number nothing that the page says counts.
+  const asksPage = sleep.manual === undefined && !!rows.journal_entries?.length
+  const page = asksPage ? await loadDayNumbersOn(userId, day) : null
+  if (page?.error) throw new Error(page.error.message)
+  return nightOn(day, {
+    live,
+    stored: new Map([[day, { sleep }]]),
+    diary: new Map([[day, { night: pageNight(page?.row), weight: null, mood: null }]]),
+    sessions: [],
+    logged: loggedByDay(rows.sleep_logs ?? [], stays),
+  })
+}
 
 /** What was drunk, slept and fasted, then the day's numbers. */
 export default {
@@ -58,25 +71,20 @@ export default {
       ],
       order: 'created_at.desc',
     },
+    // Its numbers are read by themselves.
+    journal_entries: { columns: 'id', where: (day) => [['date', 'eq', day]] },
     body_profile: { columns: 'weight_on_day' },
     body_prefs: { columns: 'show_calories' },
   },
-  lines: (rows: Rows, day) => {
-    const ofDay = withoutCorrected(rows.sleep_logs ?? []).filter(({ local_date }) => local_date === day)
-    const nights = nightLines(
-      ofDay.map((night) => ({
-        ...night,
-        minutes: loggedSleepMinutes(Date.parse(night.bed_at), Date.parse(night.wake_at)),
-      })),
-    )
+  lines: async (rows: Rows, day, userId) => {
     const leaveOut = [
-      ...(nights.length > 0 ? ['sleep_hrs'] : []),
+      METRIC_TYPE.sleep,
       ...(rows.body_profile?.weight_on_day === false ? ['weight_kg'] : []),
       ...(rows.body_prefs?.show_calories === false ? ['calories'] : []),
     ]
     return [
       ...waterLines(rows.water_logs ?? [], day),
-      ...nights,
+      ...nightLines(await nightIn(rows, day, userId), day),
       ...fastLines(rows.fasts ?? []),
       ...metricLines(rows.health_metrics ?? [], leaveOut),
     ]

@@ -12,8 +12,9 @@ import {
 } from '@/platform/health'
 import { openUrl } from '@/platform/links'
 import { isConnected } from './connected'
-import { dateStart, dayOf } from './health-rules'
 import type { SleepSession } from './sleep-rules'
+import { momentThen, type Placed, placed, type Stay, startOfDay } from './zone-rules'
+import { earlierStays } from './zones'
 
 // Reads the phone's health records and never writes them. A phone without them, one that somebody else has connected, a
 // refused permission and a failed read all answer alike: nothing.
@@ -33,7 +34,8 @@ export const HC_TYPES = Object.keys(PERMISSIONS) as HealthType[]
 const isDeclared = (permission: string) => declaredPermissions().includes(`android.permission.health.${permission}`)
 
 export type HcAvailability = 'available' | 'update' | 'unavailable'
-export type HcSleepSession = SleepSession
+/** It belongs to the day on which it ended. */
+export type HcSleepSession = SleepSession & Placed & { date: string }
 export type HcReading = { time: number; value: number; date: string }
 export type HeartRange = { min: number; avg: number; max: number }
 export type HcWorkout = {
@@ -53,11 +55,14 @@ export async function hcStatus(): Promise<HcAvailability> {
   return status === 2 ? 'update' : 'unavailable'
 }
 
-/** Runs a question with a client of its own; without one, or when it fails, `nothing` is the answer. */
-async function ask<T>(nothing: T, question: (client: HealthClient) => Promise<T>): Promise<T> {
+/**
+ * Runs a question with a client of its own; without one, or when it fails, `nothing` is the answer. It hears where the phone
+ * was before, as days from there keep what was measured on them.
+ */
+async function ask<T>(nothing: T, question: (client: HealthClient, stays: readonly Stay[]) => Promise<T>): Promise<T> {
   try {
     const client = (await isConnected()) && (await healthClient())
-    return client ? await question(client) : nothing
+    return client ? await question(client, await earlierStays()) : nothing
   } catch {
     return nothing
   }
@@ -122,11 +127,14 @@ async function eachOf<T, R>(items: T[], atOnce: number, work: (item: T) => Promi
   return answers
 }
 
-const since = (day: string, now: Date): HealthSpan => ({ start: dateStart(day), end: now })
+const since = (day: string, now: Date, stays: readonly Stay[]): HealthSpan => ({
+  start: new Date(startOfDay(day, stays)),
+  end: now,
+})
 
 /** A local day as far as it has passed; null for one that is still to come. */
-function daySpan(day: string, now: Date): HealthSpan | null {
-  const [start, next] = [dateStart(day), dateStart(shiftDay(day, 1))]
+function daySpan(day: string, now: Date, stays: readonly Stay[]): HealthSpan | null {
+  const { start, end: next } = since(day, new Date(startOfDay(shiftDay(day, 1), stays)), stays)
   return start > now ? null : { start, end: next < now ? next : now }
 }
 
@@ -147,9 +155,9 @@ async function addedSteps(client: HealthClient, span: HealthSpan): Promise<numbe
 
 /** Steps of each day that has any app's count. */
 export const readStepsByDay = (dates: string[], now = new Date()): Promise<Map<string, number>> =>
-  ask(new Map(), async (client) => {
+  ask(new Map(), async (client, stays) => {
     const counts = await eachOf(dates, 4, async (date) => {
-      const span = daySpan(date, now)
+      const span = daySpan(date, now, stays)
       const total = span && (await client.total('Steps', span).catch(() => null))
       // Nobody counted, which is not the same as no steps.
       if (!span || (Array.isArray(total?.dataOrigins) && total.dataOrigins.length === 0)) return []
@@ -163,8 +171,8 @@ export const readStepsByDay = (dates: string[], now = new Date()): Promise<Map<s
 
 /** From the evening before the first day on, since that night ends on it. */
 export const readSleep = (from: string, now = new Date()): Promise<HcSleepSession[]> =>
-  ask([], async (client) => {
-    const records = await readAll(client, 'SleepSession', since(shiftDay(from, -1), now))
+  ask([], async (client, stays) => {
+    const records = await readAll(client, 'SleepSession', since(shiftDay(from, -1), now, stays))
     return records
       .map((record) => {
         if (!Array.isArray(record.stages)) return spanOf(record)
@@ -172,18 +180,25 @@ export const readSleep = (from: string, now = new Date()): Promise<HcSleepSessio
         return { ...spanOf(record), stages: stages.filter(({ start, end }) => isNumber(start) && isNumber(end)) }
       })
       .filter(isSpan)
+      .map((session) => ({ ...session, ...placed(session, stays), date: momentThen(session.end, stays).date }))
   })
 
-const readings = (records: HealthRecord[], read: (record: HealthRecord) => unknown, low: number, high: number) =>
+const readings = (
+  records: HealthRecord[],
+  read: (record: HealthRecord) => unknown,
+  [low, high]: [low: number, high: number],
+  stays: readonly Stay[],
+) =>
   records.flatMap((record): HcReading[] => {
     const [time, value] = [instant(record.time), read(record)]
-    return isNumber(time) && isNumber(value) && value > low && value < high ? [{ time, value, date: dayOf(time) }] : []
+    const isSound = isNumber(time) && isNumber(value) && value > low && value < high
+    return isSound ? [{ time, value, date: momentThen(time, stays).date }] : []
   })
 
 export const readRestingHr = (from: string, now = new Date()): Promise<HcReading[]> =>
-  ask([], async (client) => {
-    const records = await readAll(client, 'RestingHeartRate', since(from, now))
-    return readings(records, (record) => record.beatsPerMinute, 20, 250)
+  ask([], async (client, stays) => {
+    const records = await readAll(client, 'RestingHeartRate', since(from, now, stays))
+    return readings(records, (record) => record.beatsPerMinute, [20, 250], stays)
   })
 
 const KILOGRAMS: Record<string, number> = { kilograms: 1, grams: 0.001, pounds: 0.45359237 }
@@ -194,11 +209,14 @@ function kilogramsOf({ weight }: HealthRecord): number {
 }
 
 export const readWeights = (from: string, now = new Date()): Promise<HcReading[]> =>
-  ask([], async (client) => readings(await readAll(client, 'Weight', since(from, now)), kilogramsOf, 0, 500))
+  ask([], async (client, stays) => {
+    const records = await readAll(client, 'Weight', since(from, now, stays))
+    return readings(records, kilogramsOf, [0, 500], stays)
+  })
 
 export const readHeartRange = (date: string, now = new Date()): Promise<HeartRange | null> =>
-  ask(null, async (client) => {
-    const span = daySpan(date, now)
+  ask(null, async (client, stays) => {
+    const span = daySpan(date, now, stays)
     const total = span && (await client.total('HeartRate', span))
     if (!total?.MEASUREMENTS_COUNT) return null
     const [min, avg, max] = [total.BPM_MIN, total.BPM_AVG, total.BPM_MAX].map((bpm) =>
@@ -209,8 +227,8 @@ export const readHeartRange = (date: string, now = new Date()): Promise<HeartRan
 
 /** Newest first, without their distances: these take a question each. */
 export const readWorkouts = (from: string, now = new Date()): Promise<HcWorkout[]> =>
-  ask([], async (client) => {
-    const records = await readAll(client, 'ExerciseSession', since(from, now), 2)
+  ask([], async (client, stays) => {
+    const records = await readAll(client, 'ExerciseSession', since(from, now, stays), 2)
     return records
       .map((record): HcWorkout => {
         const id = (record.metadata as { id?: string } | undefined)?.id || String(record.startTime)

@@ -7,7 +7,8 @@ import { plainDigits } from '@/core/numbers'
 export { isoDay as isoDate, shiftDay as addDays } from '@/core/days'
 export { grouped, parseNumber } from '@/core/numbers'
 
-export type HealthSource = 'health_connect' | 'manual' | 'diary' | 'wendlow'
+/** "log" is the sleep log. */
+export type HealthSource = 'health_connect' | 'manual' | 'log' | 'diary' | 'wendlow'
 
 /** Sleep is in minutes here, and in hours where it is stored. */
 export type MetricKey = 'steps' | 'sleep' | 'restingHr' | 'weight'

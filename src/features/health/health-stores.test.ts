@@ -23,6 +23,7 @@ import {
 } from './metrics-store'
 import {
   goToBed,
+  loadLogged,
   loadOpenNight,
   loadSleepLogs,
   logNight,
@@ -34,7 +35,6 @@ import {
 } from './nights-store'
 import { keepHcWorkout, logCalm, quickWorkout } from './quick-workout'
 import { cachedShowCalories, knownShowCalories, loadShowCalories, setShowCalories } from './show-calories'
-import { withoutCorrected } from './sleep-rules'
 import { addWater, loadNumbersAndGlasses, loadWater, loadWaterDays, removeWater } from './water-store'
 
 const today = isoDay(new Date())
@@ -117,8 +117,8 @@ test("the diary's numbers come as numbers, and only one's own", async () => {
   expect(await loadDayNumbersOn(uid, '2026-03-09')).toEqual({ row: null, error: null })
   expect(await latestWeightKg(uid)).toEqual({ weightKg: 70, error: null })
   const diary = await loadDiary(uid, '2026-03-01', '2026-03-02')
-  expect(diary.get('2026-03-01')).toEqual({ weight: 71.5, sleepMin: 435, mood: 'calm' })
-  expect(diary.get('2026-03-02')).toEqual({ weight: null, sleepMin: null, mood: 'calm' })
+  expect(diary.get('2026-03-01')).toEqual({ weight: 71.5, night: { minutes: 435, span: null }, mood: 'calm' })
+  expect(diary.get('2026-03-02')).toEqual({ weight: null, night: null, mood: 'calm' })
 
   const { email, password, id } = await newPerson()
   await backend.auth.signInWithPassword({ email, password })
@@ -212,12 +212,13 @@ test('a night that was closed too late is the typed one from then on, with its r
   await rateNight(open?.id ?? '', 4)
   const [bed, wake] = [ago(12).getTime(), ago(5).getTime()]
   expect(await logNight(uid, bed, wake, null)).toBeNull()
-  const { logs } = await loadSleepLogs(uid, shiftDay(today, -1), today)
-  expect(withoutCorrected(logs)).toMatchObject([{ minutes: 420, quality: 4 }])
+  const counted = async () => [...((await loadLogged(uid, shiftDay(today, -1), today)) ?? new Map()).values()].flat()
+  const [typed, ...others] = await counted()
+  expect([typed, others]).toMatchObject([{ minutes: 420, quality: 4, corrects: [expect.anything()] }, []])
 
-  const [typed] = withoutCorrected(logs)
-  await keepCopy(uid, `day:${typed?.local_date}`, ['Slept 7 h'])
-  expect([await removeNight(typed?.id ?? ''), await readCopy(uid, `day:${typed?.local_date}`)]).toEqual([null, null])
+  await keepCopy(uid, `day:${typed?.date}`, ['Slept 7 h'])
+  expect([await removeNight(typed?.id ?? ''), await readCopy(uid, `day:${typed?.date}`)]).toEqual([null, null])
+  expect(await counted()).toMatchObject([{ minutes: 660, isTyped: false }])
 })
 
 test('last night typed again corrects the typed one, and no other', async () => {

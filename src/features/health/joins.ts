@@ -19,5 +19,5 @@ export default {
     { name: 'body_prefs', order: ['user_id'] },
     { name: 'step_rest_days', order: ['on_date'] },
   ],
-  keys: { account: ['wendlow:health:connected'] },
+  keys: { account: ['wendlow:health:connected', 'wendlow:health:zones'] },
 } satisfies Joins

@@ -9,6 +9,7 @@ import { forgetDayCopies } from './day-copies'
 import { byDate, loadDayNumbers } from './day-numbers-store'
 import type { ActivityKind } from './exercise-types'
 import type { MetricKey } from './health-rules'
+import { type KnownNight, pageNight } from './night-rules'
 import { knownPhoneId } from './phone-id'
 import type { Interval } from './sleep-rules'
 
@@ -151,7 +152,12 @@ export type StoredMetrics = { days: Map<string, StoredDay>; ok: boolean }
 
 type StoredRow = CopyRow & { date: string; metric_type: string; source: string }
 
-function numberOf(key: MetricKey, newestFirst: StoredRow[], phone: string | null): StoredNumber {
+/** What the rows of one metric and day come to. */
+export function numberOf(
+  key: MetricKey,
+  newestFirst: readonly Pick<StoredRow, 'source' | keyof CopyRow>[],
+  phone: string | null,
+): StoredNumber {
   const { show } = STORED[key]
   const typed = newestFirst.find(({ source, value }) => source !== 'health_connect' && Number.isFinite(Number(value)))
   const copyOf = (isOwn: boolean): Counted | undefined => {
@@ -269,7 +275,7 @@ export async function clearManual(uid: string, date: string, key: MetricKey): Pr
 
 // The diary's share ------------------------------------------------------------------------------------------------
 
-export type DiaryDay = { weight: number | null; sleepMin: number | null; mood: string | null }
+export type DiaryDay = { weight: number | null; night: KnownNight | null; mood: string | null }
 
 const positive = (value: number | null | undefined) => (value && value > 0 ? value : null)
 
@@ -285,9 +291,8 @@ export async function loadDiary(uid: string, from: string, to: string): Promise<
   const numbersOn = byDate(numbers.rows)
   return new Map(
     (pages.data as { date: string; mood: string | null }[]).map(({ date, mood }) => {
-      const hours = positive(numbersOn.get(date)?.sleep_hrs)
-      const weight = positive(numbersOn.get(date)?.weight_kg)
-      return [date, { weight, sleepMin: hours && Math.round(hours * 60), mood }]
+      const numbers = numbersOn.get(date)
+      return [date, { weight: positive(numbers?.weight_kg), night: pageNight(numbers), mood }]
     }),
   )
 }

@@ -4,11 +4,12 @@ import { failureWords } from '@/core/data/failure-words'
 import { surely } from '@/core/data/last-press'
 import { writeOver } from '@/core/data/write-over'
 import { updateOne } from '@/core/data/writes'
-import { isoDay } from '@/core/days'
+import { isoDay, shiftDay } from '@/core/days'
 import { dayOf } from './health-rules'
-import { isTyped } from './sleep-rules'
+import { isTyped, type LoggedSleep, loggedByDay } from './night-rules'
 import { loggedSleepMinutes } from './tool-rules'
 import { change, type Loaded, load, logged, removeOfDay, type Sentence, save, TOOL_FAILED, write } from './tool-writes'
+import { earlierStays } from './zones'
 
 export const NIGHT_OPEN = "A night is already open. Tap I'm up first."
 export const NIGHT_TOO_LONG = 'That night ran over 20 hours, so it was not kept.'
@@ -54,6 +55,16 @@ export async function loadSleepLogs(uid: string, from: string, to: string): Prom
       .order('bed_at'),
   )
   return { logs: (data ?? []).map(withMinutes), ok: !failed }
+}
+
+/** What counts of them, by day. Null: they weren't read. */
+export async function loadLogged(uid: string, from: string, to: string): Promise<Map<string, LoggedSleep[]> | null> {
+  const [stays, { logs, ok }] = await Promise.all([
+    earlierStays(),
+    // One of these days may have been typed over one beside them, or the other way round.
+    loadSleepLogs(uid, shiftDay(from, -1), shiftDay(to, 1)),
+  ])
+  return ok ? loggedByDay(logs, stays) : null
 }
 
 export const goToBed = (uid: string, at = new Date()): Promise<Sentence> =>

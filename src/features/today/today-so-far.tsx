@@ -39,8 +39,8 @@ export function TodaySoFar({ items, date, failed, onRetry }: Props) {
   }
   const whole = `/day?date=${date}`
   const summary = summaryLine(items)
-  const newest = latest(items, SHOWN)
-  const rows = newest.length > 0 ? newest : items.slice(0, SHOWN)
+  // Of a night that stands on a page, say, nobody may know the time.
+  const rows = [...latest(items, SHOWN), ...items.filter(({ at }) => !at)].slice(0, SHOWN)
   const keepsRoom = rows.some(leadsOn)
   return (
     <Gliding entering={appear()}>

@@ -68,7 +68,7 @@ export function EntrySheet({ visible, metric, hub, uid, draft, onDraft, onClose,
       error={action.error}
       foot={
         <ButtonRow>
-          {shown?.source === 'manual' && !shown.isLogged && (
+          {shown?.source === 'manual' && (
             <LinkText tone="quiet" label="Remove my number" disabled={action.busy !== null} onPress={remove} />
           )}
           <PrintedButton

@@ -17,7 +17,7 @@ test("after midnight yesterday's numbers are yesterday's", () => {
     restingHr: numbers,
     exercise: numbers,
     weight: numbers,
-    lastNight: { minutes: 3, start: null, end: null, source: 'manual' },
+    lastNight: { minutes: 3, source: 'manual' },
     heartToday: { min: 50, avg: 60, max: 70 },
     workouts: [],
     mood: 'calm',

@@ -7,9 +7,10 @@ import { ProgressBar } from '@/ui/notebook-kit'
 import { LoadError } from '@/ui/states'
 import { Strip } from '../frame/strip'
 import { dayName, nightName } from '../frame/words'
-import { averageOf, clamp01, clock, formatKg, formatMinutes, grouped, oneDecimal, shortSteps } from '../health-rules'
+import { averageOf, clamp01, formatKg, formatMinutes, grouped, oneDecimal, shortSteps } from '../health-rules'
 import type { HubData, SeriesPoint } from '../series/types'
 import { stepsLine } from '../week-rules'
+import { timesOf } from '../zone-rules'
 import { bigFace, Head, Line, SourceLine, TapCard } from './pieces'
 
 export type CardProps = {
@@ -78,10 +79,7 @@ export function SleepCard({ hub, onPress, onRetry }: NumberProps) {
       ) : (
         <Nothing hub={hub} onRetry={onRetry} text="No sleep recorded. Tap to type it in." />
       )}
-      <SourceLine
-        source={night?.source ?? null}
-        extra={night?.start && night.end ? `${clock(night.start)} to ${clock(night.end)}` : null}
-      />
+      <SourceLine source={night?.source ?? null} extra={night?.span && timesOf(night.span)} />
       {average !== null && <Line text={`${formatMinutes(average)} a night on average this week${goal}.`} />}
     </TapCard>
   )

@@ -3,7 +3,7 @@ import { type Counted, counting } from '../copy-rules'
 import type { HcReading, HcSleepSession } from '../health-connect'
 import { type MetricKey, pick } from '../health-rules'
 import type { DiaryDay, SessionRow, StoredDay } from '../metrics-store'
-import { sessionsEndingOn, sleepMinutes } from '../sleep-rules'
+import { type LoggedSleep, measuredNight, type Night, nightOf } from '../night-rules'
 import type { SeriesPoint } from './types'
 
 /** What the phone's health records say right now. */
@@ -16,17 +16,14 @@ export type Live = {
 
 export const NOTHING_LIVE: Live = { steps: new Map(), sleep: [], restingHr: [], weight: [] }
 
-/** `isSure`: its times were typed, so that it is no nap. */
-export type LoggedNight = { minutes: number; isSure: boolean }
-
 /** Everything that may know a day's number. */
 export type Sources = {
   live: Live
   stored: Map<string, StoredDay>
   diary: Map<string, DiaryDay>
   sessions: SessionRow[]
-  /** The nights in the sleep log. They count as typed. */
-  logged?: Map<string, LoggedNight>
+  /** The sleep log. */
+  logged?: Map<string, LoggedSleep[]>
 }
 
 function latestOn(readings: HcReading[], date: string): Counted | undefined {
@@ -37,10 +34,12 @@ function latestOn(readings: HcReading[], date: string): Counted | undefined {
   return latest && { value: latest.value, at: latest.time }
 }
 
+const nightMeasured = (live: Live, date: string) => measuredNight(live.sleep.filter((session) => session.date === date))
+
 /** What this phone says of a day. Steps and sleep have no time of their own. */
 export function liveOn(live: Live, metric: MetricKey, date: string): Counted | undefined {
   if (metric !== 'steps' && metric !== 'sleep') return latestOn(live[metric], date)
-  const value = metric === 'steps' ? live.steps.get(date) : sleepMinutes(sessionsEndingOn(live.sleep, date))
+  const value = metric === 'steps' ? live.steps.get(date) : nightMeasured(live, date)?.minutes
   return value == null ? undefined : { value, at: 0 }
 }
 
@@ -58,27 +57,36 @@ export function walkedOn(sessions: SessionRow[], date: string): number | null {
   return walks.length === 0 ? null : walks.reduce((sum, { steps }) => sum + (steps ?? 0), 0)
 }
 
-function diaryOn(diary: Sources['diary'], metric: MetricKey, date: string): number | null {
-  if (metric === 'sleep') return diary.get(date)?.sleepMin ?? null
-  return metric === 'weight' ? (diary.get(date)?.weight ?? null) : null
+/** A day's night, from everybody who may know of it. */
+export function nightOn(date: string, sources: Sources): Night {
+  const minutes = measuredOn(sources, 'sleep', date)
+  const own = nightMeasured(sources.live, date)
+  // Of a night that another phone has copied nobody here knows the times.
+  const span = own?.minutes === minutes ? (own?.span ?? null) : null
+  return nightOf({
+    typed: sources.stored.get(date)?.sleep?.manual,
+    logged: sources.logged?.get(date),
+    measured: minutes === undefined ? null : { minutes, span, naps: own?.naps ?? [] },
+    diary: sources.diary.get(date)?.night,
+  })
+}
+
+function pointOn(metric: MetricKey, date: string, sources: Sources): Omit<SeriesPoint, 'date'> {
+  if (metric === 'sleep') {
+    const { minutes: value, source } = nightOn(date, sources)
+    return { value, source }
+  }
+  return pick(metric, {
+    healthConnect: measuredOn(sources, metric, date),
+    manual: sources.stored.get(date)?.[metric]?.manual,
+    diary: metric === 'weight' ? sources.diary.get(date)?.weight : null,
+    wendlow: metric === 'steps' ? walkedOn(sources.sessions, date) : null,
+  })
 }
 
 /** One number a day, from whichever of its sources counts. */
 export const seriesOf = (metric: MetricKey, dates: string[], sources: Sources): SeriesPoint[] =>
-  dates.map((date) => {
-    const typed = sources.stored.get(date)?.[metric]?.manual
-    const healthConnect = measuredOn(sources, metric, date)
-    const log = typed === undefined && metric === 'sleep' ? sources.logged?.get(date) : undefined
-    // Somebody whose watch has the whole night taps for a nap.
-    const logged = log && (log.isSure || log.minutes * 2 >= (healthConnect ?? 0)) ? log.minutes : undefined
-    const candidates = {
-      healthConnect,
-      manual: typed ?? logged,
-      diary: diaryOn(sources.diary, metric, date),
-      wendlow: metric === 'steps' ? walkedOn(sources.sessions, date) : null,
-    }
-    return { date, ...pick(metric, candidates), ...(logged !== undefined && { isLogged: true }) }
-  })
+  dates.map((date) => ({ date, ...pointOn(metric, date, sources) }))
 
 /** A copy is written anew once the number has moved by this much. */
 const MOVED: Record<MetricKey, number> = { steps: 1, sleep: 1, restingHr: 1, weight: 0.01 }

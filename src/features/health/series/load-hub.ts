@@ -13,13 +13,12 @@ import {
 } from '../health-connect'
 import { lastDates } from '../health-rules'
 import { metricsToCopy } from './copies'
-import { copiesDue, seriesOf } from './day-values'
+import { copiesDue, nightOn, type Sources, seriesOf } from './day-values'
 import { activeMinutes, recentWorkouts } from './hub-rules'
 import { needOne } from './last-reads'
-import { logsPart } from './load-series'
-import { lastNightOf, loggedMinutes } from './night-rules'
+import { loggedPart } from './load-series'
 import { diaryPart, goalsPart, sessionsPart, storedPart } from './parts'
-import type { HubData, HubPart, HubWorkout } from './types'
+import type { HubData, HubPart, HubWorkout, LastNight } from './types'
 
 /** What the phone's records say, of the kinds that it shares. */
 async function readPhone(fortnight: string[], month: string[], now: Date) {
@@ -50,22 +49,31 @@ async function withDistances(listed: HubWorkout[], ends: Map<string, number>, gr
   })
 }
 
+/** Today's night, or else yesterday's. */
+function lastNightOf(dates: string[], sources: Sources): LastNight | null {
+  for (const date of dates.slice(-2).reverse()) {
+    const { minutes, span, source } = nightOn(date, sources)
+    if (minutes !== null) return { date, minutes, span, source }
+  }
+  return null
+}
+
 /** Everything that the health page shows. Rejects when nothing could be read. */
 export async function loadHub(uid: string, now: Date = new Date()): Promise<HubData> {
   const today = isoDay(now)
   const [fortnight, month] = [lastDates(14, today), lastDates(30, today)]
   const range = (dates: string[]) => ({ uid, from: dates[0] ?? today, to: today, days: dates.length })
-  const [stored, sessions, diary, goals, logs, phone] = await Promise.all([
+  const [stored, sessions, diary, goals, logged, phone] = await Promise.all([
     storedPart(range(month)),
     sessionsPart(range(fortnight)),
     diaryPart(range(month)),
     goalsPart(uid),
-    logsPart(uid, fortnight, today),
+    loggedPart(uid, fortnight, today),
     readPhone(fortnight, month, now),
   ])
   needOne(stored, sessions, diary, goals)
   const parts: Record<HubPart, boolean> = {
-    stored: stored.ok && logs.ok,
+    stored: stored.ok && logged.ok,
     sessions: sessions.ok,
     diary: diary.ok,
     goals: goals.ok,
@@ -75,9 +83,8 @@ export async function loadHub(uid: string, now: Date = new Date()): Promise<HubD
     stored: stored.value ?? new Map(),
     diary: diary.value ?? new Map(),
     sessions: sessions.value ?? [],
-    logged: loggedMinutes(logs.value ?? []),
+    logged: logged.value ?? new Map(),
   }
-  const sleep = seriesOf('sleep', fortnight, sources)
   const ends = new Map(phone.workouts.map(({ id, end }) => [`hc:${id}`, end]))
   const workouts = recentWorkouts(sources.sessions, phone.workouts)
   return {
@@ -85,11 +92,11 @@ export async function loadHub(uid: string, now: Date = new Date()): Promise<HubD
     status: phone.status,
     granted: phone.granted,
     steps: seriesOf('steps', fortnight, sources),
-    sleep,
+    sleep: seriesOf('sleep', fortnight, sources),
     restingHr: seriesOf('restingHr', fortnight, sources),
     exercise: activeMinutes(fortnight, sources.sessions, phone.workouts),
     weight: seriesOf('weight', month, sources),
-    lastNight: lastNightOf(sleep, phone.live, logs.value ?? []),
+    lastNight: lastNightOf(fortnight, sources),
     heartToday: phone.heartToday,
     workouts: await withDistances(workouts, ends, phone.granted),
     mood: sources.diary.get(today)?.mood ?? null,

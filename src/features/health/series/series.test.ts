@@ -1,10 +1,14 @@
 import { backend } from '@/core/data/backend'
+import { readDay } from '@/core/day/day-rows'
 import { isoDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { store } from '@/platform/store'
 import { newPerson } from '../../../../backend/testing'
 import { CONNECTED_KEY } from '../connected'
+import daySource from '../day-source'
+import { formatMinutes } from '../health-rules'
 import { loadStored, saveMetric, stopCopies } from '../metrics-store'
+import { timesOf } from '../zone-rules'
 import { copyLately, keepCopies } from './copies'
 import { loadHub } from './load-hub'
 import { loadNights, loadSeries } from './load-series'
@@ -87,39 +91,66 @@ test('moving counts once, sitting still not at all, and a kept workout is told o
   ])
 })
 
-test('a nap leaves the night as it was', async () => {
-  const night = (bed: string, wake: string) => ({ user_id: uid, bed_at: bed, wake_at: wake, local_date: today })
-  // As long in the night in which the clocks change.
-  const bed = new Date(Date.parse(at(today, 7)) - 450 * 60_000).toISOString()
-  await backend.from('sleep_logs').insert([
-    { ...night(bed, at(today, 7)), quality: 4 },
-    { ...night(at(today, 15), at(today, 15, 20)), quality: 1 },
+/** Last night as each screen has it, and the lines of the day page and Today. */
+async function told() {
+  const [{ days, nights, partial }, hub, month, lines] = await Promise.all([
+    loadSeries(uid, 'sleep', 30, now),
+    loadHub(uid, now),
+    loadNights(uid, yesterday, today),
+    readDay(uid, yesterday, [daySource])(daySource),
   ])
-  const { days, nights, partial } = await loadSeries(uid, 'sleep', 30, now)
-  expect(days).toHaveLength(30)
-  expect(days.at(-1)).toMatchObject({ value: 450, source: 'manual' })
-  expect([nights.at(-1), partial]).toMatchObject([{ minutes: 450, source: 'log', quality: 4 }, false])
-  // The health page has it in the same order of sources, or a night would have two lengths.
-  const hub = await loadHub(uid, now)
-  expect(hub.lastNight).toMatchObject({ minutes: 450, source: 'log', end: Date.parse(at(today, 7)) })
-  expect(hub.sleep.at(-1)).toMatchObject({ isLogged: true })
-  await backend.from('journal_entries').insert({ user_id: uid, date: today, sleep_hrs: 6 })
-  expect((await loadHub(uid, now)).lastNight).toMatchObject({
-    minutes: 450,
-    source: 'log',
-    end: Date.parse(at(today, 7)),
+  const { minutes, source, span } = hub.lastNight ?? {}
+  const times = span ? timesOf(span) : ''
+  expect(partial).toBe(false)
+  expect([days.at(-2), hub.sleep.at(-2)]).toEqual([1, 2].map(() => ({ date: yesterday, value: minutes, source })))
+  expect(nights.at(-2)).toMatchObject({ minutes, source, span })
+  expect(month).toEqual({ state: 'ready', value: new Map([[yesterday, minutes]]) })
+  expect(lines[0]).toMatchObject({ text: `Slept ${formatMinutes(minutes)}` })
+  expect(lines[0]?.detail).toContain(times)
+  return [minutes, source, times, ...lines.slice(1).map(({ text }) => text)]
+}
+
+test('whoever tells of a night tells the same one', async () => {
+  const log = (bed: string, wake: string, is_typed: boolean) =>
+    backend.from('sleep_logs').insert({ user_id: uid, bed_at: bed, wake_at: wake, local_date: yesterday, is_typed })
+  await backend.from('journal_entries').insert({ user_id: uid, date: yesterday, sleep_hrs: 6 })
+  expect(await told()).toEqual([360, 'diary', ''])
+  await log(at(yesterday, 15), at(yesterday, 15, 20), false)
+  expect(await told()).toEqual([360, 'diary', '', 'Napped 20 min'])
+  await share({ SleepSession: [span(yesterday, 4, 8), span(yesterday, 16, 16.5)] })
+  const naps = ['Napped 20 min', 'Napped 30 min']
+  expect(await told()).toEqual([240, 'health_connect', '04:00 to 08:00', ...naps])
+  await log(at(yesterday, 4, 30), at(yesterday, 7), true)
+  expect(await told()).toEqual([150, 'log', '04:30 to 07:00', ...naps])
+  await saveMetric(uid, yesterday, 'sleep', 145, 'manual')
+  expect(await told()).toEqual([145, 'manual', '04:30 to 07:00', ...naps])
+})
+
+test('two weeks of steps and nights stay on their days after a flight', async () => {
+  // Seventeen hours ahead of here or behind, until an hour ago.
+  const here = -now.getTimezoneOffset() / 60
+  const there = here + (here < -3 ? 17 : -17)
+  const zone = `Etc/GMT${there > 0 ? '-' : '+'}${Math.abs(there)}`
+  const days = [7, 6, 5].map((ago) => shiftDay(today, -ago))
+  const atThere = (day: string, hour: number) =>
+    new Date(Date.parse(`${day}T00:00:00Z`) + (hour - there) * 3_600_000).toISOString()
+  await share({
+    Steps: days.map((day, n) => ({
+      startTime: atThere(day, 9),
+      endTime: atThere(day, 10),
+      count: 1000 * (n + 1),
+      metadata,
+    })),
+    SleepSession: days.map((day, n) => ({ startTime: atThere(day, 3), endTime: atThere(day, 8 + n), metadata })),
   })
-  expect(await loadNights(uid, yesterday, today)).toEqual({ state: 'ready', value: new Map([[today, 450]]) })
-  // Beside a watch's night the log's keeps its own times.
-  await share({ SleepSession: [span(today, 1, 5)] })
-  expect((await loadSeries(uid, 'sleep', 30, now)).nights.at(-1)).toMatchObject({
-    minutes: 450,
-    source: 'log',
-    end: Date.parse(at(today, 7)),
-  })
-  // Who only taps for a nap has the night from the watch.
-  await backend.from('sleep_logs').delete().eq('user_id', uid).gt('wake_at', at(today, 5)).lt('wake_at', at(today, 8))
-  expect((await loadHub(uid, now)).lastNight).toMatchObject({ minutes: 240, source: 'health_connect' })
+  await store.set('wendlow:health:zones', JSON.stringify([{ zone, until: Date.now() - 3_600_000 }]))
+  expect(await copyLately(uid, now)).toBe(true)
+  const stored = (await loadStored(uid, days[0] ?? '', today)).days
+  expect(
+    [...stored].map(([day, { steps, sleep }]) => [day, steps?.healthConnect, sleep?.healthConnect]).sort(),
+  ).toEqual(days.map((day, n) => [day, 1000 * (n + 1), 60 * (5 + n)]))
+  expect((await loadHub(uid, now)).copies).toEqual([])
+  await store.remove('wendlow:health:zones')
 })
 
 test('what is kept follows the phone, and ends for good when somebody says so', async () => {

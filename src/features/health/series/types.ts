@@ -4,26 +4,20 @@ import type { ActivityKind } from '../exercise-types'
 import type { HcAvailability, HeartRange } from '../health-connect'
 import type { HealthSource } from '../health-rules'
 import type { HealthGoals } from '../metrics-store'
+import type { LoggedSleep, Night } from '../night-rules'
 
 /** One day of a series, in the units that screens show. The source is null exactly when the value is. */
 export type SeriesPoint = {
   date: string
   value: number | null
   source: HealthSource | null
-  /** A night of the sleep log: it is taken off there. */
-  isLogged?: true
 }
 
 /** A night belongs to the day on which it ended. Instants are in milliseconds. */
-export type SleepNight = {
+export type SleepNight = Night & {
   date: string
-  minutes: number | null
-  start: number | null
-  end: number | null
-  /** "log": its times come from the sleep log. */
-  source: HealthSource | 'log' | null
-  quality: number | null
-  logId: string | null
+  /** What the sleep log has of the day, naps as well. What the phone kept before this was told lacks it. */
+  logged?: LoggedSleep[]
 }
 
 export type MetricSeries = {
@@ -38,8 +32,8 @@ export type MetricSeries = {
   measured: boolean
 }
 
-/** Today's, or else yesterday's. What the phone kept before this was told lacks the day. */
-export type LastNight = Pick<SleepNight, 'start' | 'end' | 'source'> & { date?: string; minutes: number }
+/** Today's, or else yesterday's. What the phone kept before these were told lacks the day and the times. */
+export type LastNight = Pick<Night, 'source'> & { date?: string; minutes: number; span?: Night['span'] }
 
 export type HubWorkout = {
   key: string

@@ -39,7 +39,7 @@ function LookBack({ series, onRetry }: { series: MetricSeries; onRetry: () => un
   const look = useNotebook()
   const { days, today, partial } = series
   const nights = series.nights.filter(({ minutes }) => minutes !== null).reverse()
-  const bedtimes = series.nights.slice(-7).flatMap(({ start }) => start ?? [])
+  const bedtimes = series.nights.slice(-7).flatMap(({ bedtime }) => bedtime ?? [])
   const steady = bedtimeLine(bedtimeSpread(bedtimes), bedtimes.length)
   const line = face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20, marginTop: 10 })
   return (

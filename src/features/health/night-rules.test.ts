@@ -1,0 +1,153 @@
+import { isoDay } from '@/core/days'
+import { emptyNumbers } from './day-numbers-store'
+import type { HcSleepSession } from './health-connect'
+import { type LogRow, loggedByDay, measuredNight, type NightFacts, nightOf, pageNight } from './night-rules'
+import { placed, timesOf } from './zone-rules'
+
+const DAY = '2026-03-05'
+
+/** "23:00 to 07:00" of the night that ends on a day; what ends later than it begins is of the day itself. */
+function spanOf(words: string, later = 0): { start: number; end: number } {
+  const [from = '', to = ''] = words.split(' to ')
+  const at = (time: string, days: number) => {
+    const [hour, minute] = time.split(':').map(Number)
+    return new Date(2026, 2, 5 + later + days, hour, minute).getTime()
+  }
+  return { start: at(from, from > to ? -1 : 0), end: at(to, 0) }
+}
+
+function entry(words: string, isTyped = false, later = 0): LogRow {
+  const { start, end } = spanOf(words, later)
+  // Nobody taps on the whole minute.
+  const iso = (time: number) => new Date(time + (isTyped ? 0 : 2000)).toISOString()
+  const local_date = isoDay(new Date(end))
+  return {
+    id: `${words}${isTyped}`,
+    local_date,
+    bed_at: iso(start),
+    wake_at: iso(end),
+    quality: null,
+    is_typed: isTyped,
+  }
+}
+
+const session = (words: string): HcSleepSession => {
+  const span = spanOf(words)
+  return { ...placed(span, []), date: DAY }
+}
+
+type Known = {
+  number?: number
+  typed?: string[]
+  tapped?: string[]
+  watch?: string[]
+  copy?: number
+  diary?: number
+  page?: string
+}
+
+function pageTimes(words = '') {
+  const [sleep_at = null, wake_at = null] = words ? words.split(' to ') : []
+  return { sleep_at, wake_at }
+}
+
+function factsOf({ number, typed = [], tapped = [], watch, copy, diary, page }: Known): NightFacts {
+  const rows = [...typed.map((words) => entry(words, true)), ...tapped.map((words) => entry(words))]
+  return {
+    typed: number,
+    logged: loggedByDay(rows, []).get(DAY),
+    measured: watch ? measuredNight(watch.map(session)) : copy ? { minutes: copy, span: null, naps: [] } : null,
+    diary: pageNight({ ...emptyNumbers(DAY), sleep_hrs: diary ? diary / 60 : null, ...pageTimes(page) }),
+  }
+}
+
+/** "450 log 23:30 to 07:00, nap 14:00 to 14:40" */
+function told(known: Known): string {
+  const { minutes, source, span, naps } = nightOf(factsOf(known))
+  return [`${minutes} ${source}${span ? ` ${timesOf(span)}` : ''}`, ...naps.map((nap) => `nap ${timesOf(nap)}`)].join(
+    ', ',
+  )
+}
+
+const NIGHT = '23:30 to 07:00'
+const NAP = '14:00 to 14:40'
+
+const cases: [name: string, known: Known, night: string][] = [
+  ['nobody knows', {}, 'null null'],
+  ['the diary alone', { diary: 390 }, '390 diary'],
+  ['with its times', { diary: 390, page: '23:30 to 06:15:00' }, '390 diary 23:30 to 06:15'],
+  ['a watch before the diary', { watch: [NIGHT], diary: 300 }, '450 health_connect 23:30 to 07:00'],
+  ["another phone's watch", { copy: 450 }, '450 health_connect'],
+  ['the log before the watch', { tapped: ['23:00 to 06:00'], watch: [NIGHT] }, '420 log 23:00 to 06:00'],
+  [
+    'a typed number has the times of the logged night',
+    { number: 400, tapped: [NIGHT, NAP], watch: ['22:00 to 06:00'] },
+    '400 manual 23:30 to 07:00, nap 14:00 to 14:40',
+  ],
+  ['and never those of a nap', { number: 480, typed: [NAP] }, '480 manual, nap 14:00 to 14:40'],
+  ['nor of a watch, which it corrects', { number: 480, watch: [NIGHT] }, '480 manual'],
+  ['a nap beside a logged night', { typed: [NIGHT], tapped: [NAP] }, `450 log ${NIGHT}, nap ${NAP}`],
+  ['a tapped nap beside a watch', { watch: [NIGHT], tapped: [NAP] }, `450 health_connect ${NIGHT}, nap ${NAP}`],
+  ['a tapped nap beside the diary', { diary: 480, tapped: [NAP] }, `480 diary, nap ${NAP}`],
+  ['a watch that was worn for a nap', { watch: [NAP], diary: 480 }, `480 diary, nap ${NAP}`],
+  ['the same beside the log', { watch: [NAP], typed: [NIGHT] }, `450 log ${NIGHT}, nap ${NAP}`],
+  ['a watch that was taken off at midnight', { watch: ['23:00 to 00:00'], diary: 480 }, '480 diary'],
+  ['a nap is all there is', { tapped: [NAP] }, `40 log ${NAP}`],
+  ['a night in two pieces', { tapped: ['22:30 to 02:00', '04:00 to 07:00'] }, '390 log 22:30 to 07:00'],
+  ['two sleeps between shifts', { typed: ['08:00 to 12:00', '17:00 to 19:00'] }, '360 log 08:00 to 19:00'],
+  [
+    'one that is shorter than half',
+    { typed: ['08:00 to 12:00', '17:00 to 18:59'] },
+    '240 log 08:00 to 12:00, nap 17:00 to 18:59',
+  ],
+  ['whoever lay awake', { watch: [NIGHT], typed: ['04:00 to 07:00'] }, '180 log 04:00 to 07:00'],
+  [
+    'who taps as little was napping',
+    { watch: [NIGHT], tapped: ['04:00 to 07:00'] },
+    `450 health_connect ${NIGHT}, nap 04:00 to 07:00`,
+  ],
+  ['a typed nap', { watch: [NIGHT], typed: ['12:00 to 13:00'] }, `450 health_connect ${NIGHT}, nap 12:00 to 13:00`],
+  ['a typed rest from eight on is a night', { watch: [NIGHT], typed: ['20:00 to 21:00'] }, '60 log 20:00 to 21:00'],
+  ['half of what the watch has is a night', { watch: [NIGHT], tapped: ['03:15 to 07:00'] }, '225 log 03:15 to 07:00'],
+  ["a watch's own nap", { watch: [NIGHT, NAP] }, `450 health_connect ${NIGHT}, nap ${NAP}`],
+  [
+    'which was tapped as well',
+    { watch: [NIGHT, NAP], tapped: ['14:05 to 14:45'] },
+    `450 health_connect ${NIGHT}, nap 14:05 to 14:45`,
+  ],
+  [
+    'a watch cuts a night where somebody got up',
+    { watch: ['23:00 to 04:00', '04:30 to 06:00'] },
+    '390 health_connect 23:00 to 06:00',
+  ],
+  ['closed too late and then typed', { tapped: ['23:31 to 10:30'], typed: [NIGHT] }, `450 log ${NIGHT}`],
+]
+
+test.each(cases)('%s', (_, known, night) => expect(told(known)).toBe(night))
+
+test.each([
+  [{ typed: [NIGHT] }, 1410],
+  [{ typed: [NAP] }, null],
+  [{ watch: ['15:00 to 17:59'] }, null],
+  [{ typed: ['15:00 to 18:00'] }, 900],
+  [{ number: 400, tapped: [NAP] }, null],
+  [{ diary: 400 }, null],
+])('the bedtime of %j', (known: Known, time) => {
+  expect(nightOf(factsOf(known)).bedtime).toBe(time)
+})
+
+test('a typed night corrects what was tapped, also across midnight, and gives it back', () => {
+  // Closed right away by mistake, so that it ended the evening before.
+  const mistake = entry('23:01 to 23:20', false, -1)
+  const rows = [mistake, entry('23:25 to 09:00'), entry('23:00 to 07:00', true), entry('08:30 to 09:10', true)]
+  const days = loggedByDay(rows, [])
+  expect([...days.keys()]).toEqual([DAY])
+  const times = days.get(DAY)?.map((one) => [timesOf(one), one.corrects.map(timesOf)])
+  // The longer one would still be corrected by the other.
+  expect(times).toEqual([
+    ['23:00 to 07:00', ['23:01 to 23:20']],
+    ['08:30 to 09:10', []],
+  ])
+  const older = rows.map(({ is_typed, ...row }) => row)
+  expect(loggedByDay(older, [])).toEqual(days)
+})

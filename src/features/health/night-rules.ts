@@ -1,0 +1,175 @@
+import { grouped } from '@/core/grouped'
+import type { DayNumbers } from './day-numbers-store'
+import type { HcSleepSession } from './health-connect'
+import type { HealthSource } from './health-rules'
+import { type Interval, sleepMinutes, totalMs } from './sleep-rules'
+import { loggedSleepMinutes, nightFromClocks, parseClock } from './tool-rules'
+import { type Placed, placed, type Stay } from './zone-rules'
+
+// Which night a day has, and which naps. Whoever tells of a night asks here, so that all tell the same one.
+
+/** An entry of the sleep log that counts. */
+export type LoggedSleep = Placed & {
+  id: string
+  /** The day on which it ended. */
+  date: string
+  minutes: number
+  quality: number | null
+  isTyped: boolean
+  /** What was tapped at other times than are typed here. It counts again without this. */
+  corrects: Placed[]
+}
+
+/** Of the sleep log; without an id, of this phone's health records. */
+export type Nap = Placed & { id: string | null; quality: number | null }
+
+/** How long, and when, as far as that is known. */
+export type KnownNight = { minutes: number; span: Placed | null }
+
+/** What a watch says. Of a night that another phone has copied only the minutes are known. */
+export type MeasuredNight = KnownNight & { naps: Placed[] }
+
+/** What each says who may know. */
+export type NightFacts = {
+  /** As a number of minutes. */
+  typed?: number | null
+  logged?: readonly LoggedSleep[]
+  measured?: MeasuredNight | null
+  diary?: KnownNight | null
+}
+
+/** Whose word it is stands in the source, which is null exactly when the minutes are. */
+type Said = { minutes: number | null; source: HealthSource | null; span: Placed | null }
+
+export type Night = Said & {
+  /** When it began, in minutes after midnight there, unless that was a rest in the afternoon. */
+  bedtime: number | null
+  quality: number | null
+  naps: Nap[]
+}
+
+const LONGEST_REST_MS = 3 * 3_600_000
+
+const lengthOf = ({ start, end }: Interval) => end - start
+const meet = (one: Interval, other: Interval) => one.start < other.end && other.start < one.end
+const minutesOf = (sleeps: readonly Interval[]) => Math.round(totalMs([...sleeps]) / 60_000)
+
+const isDaytime = ({ clocks: [from] }: Placed) => from >= 12 * 60 && from < 20 * 60
+const isRest = (sleep: Placed) => isDaytime(sleep) && lengthOf(sleep) < LONGEST_REST_MS
+
+/** From the beginning of the first to the end of the last. */
+function spanOf(sleeps: readonly Placed[]): Placed | null {
+  const [first] = [...sleeps].sort((a, b) => a.start - b.start)
+  const last = [...sleeps].sort((a, b) => a.end - b.end).at(-1)
+  return first && last ? { start: first.start, end: last.end, clocks: [first.clocks[0], last.clocks[1]] } : null
+}
+
+const spanAlone = ({ start, end, clocks }: Placed): Placed => ({ start, end, clocks })
+
+/** A day's sleep in this phone's health records. A watch cuts the night where somebody got up, so that only rests are naps. */
+export function measuredNight(sessions: readonly HcSleepSession[]): MeasuredNight | null {
+  const longest = Math.max(0, ...sessions.map(lengthOf))
+  const isNap = (session: HcSleepSession) => isRest(session) && lengthOf(session) * 2 < longest
+  const night = sessions.filter((session) => !isNap(session))
+  const minutes = sleepMinutes(night)
+  return minutes === null ? null : { minutes, span: spanOf(night), naps: sessions.filter(isNap) }
+}
+
+/** The night beside a page, which has a bedtime and a waking time of its own. */
+export function pageNight(numbers: DayNumbers | null | undefined): KnownNight | null {
+  if (!numbers?.sleep_hrs || numbers.sleep_hrs < 0) return null
+  const [bed, wake] = [numbers.sleep_at, numbers.wake_at].map((time) => parseClock(time?.slice(0, 5) ?? ''))
+  const times = bed != null && wake != null && bed !== wake ? nightFromClocks(bed, wake, numbers.date) : null
+  return {
+    minutes: Math.round(numbers.sleep_hrs * 60),
+    span: times && { start: times.bed, end: times.wake, clocks: [bed ?? 0, wake ?? 0] },
+  }
+}
+
+export type LogRow = {
+  id: string
+  local_date: string | null
+  bed_at: string
+  wake_at: string | null
+  quality: number | null
+  is_typed?: boolean
+}
+
+/** An older server doesn't tell, but nobody taps on the whole minute, and twice. */
+export const isTyped = ({ is_typed, bed_at, wake_at }: Pick<LogRow, 'is_typed' | 'bed_at' | 'wake_at'>): boolean =>
+  is_typed ?? [bed_at, wake_at ?? ''].every((at) => Date.parse(at) % 60_000 === 0)
+
+/**
+ * The sleep log by the days of waking, in its own order. What was closed at a wrong time and then typed is left out: it may have
+ * ended a day earlier or later, so that the neighbouring days have to be among the rows.
+ */
+export function loggedByDay(rows: readonly LogRow[], stays: readonly Stay[]): Map<string, LoggedSleep[]> {
+  const all = rows.flatMap((row) => {
+    const [start, end] = [Date.parse(row.bed_at), Date.parse(row.wake_at ?? '')]
+    const minutes = loggedSleepMinutes(start, end)
+    if (!row.local_date || minutes === null) return []
+    const { id, quality, local_date: date } = row
+    return { ...placed({ start, end }, stays), id, quality, date, minutes, isTyped: isTyped(row) }
+  })
+  const typed = all.filter((one) => one.isTyped)
+  const corrected = all
+    .filter((one) => !one.isTyped)
+    .map((sleep) => ({ sleep, by: typed.filter((other) => meet(sleep, other)) }))
+    .filter(({ by }) => by.length > 0)
+  const counted = all.filter((one) => !corrected.some(({ sleep }) => sleep === one))
+  return grouped(
+    counted.map((one) => ({
+      ...one,
+      corrects: corrected.flatMap(({ sleep, by }) => (by.length === 1 && by[0] === one ? spanAlone(sleep) : [])),
+    })),
+    ({ date }) => date,
+  )
+}
+
+/** What the log has of a night: the longest entry and those at least half as long. That is a night in two pieces, or two shifts' sleep. */
+function loggedNight({ typed, logged = [], measured, diary }: NightFacts): LoggedSleep[] {
+  const longest = Math.max(0, ...logged.map(({ minutes }) => minutes))
+  const slept = logged.filter(({ minutes }) => minutes * 2 >= longest)
+  const known = typed ?? Math.max(measured?.minutes ?? 0, diary?.minutes ?? 0)
+  if (minutesOf(slept) * 2 >= known) return slept
+  // Under half of what is known, it was a nap. But whoever lay awake types how little it was.
+  return typed == null ? slept.filter((one) => one.isTyped && !isDaytime(one)) : []
+}
+
+/** A typed number goes first, then the sleep log, the watch and the diary. */
+function saidOf({ typed, measured, diary }: NightFacts, slept: LoggedSleep[]): Said {
+  if (typed != null) return { minutes: typed, source: 'manual', span: spanOf(slept) }
+  if (slept.length > 0) return { minutes: minutesOf(slept), source: 'log', span: spanOf(slept) }
+  // A watch that has under half of what the page says lay on the table, or was worn for a nap.
+  const isWorn = measured && measured.minutes * 2 >= (diary?.minutes ?? 0)
+  if (isWorn) return { minutes: measured.minutes, source: 'health_connect', span: measured.span }
+  return diary ? { ...diary, source: 'diary' } : { minutes: null, source: null, span: null }
+}
+
+/** The naps that a watch has measured beside a night of so many minutes. */
+function measuredNaps({ measured }: NightFacts, { minutes, source }: Said): Placed[] {
+  if (!measured) return []
+  const { span, naps } = measured
+  const isNap = source !== 'health_connect' && span && isRest(span) && measured.minutes * 2 < (minutes ?? 0)
+  return isNap ? [span, ...naps] : naps
+}
+
+export function nightOf(facts: NightFacts): Night {
+  const { logged = [] } = facts
+  const slept = loggedNight(facts)
+  const said = saidOf(facts, slept)
+  const naps = [
+    ...logged
+      .filter((one) => !slept.includes(one))
+      .map((one) => ({ ...spanAlone(one), id: one.id, quality: one.quality })),
+    ...measuredNaps(facts, said)
+      .filter((nap) => !logged.some((one) => meet(one, nap)))
+      .map((nap) => ({ ...spanAlone(nap), id: null, quality: null })),
+  ]
+  return {
+    ...said,
+    bedtime: said.span && !isRest(said.span) ? said.span.clocks[0] : null,
+    quality: slept.find(({ quality }) => quality !== null)?.quality ?? null,
+    naps: naps.sort((a, b) => a.start - b.start),
+  }
+}
