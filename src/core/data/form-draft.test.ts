@@ -3,6 +3,7 @@ import { backend } from './backend'
 import { hasRead } from './changed'
 import { readDraft, writeDraft } from './drafts'
 import { openDraft } from './form-draft'
+import { addOnce } from './writes'
 
 const EMPTY = { title: '', day: null as string | null }
 
@@ -184,6 +185,48 @@ test('a correction that never arrived is there again, though its row stands with
   await send('Buy milk and far too much', 'refused')
   expect((await openedAgain()).state().value.title).toBe('Buy milk and far too much')
   await backend.auth.stopAutoRefresh()
+})
+
+describe('a form on a sheet over its list, whose first answer got lost', () => {
+  type Form = { say: (title: string) => Promise<unknown>; type: (title: string) => void; close: () => Promise<unknown> }
+  test.each<[what: string, how: (form: Form) => Promise<unknown>, stored: string[]]>([
+    ['corrects it while the sheet is open', ({ say }) => say('Porridge, warm'), ['Porridge, warm']],
+    ['is empty once the sheet is closed', ({ close }) => close(), ['Porridge']],
+    ['adds the next one from then on', ({ say, close }) => close().then(() => say('Tea')), ['Porridge', 'Tea']],
+    [
+      'keeps what was typed since as the next one',
+      async ({ say, type, close }) => {
+        type('Porridge and tea')
+        await close()
+        await say('Porridge and tea')
+      },
+      ['Porridge', 'Porridge and tea'],
+    ],
+  ])('%s', async (_, how, stored) => {
+    const me = await newPerson()
+    await backend.auth.signInWithPassword(me)
+    const form = openDraft(`sheet ${me.id}`, EMPTY, 'todos')
+    await form.open()
+    const close = form.cover()
+    const type = (title: string) => void form.change({ title })
+    const say = (title: string) => {
+      type(title)
+      return form.save((words, id) => addOnce('todos', { id, title: words.title }, { tells: ['title'] }))
+    }
+    const realFetch = globalThis.fetch
+    globalThis.fetch = async (...request) => {
+      globalThis.fetch = realFetch
+      await realFetch(...request)
+      throw new TypeError('fetch failed')
+    }
+    await say('Porridge')
+    // As the app does by itself once its line is back.
+    await backend.from('todos').select('title')
+    await how({ say, type, close })
+    const { data } = await me.client.from('todos').select('title').order('title')
+    expect([data?.map(({ title }) => title), form.state().value.title]).toEqual([stored, ''])
+    await backend.auth.stopAutoRefresh()
+  })
 })
 
 async function until(isSo: () => boolean) {

@@ -3,7 +3,7 @@ import { textMark } from '../text-mark'
 import { type Answer, failed } from './answer'
 import { changed, onRead, readsOf, type TableName } from './changed'
 import { clearDraft, readDraft, writeDraft } from './drafts'
-import { latestId, lookFor, onSent, recall, type Sent, sentSomething } from './unanswered'
+import { cover, latestId, lookFor, maybeRead, onSent, recall, type Sent, sentSomething } from './unanswered'
 
 /** No change is on the screen alone for longer. */
 const AFTER_MS = 400
@@ -122,8 +122,8 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
 
   /**
    * Looks whether words that got no answer have arrived. The form is empty then: they are saved. Other words that stand in
-   * it by now are the next entry. A correction stays, as its row may still hold the first words: sent again, it is stored
-   * once. Answers whether that is known.
+   * it by now are the next entry, once the person may have seen the row. A correction stays, as its row may still hold the
+   * first words: sent again, it is stored once. Answers whether that is known.
    */
   async function settleLast(): Promise<boolean> {
     const [row, asked, isSaving] = [id, last, state.saving]
@@ -142,7 +142,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
       return true
     }
     last.isEarlier = false
-    if (found.value && !isWithdrawn) {
+    if (found.value && !isWithdrawn && maybeRead(table, row)) {
       begin()
       await store(false)
     }
@@ -244,6 +244,14 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
         stop()
       }
     },
+    /** While it lies on a sheet over the list of what it adds. Once that is closed, it looks for its row. */
+    cover(): () => Promise<unknown> {
+      const uncover = cover(table, () => id)
+      return async () => {
+        uncover()
+        if (!state.saving) await settleLast()
+      }
+    },
     /**
      * After a save. With the value that was sent, other words that were typed since stay, as something new. The same ones
      * don't: a keyboard may tell them once more as its field is shut.
@@ -265,9 +273,12 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
      * Somebody has closed the form: words that were never sent go, and those that couldn't be saved stay. Answers whether
      * they have gone.
      */
-    forget(): boolean {
+    async forget(): Promise<boolean> {
+      const words = state.value
+      if (last.is === 'unanswered' && !state.saving) await settleLast()
       if (last.is !== 'none' || state.saving) return false
-      void draft.drop()
+      // What was typed meanwhile is something new.
+      if (state.value === words) void draft.drop()
       return true
     },
   }

@@ -1,7 +1,7 @@
 import { isId, uuidOf } from '../ids'
 import { type Answer, ask, failed } from './answer'
 import { anyTable } from './backend'
-import { readsOf, type TableName, UNSEEN } from './changed'
+import { onRead, readsOf, type TableName, UNSEEN } from './changed'
 import { FIRST_STAYS } from './failure-words'
 import { isSame } from './same'
 
@@ -18,6 +18,8 @@ type Try = {
   sent: Words[]
   /** How often the table had been read by then: from the next time on the person may have seen the row. */
   reads: number
+  /** The table was read since, but under the form's own sheet: seen once that is closed. */
+  isCovered?: boolean
   /** The id of the entry that followed under the same draft. */
   next: string | null
   /** Sent by an earlier run that didn't keep its words. */
@@ -102,6 +104,30 @@ export function nextEntry(table: TableName, id: unknown, words: Words): string {
   const next = anotherId(id, words)
   note(table, id, { next })
   return next
+}
+
+/** Whether the person may have seen what went out last under a draft. What nobody knows of counts as seen. */
+export function maybeRead(table: TableName, id: string): boolean {
+  const tried = tries.get(placeOf(table, latestId(table, id)))
+  return !tried || maybeSeen(table, tried)
+}
+
+/**
+ * For a form on a sheet that lies over the list of what it adds: what this phone reads there meanwhile is seen once the sheet is
+ * closed, which the answer tells.
+ */
+export function cover(table: TableName, idOf: () => string): () => void {
+  const change = (isRight: (tried: Try) => boolean, part: Partial<Try>) => {
+    for (const { id, ...tried } of sentUnder(table, idOf()))
+      if (isRight(tried)) tries.set(placeOf(table, id), { ...tried, ...part })
+  }
+  const stop = onRead((read) => {
+    if (read === table) change(({ reads }) => reads === readsOf(table) - 1, { reads: readsOf(table), isCovered: true })
+  })
+  return () => {
+    stop()
+    change(({ isCovered = false }) => isCovered, { reads: LONG_AGO, isCovered: false })
+  }
 }
 
 /** Whether an earlier version of the app has sent something under this id, and nobody knows what. */

@@ -13,26 +13,37 @@ import { type Makes, openDraft } from './form-draft'
  *   <TextBox value={draft.value.title} editable={!draft.saving} onChangeText={(title) => draft.change({ title })} />
  *
  * A form beside the list of what it adds is emptied as soon as the list brings its row, and `onArrived` takes away what it said
- * of the failure. One on a page or sheet of its own says null: nothing is emptied under one's eyes. `isWithdrawn` goes with the
- * `withdraw` of `addOnce`.
+ * of the failure. One on a page of its own says null: nothing is emptied under one's eyes. One on a sheet over its list says
+ * whether that is open: other words correct what was sent until it is closed, and then the form looks for its row.
+ * `isWithdrawn` goes with the `withdraw` of `addOnce`.
  */
 export function useDraft<T extends object>(
   key: string,
   initial: T,
   ...[makes, onArrived = null, isWithdrawn]:
     | []
-    | [makes: Makes | undefined, onArrived: (() => void) | null, isWithdrawn?: boolean]
+    | [makes: Makes | undefined, onArrived: (() => void) | boolean | null, isWithdrawn?: boolean]
 ) {
   const [draft, setDraft] = useState(() => openDraft(key, initial, makes, isWithdrawn))
   if (draft.key !== key) setDraft(openDraft(key, initial, makes, isWithdrawn))
   const state = useSyncExternalStore(draft.subscribe, draft.state, draft.state)
   useKeeping(draft)
-  const hasList = onArrived !== null
-  const arrived = useEffectEvent(() => onArrived?.())
-  useEffect(() => (hasList ? draft.whenArrived(() => arrived()) : undefined), [draft, hasList])
+  // A closed sheet lies over nothing any more.
+  const looks = typeof onArrived === 'function' || onArrived === false
+  const arrived = useEffectEvent(() => typeof onArrived === 'function' && onArrived())
+  useEffect(() => (looks ? draft.whenArrived(() => arrived()) : undefined), [draft, looks])
+  useCover(draft, onArrived === true)
 
-  const { change, keep, idFor, drop, save, forget } = draft
-  return { ...state, change, keep, idFor, drop, save, forget }
+  const { change, keep, idFor, drop, save, forget, cover } = draft
+  return { ...state, change, keep, idFor, drop, save, forget, cover }
+}
+
+/** For a form on a sheet over its list that also hears, while it is open, that its row has arrived. */
+export function useCover({ cover }: { cover: () => () => Promise<unknown> }, isOpen: boolean) {
+  useEffect(() => {
+    const uncover = isOpen ? cover() : null
+    return () => void uncover?.()
+  }, [cover, isOpen])
 }
 
 /** Reads what the phone keeps of a form, and stores its newest words when the screen or the app is left. */

@@ -3,7 +3,7 @@ import type { Answer } from '@/core/data/answer'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import type { Makes } from '@/core/data/form-draft'
 import { pressOnce } from '@/core/data/presses'
-import { useDraft } from '@/core/data/use-draft'
+import { useCover, useDraft } from '@/core/data/use-draft'
 import { tellMeasured } from '@/core/day/measured'
 import type { HabitSource } from '@/features/circles/habit-rules'
 import { type CircleTick, tellTicked, tickFromLog, untickAll } from '@/features/circles/habit-ticks'
@@ -51,6 +51,8 @@ export function useAddSaves(uid: string, visible: boolean) {
   }
   const food = useDraft(`wendlow:add:draft:food:${uid}`, NOTHING, 'food_logs', arrived)
   const workout = useDraft(`wendlow:add:draft:workout:${uid}`, NOTHING, WORKOUT_ROW, arrived)
+  useCover(food, visible)
+  useCover(workout, visible)
   useEffect(() => {
     open.current = visible
     return () => {
@@ -163,8 +165,8 @@ export function useAddSaves(uid: string, visible: boolean) {
       setTicks([])
       setError(null)
       if (!running.current) setWeight('')
-      food.forget()
-      workout.forget()
+      void food.forget()
+      void workout.forget()
     },
   }
 }

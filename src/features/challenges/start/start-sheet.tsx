@@ -42,7 +42,7 @@ function NewChallenge({ circleId: fixed, circleName, onClose, onStarted }: Omit<
   const look = useNotebook()
   const uid = useUserId()
   const today = useToday()
-  const draft = useDraft(`wendlow:challenge-new:draft:${uid}`, NEW_CHALLENGE, 'challenges', null)
+  const draft = useDraft(`wendlow:challenge-new:draft:${uid}`, NEW_CHALLENGE, 'challenges', true)
   const circles = useCircles(uid, today)
   const form = { ...draft.value, circleId: fixed ?? circles.stillMine(draft.value.circleId) }
   const size = circles.sizeOf(form.circleId)

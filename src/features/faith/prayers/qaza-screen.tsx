@@ -108,7 +108,7 @@ function AddSheet({ uid, visible, onClose }: { uid: string; visible: boolean; on
   const look = useNotebook()
   const today = useToday()
   const action = useAction()
-  const draft = useDraft(`wendlow:faith:draft:qaza:${uid}`, EMPTY, 'prayer_qaza', null)
+  const draft = useDraft(`wendlow:faith:draft:qaza:${uid}`, EMPTY, 'prayer_qaza', visible)
   const { prayer, owedOn } = draft.value
   const add = () => {
     if (!prayer) return

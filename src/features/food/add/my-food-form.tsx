@@ -1,5 +1,6 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { cover } from '@/core/data/unanswered'
 import { uuidv4 } from '@/core/ids'
 import { onlyFigure } from '@/core/numbers'
 import { useFontScale } from '@/platform/text-size'
@@ -28,6 +29,8 @@ export function useMyFood(uid: string, visible: boolean, onAdded: (food: FoodHit
   const [texts, setTexts] = useState(EMPTY)
   const [id, setId] = useState(uuidv4)
   const action = useAction()
+  // The foods that are kept already show once it is folded.
+  useEffect(() => (isOpen ? cover('my_foods', () => id) : undefined), [isOpen, id])
   /** What comes next is another food, also where this one's answer got lost. */
   const reset = () => {
     setOpen(false)

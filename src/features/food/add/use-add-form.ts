@@ -34,7 +34,7 @@ export type AddFormState = ReturnType<typeof useAddForm>
  * the app behind the camera; whoever closes the sheet begins anew, unless a save has failed.
  */
 export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSaved }: AddProps) {
-  const draft = useDraft(addDraftKey(uid, day), EMPTY_FORM, 'food_logs', null)
+  const draft = useDraft(addDraftKey(uid, day), EMPTY_FORM, 'food_logs', visible)
   const action = useAction()
   const [save] = useState(makeEntrySave)
   const form = draft.value
@@ -47,16 +47,17 @@ export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSa
   const isOpen = useRef(visible)
   /** The sheet was closed while it saved. Should that fail, the words are there at the next opening. */
   const isLeft = useRef(false)
-  const forget = useEffectEvent(() => {
+  const forget = useEffectEvent(async () => {
     action.say(null)
-    if (!draft.forget() && hasEntry(form)) toast.show({ text: "Not saved yet. It's here when you add food again." })
+    if ((await draft.forget()) || isOpen.current || !hasEntry(form)) return
+    toast.show({ text: "Not saved yet. It's here when you add food again." })
   })
   const isSaving = action.busy !== null
   useEffect(() => {
     isOpen.current = visible
     if (isSaving) isLeft.current = isLeft.current || !visible
     else if (visible) isLeft.current = false
-    else if (!isLeft.current) forget()
+    else if (!isLeft.current) void forget()
   }, [visible, isSaving])
 
   const change = (part: Partial<AddForm>) => {

@@ -71,16 +71,12 @@ export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
   const [told, setTold] = useState<string | null>(null)
   /** What was sent without an answer may be on its shelf by now, and is no other thing of the same name. */
   const [sent, setSent] = useState<{ id: string; item: NewItem } | null>(null)
-  const finish = () => {
-    onAdded()
+  const beginAnew = () => {
     setTold(null)
     setSent(null)
     setLooked({ hits: '', titles: '' })
   }
-  const draft = useDraft(key, EMPTY, 'library_items', () => {
-    action.say(null)
-    finish()
-  })
+  const draft = useDraft(key, EMPTY, 'library_items', find !== null)
   const [last, setLast] = useState<Chosen>({ niche: shelf ?? 'anime', status: 'doing' })
   const { value } = draft
   const typed: Typed = { ...value, niche: value.niche ?? last.niche, status: value.status ?? last.status }
@@ -96,6 +92,8 @@ export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
   }
   const begin = useEffectEvent(() => {
     action.say(null)
+    // The last one had arrived after all.
+    if (!value.title) beginAnew()
     if (find) setTitle(find)
   })
   useEffect(() => {
@@ -131,7 +129,8 @@ export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
       finished_on: status === 'done' ? today : null,
     }
     const after = () => {
-      finish()
+      onAdded()
+      beginAnew()
       // The next thing often goes to the same shelf.
       setLast({ niche: typed.niche, status })
     }

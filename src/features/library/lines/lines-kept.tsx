@@ -36,10 +36,7 @@ export function LinesKept({ uid, itemId, step = 4 }: Props) {
   )
   const [isAdding, setAdding] = useState(false)
   const keeping = useAction()
-  const draft = useDraft<LineForm>(itemDraftKey(uid, itemId, 'quote'), NO_LINE, 'library_quotes', () => {
-    keeping.say(null)
-    setAdding(false)
-  })
+  const draft = useDraft<LineForm>(itemDraftKey(uid, itemId, 'quote'), NO_LINE, 'library_quotes', isAdding)
   const [deleting, setDeleting] = useState<LibraryQuote | null>(null)
   const lines = load.data?.state === 'ready' ? load.data.value : null
 

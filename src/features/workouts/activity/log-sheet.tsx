@@ -29,7 +29,7 @@ export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
   const day = useOpenedDay()
   const isToday = useToday() === day
   const action = useAction()
-  const draft = useDraft(`wendlow:activity:draft:${uid}`, NOTHING, 'activity_sessions', null)
+  const draft = useDraft(`wendlow:activity:draft:${uid}`, NOTHING, 'activity_sessions', visible)
   const { label, minutes, note } = draft.value
   const [kind, setKind] = useState<ActivityKind>('gym')
   const type = (part: Partial<typeof NOTHING>) => {

@@ -26,8 +26,8 @@ import { type StartForm, useStartForm } from './use-start-form'
 export default function PactsScreen() {
   const page = usePacts()
   const { uid, today, server } = page
-  const form = useStartForm(uid)
   const [starting, setStarting] = useState(false)
+  const form = useStartForm(uid, starting)
   const [skipping, setSkipping] = useState<Pact | null>(null)
   const [leavingFor, setLeavingFor] = useState<Pact | null>(null)
   const start = () => setStarting(true)

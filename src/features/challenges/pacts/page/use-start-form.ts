@@ -4,12 +4,12 @@ import { useDraft } from '@/core/data/use-draft'
 type Words = { title: string; action: string; username: string }
 
 /** A new pact while it is written: its words stay on the phone. It is with a username or with whom one has a chat. */
-export function useStartForm(uid: string) {
+export function useStartForm(uid: string, isOpen: boolean) {
   const draft = useDraft<Words>(
     `wendlow:pact-draft:${uid}`,
     { title: '', action: '', username: '' },
     'mutual_streaks',
-    null,
+    isOpen,
   )
   const [chat, setChat] = useState<string | null>(null)
   return {
