@@ -30,7 +30,11 @@ visitorJourney('Somebody new signs in with a mailed code, after a wrong one', as
   await press('Email me a sign-in code')
   await see('Too many tries. Wait a minute and try again.')
   await page.getByText('We emailed you a sign-in code.').waitFor({ state: 'hidden' })
-  await write('Verification code', code)
+  // As a keyboard in Dhaka writes it.
+  await write(
+    'Verification code',
+    code.replace(/\d/g, (digit) => '০১২৩৪৫৬৭৮৯'.charAt(Number(digit))),
+  )
   await press('Verify and sign in')
   await see(WELCOME)
 

@@ -5,6 +5,7 @@ import { withMarks } from '@/core/data/people'
 import { deleteOne } from '@/core/data/writes'
 import { dateWords } from '@/core/date-words'
 import { createdDay } from '@/core/days'
+import { plainCode } from '@/core/numbers'
 import { asCategory, type VisionCategory } from './categories'
 import { nameFrom } from './team-rules'
 
@@ -83,7 +84,7 @@ export async function declineInvite(id: string): Promise<boolean> {
 
 /** A code as the server knows it: "ab-12 cd" is AB12CD. */
 export const cleanCode = (text: string): string =>
-  text
+  plainCode(text)
     .replace(/[^a-z\d]/gi, '')
     .toUpperCase()
     .slice(0, 12)

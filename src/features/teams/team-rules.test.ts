@@ -51,7 +51,7 @@ test('the weekly question names the goals that ask, and a goal let go its day', 
     { title: 'Your team goals', body: 'A, B and C: what moved for you this week?' },
   ])
   expect([letGoLine(new Date(2026, 2, 3, 12).toISOString()), letGoLine('soon')]).toEqual(['Let go on 3 Mar', 'Let go'])
-  expect(cleanCode(' ab-12 cd ')).toBe('AB12CD')
+  expect([' ab-12 cd ', 'ab১২cd'].map(cleanCode)).toEqual(['AB12CD', 'AB12CD'])
 })
 
 test('a task finished elsewhere is celebrated once', () => {

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { onlyDigits } from '@/core/numbers'
 import { doorCleared, wasShutOut } from '@/core/session/door'
 import { forgetCompletion, lastCompletion } from './browser-sign-in'
 import { isCode, isEmail, isPassword, type Mode, plainError } from './sign-in-rules'
@@ -67,7 +68,7 @@ export function useSignIn() {
     password,
     setPassword,
     code,
-    setCode,
+    setCode: (typed: string) => setCode(onlyDigits(typed)),
     mode,
     creating,
     busy,

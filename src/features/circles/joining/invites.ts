@@ -1,4 +1,5 @@
 import { readOwnRow } from '@/core/data/people'
+import { plainCode } from '@/core/numbers'
 import { shareText } from '@/platform/share'
 
 export const CODE_MAX = 10
@@ -11,7 +12,7 @@ export function cleanCode(value: string | undefined): string | null {
 
 /** What the field for a code keeps of what is typed or pasted into it: of a whole invitation, the code in its link. */
 export const typedCode = (text: string): string =>
-  (/join\/([a-z0-9]+)/i.exec(text)?.[1] ?? text.trimStart()).toUpperCase().slice(0, CODE_MAX)
+  (/join\/([a-z0-9]+)/i.exec(text)?.[1] ?? plainCode(text).trimStart()).toUpperCase().slice(0, CODE_MAX)
 
 export const inviteLink = (code: string): string => `wendlownative://join/${code}`
 

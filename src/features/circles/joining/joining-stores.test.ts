@@ -22,7 +22,12 @@ async function newCircle(kind: 'general' | 'support' = 'general') {
 
 test('of a whole invitation the field keeps the code', () => {
   expect(typedCode(inviteMessage('Zoe', 'The Wednesday readers', 'K7M2P9QX'))).toBe('K7M2P9QX')
-  expect([' k7m2 p9qx', 'k7m2p9qxabcd'].map(typedCode)).toEqual(['K7M2 P9QX', 'K7M2P9QXAB'])
+  expect([' k7m2 p9qx', 'k7m2p9qxabcd', 'k٧m٢p٩qx', 'ｋ７ｍ２ｐ９ｑｘ'].map(typedCode)).toEqual([
+    'K7M2 P9QX',
+    'K7M2P9QXAB',
+    'K7M2P9QX',
+    'K7M2P9QX',
+  ])
   expect(inviteMessage('  ', 'Crew', 'ABCDEF')).toBe("You're invited to Crew on Wendlow: wendlownative://join/ABCDEF")
 })
 

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
+import { plainCode } from '@/core/numbers'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Gliding } from '@/ui/motion-kit'
@@ -70,7 +71,7 @@ export function JoinByCode() {
           value={typed}
           onChangeText={(text) => {
             action.say(null)
-            setTyped(text.toUpperCase())
+            setTyped(plainCode(text).toUpperCase())
           }}
           onSubmitEditing={join}
           placeholder="The code you were sent"
