@@ -1,5 +1,7 @@
 import { operate } from '../backend/testing.ts'
 import { atRest } from '../scripts/tools/phone.ts'
+import { until } from './notices.ts'
+import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
 
 const DAY_MS = 86_400_000
@@ -227,3 +229,34 @@ journey('Answers about a plan get lost, and it is shared, finished and begun aga
   ]
   if (JSON.stringify(data) !== JSON.stringify(wanted)) throw new Error(`Stored is ${JSON.stringify(data)}`)
 })
+
+journey(
+  'What was typed into the lines of a plan is there after a new start, and what was sent is there once',
+  async (stage) => {
+    const { page, person, open, see, press, write, loseAnswer } = stage
+    const id = await makePlan(person, 'Out every day', 2)
+    await open(`/plan/${id}`)
+    // Today's tasks stand on the page twice, each with a line of its own.
+    const lines = page.getByPlaceholder('Add a task…')
+    await lines.first().fill('Call Sara')
+    await loseAnswer(/plan_tasks/)
+    await lines.first().press('Enter')
+    await see("Couldn't save that. Check your connection and try again.")
+    await lines.last().fill('Buy bread')
+    await press('Add a daily habit to this plan')
+    await loseAnswer(/rest\/v1\/habits/)
+    await write('e.g. Walk 20 minutes', 'Stretch')
+    await page.getByPlaceholder('e.g. Walk 20 minutes').press('Enter')
+    await untilKept(page, 'Buy bread')
+
+    await page.reload()
+    await see('Call Sara')
+    await page.getByRole('checkbox', { name: 'Stretch' }).waitFor()
+    await until(
+      () => lines.evaluateAll((all) => all.map((line) => (line as HTMLInputElement).value).join()),
+      (typed) => typed === ',Buy bread',
+    )
+    await lines.last().press('Enter')
+    await see('0 of 4 tasks done, 0 of 2 habit ticks')
+  },
+)

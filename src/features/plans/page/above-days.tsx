@@ -78,6 +78,7 @@ export function AboveDays({ state, shown, day, tasks, dates, actions }: Props) {
         <Card>
           <CardHead title="Today's focus" right={`Day ${day} of ${plan.durationDays}`} />
           <DayTasks
+            planId={planId}
             place="today"
             day={day}
             tasks={tasks}

@@ -21,6 +21,7 @@ export type DayRow = {
 }
 
 type Props = {
+  planId: string
   row: DayRow
   today: string
   canEdit: boolean
@@ -29,7 +30,7 @@ type Props = {
   onOpen: (day: number, open: boolean) => void
 }
 
-export function DayBlock({ row, today, canEdit, canTick, actions, onOpen }: Props) {
+export function DayBlock({ planId, row, today, canEdit, canTick, actions, onOpen }: Props) {
   const look = useNotebook()
   const { day, date, isCurrent, open, tasks, problem } = row
   const done = tasks.filter((task) => task.done).length
@@ -81,6 +82,7 @@ export function DayBlock({ row, today, canEdit, canTick, actions, onOpen }: Prop
       {open && (
         <View style={styles.body}>
           <DayTasks
+            planId={planId}
             place="all"
             day={day}
             tasks={tasks}

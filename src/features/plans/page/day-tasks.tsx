@@ -1,6 +1,8 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import type { Answer } from '@/core/data/answer'
 import { useChanges } from '@/core/data/use-changes'
+import { useDraft } from '@/core/data/use-draft'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
@@ -8,8 +10,9 @@ import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { QuietButton, TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, OtherVersion, Soft, TextBox } from '@/ui/screen-kit'
-import { useHeldText } from './held-texts'
+import { ErrorLine, OtherVersion, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { NOT_SAVED } from './not-saved'
+import { useOpenEditor } from './open-editors'
 import type { PlanTask } from './page-store'
 
 /** Stays the same while the page stands, so that a tick draws one day anew. */
@@ -18,13 +21,13 @@ export type TaskActions = {
   /** Answers whether it was saved. */
   save: (task: PlanTask, form: TaskForm) => Promise<boolean>
   remove: (task: PlanTask) => void
-  /** Answers what went wrong. */
-  add: (day: number, text: string, id: string) => Promise<string | null>
+  add: (day: number, text: string, id: string) => Promise<Answer<PlanTask>>
 }
 
 const MAX_TEXT = 200
 
 type Props = {
+  planId: string
   /** Tells this list from another one of the same day. */
   place: string
   day: number
@@ -37,7 +40,7 @@ type Props = {
 }
 
 /** What a plan's day asks for. */
-export function DayTasks({ place, day, tasks, canEdit, canTick, problem, actions }: Props) {
+export function DayTasks({ planId, place, day, tasks, canEdit, canTick, problem, actions }: Props) {
   return (
     <View style={styles.list}>
       {tasks.length === 0 && <Soft text="No tasks for this day." style={styles.none} />}
@@ -45,7 +48,7 @@ export function DayTasks({ place, day, tasks, canEdit, canTick, problem, actions
         <TaskRow key={task.id} place={place} task={task} canEdit={canEdit} canTick={canTick} actions={actions} />
       ))}
       <ErrorLine text={problem} />
-      {canEdit && <AddTask place={place} day={day} onAdd={actions.add} />}
+      {canEdit && <AddTask key={day} {...{ planId, place, day }} onAdd={actions.add} />}
     </View>
   )
 }
@@ -54,8 +57,8 @@ type RowProps = Pick<Props, 'place' | 'canEdit' | 'canTick' | 'actions'> & { tas
 
 function TaskRow({ place, task, canEdit, canTick, actions }: RowProps) {
   const look = useNotebook()
-  const { text, write } = useHeldText(`${place} ${task.id}`)
-  if (text !== null && canEdit) return <TaskEditor task={task} onSave={actions.save} onClose={() => write(null)} />
+  const [isEdited, edit] = useOpenEditor(`${place} ${task.id}`)
+  if (isEdited && canEdit) return <TaskEditor task={task} onSave={actions.save} onClose={() => edit(false)} />
   return (
     <View style={[styles.row, task.done && styles.done]}>
       <TickBox
@@ -76,7 +79,7 @@ function TaskRow({ place, task, canEdit, canTick, actions }: RowProps) {
       </Text>
       {canEdit && (
         <>
-          <SmallButton icon="pencil" label={`Change ${task.text}`} onPress={() => write(task.text)} />
+          <SmallButton icon="pencil" label={`Change ${task.text}`} onPress={() => edit(true)} />
           <SmallButton icon="trash-outline" label={`Delete ${task.text}`} onPress={() => actions.remove(task)} />
         </>
       )}
@@ -149,42 +152,36 @@ function SmallButton({ icon, label, onPress }: ButtonProps) {
   )
 }
 
-type AddProps = { place: string; day: number; onAdd: TaskActions['add'] }
+type AddProps = Pick<Props, 'planId' | 'place' | 'day'> & { onAdd: TaskActions['add'] }
 
-function AddTask({ place, day, onAdd }: AddProps) {
-  const { text, id, write, end } = useHeldText(`${place} ${day}`)
-  const [busy, setBusy] = useState(false)
-  const [problem, setProblem] = useState<string | null>(null)
-  const typed = text ?? ''
-
-  const submit = async () => {
-    if (busy || !typed.trim()) return
-    setBusy(true)
-    setProblem(null)
-    const refused = await onAdd(day, typed, id)
-    setBusy(false)
-    if (refused) setProblem(refused)
-    else end(typed)
+function AddTask({ planId, place, day, onAdd }: AddProps) {
+  const action = useAction()
+  const key = `wendlow:plan-task:draft:${useUserId()}:${planId}:${place}:${day}`
+  const draft = useDraft(key, { text: '' }, 'plan_tasks', () => action.say(null))
+  const { text } = draft.value
+  const submit = () => {
+    if (!text.trim()) return
+    void action.run('add', () => draft.save((words, id) => onAdd(day, words.text, id)), { failed: NOT_SAVED })
   }
   return (
     <>
       <View style={styles.add}>
         <TextBox
           placeholder="Add a task…"
-          value={typed}
+          value={text}
           maxLength={MAX_TEXT}
           onChangeText={(next) => {
-            setProblem(null)
-            write(next || null)
+            action.say(null)
+            draft.change({ text: next })
           }}
           submitBehavior="submit"
           returnKeyType="done"
           onSubmitEditing={submit}
           style={styles.input}
         />
-        <QuietButton label="Add" loading={busy} disabled={!typed.trim()} onPress={submit} />
+        <QuietButton label="Add" loading={action.busy !== null} disabled={!text.trim()} onPress={submit} />
       </View>
-      <ErrorLine text={problem} />
+      <ErrorLine text={action.error} />
     </>
   )
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { useDraft } from '@/core/data/use-draft'
 import { addOnce } from '@/core/data/writes'
-import { uuidv4 } from '@/core/ids'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { type Habit, linkHabitToPlan } from '@/features/habit-rows/habits-store'
@@ -109,9 +109,11 @@ type PanelProps = { state: ShownPage; habits: Habit[]; action: ReturnType<typeof
 /** A new habit for the plan, or one that is there already. */
 function Panel({ state, habits, action }: PanelProps) {
   const look = useNotebook()
-  const [name, setName] = useState('')
-  const [newId, setNewId] = useState(uuidv4)
   const { plan } = state.page
+  const draft = useDraft(`wendlow:plan-habit:draft:${state.uid}:${plan.id}`, { name: '' }, 'habits', () =>
+    action.say(null),
+  )
+  const { name } = draft.value
   const creating = action.busy === 'create'
 
   const create = async () => {
@@ -119,12 +121,14 @@ function Panel({ state, habits, action }: PanelProps) {
     if (!typed || creating) return
     const sortOrder = habits.reduce((place, habit) => Math.max(place, habit.sortOrder + 1), habits.length)
     const kind = { icon: ICONS[plan.type] ?? 'Target', color: 'amber', frequency: 'daily' }
-    let id = newId
-    const row = { id, user_id: state.uid, name: typed, ...kind, custom_days: [], sort_order: sortOrder }
+    let id = ''
+    const row = { user_id: state.uid, name: typed, ...kind, custom_days: [], sort_order: sortOrder }
     const saved = await action.run(
       'create',
       async () => {
-        const added = await addOnce('habits', { ...row, plan_id: plan.id }, { tells: ['name'], back: ['id'] })
+        const added = await draft.save((_, newId) =>
+          addOnce('habits', { ...row, id: newId, plan_id: plan.id }, { tells: ['name'], back: ['id'] }),
+        )
         if (added.state === 'ready') id = added.value.id
         return added
       },
@@ -144,8 +148,6 @@ function Panel({ state, habits, action }: PanelProps) {
       logs: [],
     }
     state.showHabits((now) => [...now.filter((one) => one.id !== id), habit])
-    setName('')
-    setNewId(uuidv4())
   }
 
   const link = async (habit: Habit) => {
@@ -172,7 +174,7 @@ function Panel({ state, habits, action }: PanelProps) {
           maxLength={MAX_NAME}
           onChangeText={(text) => {
             action.say(null)
-            setName(text)
+            draft.change({ name: text })
           }}
           submitBehavior="submit"
           returnKeyType="done"

@@ -9,8 +9,8 @@ import { AboveDays } from './above-days'
 import { DayBlock, type DayRow } from './day-block'
 import type { TaskActions } from './day-tasks'
 import { Reflection } from './finishing'
-import { HeldTexts, makeHeldTexts } from './held-texts'
 import { Members } from './members'
+import { makeOpenEditors, OpenEditors } from './open-editors'
 import { daysOfWeek, tasksByDay } from './page-rules'
 import { type ShownPage, usePlanPage } from './use-plan-page'
 
@@ -23,7 +23,7 @@ export default function PlanDetail() {
 function PlanById({ id }: { id: string }) {
   const state = usePlanPage(id)
   const { load, page, status, today, canEdit, isMember, taskProblem } = state
-  const [held] = useState(makeHeldTexts)
+  const [editors] = useState(makeOpenEditors)
   const [opened, setOpened] = useState<Record<number, boolean>>({})
   const [showsAll, setShowsAll] = useState(false)
   const actions = useSteady<TaskActions>({
@@ -52,7 +52,7 @@ function PlanById({ id }: { id: string }) {
     }),
   )
   return (
-    <HeldTexts.Provider value={held}>
+    <OpenEditors.Provider value={editors}>
       <ListPage
         header={<PageHeader title="Plan" onBack={() => goBack('/plans')} />}
         load={load}
@@ -81,6 +81,7 @@ function PlanById({ id }: { id: string }) {
         renderItem={({ item }) => (
           <DayBlock
             key={item.id}
+            planId={id}
             row={item}
             today={today}
             canEdit={canEdit}
@@ -101,7 +102,7 @@ function PlanById({ id }: { id: string }) {
           )
         }
       />
-    </HeldTexts.Provider>
+    </OpenEditors.Provider>
   )
 }
 

@@ -213,20 +213,15 @@ function useTaskWrites({ uid, planId, page, showTasks, reload }: TaskOptions) {
     toast.show({ text: `Deleted: ${excerpt(task.text, 40)}`, undo: canUndo ? undo : undefined })
   }
 
-  /** Answers what went wrong. */
-  async function add(day: number, typed: string, id: string): Promise<string | null> {
+  async function add(day: number, typed: string, id: string) {
     const text = typed.trim()
     const ofDay = (page?.tasks ?? []).filter((task) => task.day === day && task.id !== id)
     const order = Math.max(ofDay.length, 1 + (ofDay.at(-1)?.order ?? -1))
     const added = await addTask({ id, planId, day, text, order })
-    if (added.state !== 'ready') {
-      warn()
-      return notSaved(added)
-    }
-    success()
+    if (added.state !== 'ready') return added
     const task = added.value
     showTasks((tasks) => inOrder([...tasks.filter((one) => one.id !== task.id), task]))
-    return null
+    return added
   }
 
   return { problem, tick, save, remove, add }
