@@ -14,6 +14,7 @@ test.each([
   ['Night Owl 7', 'nightowl7'],
   ['Sara-K_9', 'sarak_9'],
   ['Émile', 'mile'],
+  ['omar٩৯', 'omar99'],
   ['a name of more than twenty letters', 'anameofmorethantwent'],
 ])('%s becomes the username %s', (typed, handle) => {
   expect(normalHandle(typed)).toBe(handle)

@@ -1,3 +1,4 @@
+import { plainDigits } from '@/core/numbers'
 import type { CommunityList } from '../community-store'
 import type { Community } from '../types'
 
@@ -32,7 +33,10 @@ export function groupsOf({ list, niches, supportOk, isUnder16, kind }: Known) {
 const RESERVED = ['post', 'new', 'manage', 'settings']
 
 /** What a short name may hold, while it is typed. */
-export const typedSlug = (text: string): string => text.toLowerCase().replace(/[^a-z0-9_]/g, '')
+export const typedSlug = (text: string): string =>
+  plainDigits(text)
+    .toLowerCase()
+    .replace(/[^a-z0-9_]/g, '')
 
 /** The short name that a name suggests: "Night Owls!" gives "night_owls". */
 export const slugOf = (name: string): string =>

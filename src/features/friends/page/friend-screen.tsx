@@ -3,6 +3,7 @@ import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { plainDigits } from '@/core/numbers'
 import { useUserId } from '@/core/session/session'
 import { useParams } from '@/core/use-params'
 import { showDialog } from '@/platform/dialog'
@@ -87,7 +88,7 @@ function FriendPageCards({ uid, page, put }: Props) {
               onPress={() => {
                 tap()
                 // A tablet that can't call leaves the number where it is.
-                openUrl(`tel:${page.phone}`).catch(() => {})
+                openUrl(`tel:${plainDigits(page.phone ?? '')}`).catch(() => {})
               }}
             />
           )}
