@@ -26,7 +26,7 @@ const METRICS: Record<RuleMetric, { chip: string; unit: string }> = {
   active_min: { chip: 'Active minutes', unit: 'minutes of movement in a day' },
   distance_m: { chip: 'Distance', unit: 'km walked or run in a day' },
 }
-const MOST_DIGITS = 7
+const MOST_DIGITS = 8
 
 /** A threshold as it is typed: metres as kilometres. */
 const typed = (metric: RuleMetric, threshold: number): string =>

@@ -55,7 +55,7 @@ export function GoalsSheet({ visible, goals, uid, onClose }: Props) {
         label="Steps a day"
         value={steps}
         keyboardType="number-pad"
-        maxLength={7}
+        maxLength={8}
         onChangeText={(text) => type({ steps: text })}
       />
       <Field

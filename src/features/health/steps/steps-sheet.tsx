@@ -74,8 +74,8 @@ export function StepsSheet({ visible, uid, today, typed, counted, onClose, onSav
         value={text}
         placeholder="8420"
         keyboardType="number-pad"
-        // Room for the comma of 100,000.
-        maxLength={7}
+        // Room for the commas of 1,00,000.
+        maxLength={8}
         onChangeText={(next) => {
           form.change({ steps: next })
           action.say(null)
