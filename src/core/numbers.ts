@@ -28,7 +28,7 @@ export const plainDigits = (text: string): string =>
     .replace(/\p{Nd}/gu, plainDigit)
     .replace(/[\u066B\u066C\uFF0E\uFF0C\uFF1A\uFF0D\u2212]/g, (mark) => MARKS[mark] ?? mark)
 
-/** A typed code with the letters and digits that codes are made of: Japanese keyboards have wide ones. */
+/** A typed code, username or time with the letters and digits that these are made of: Japanese keyboards have wide ones. */
 export const plainCode = (text: string): string => plainDigits(text.normalize('NFKC'))
 
 /** What a field for whole numbers, or for a code, takes of what is typed into it. */

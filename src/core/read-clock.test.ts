@@ -14,6 +14,7 @@ test.each<[where: string, typed: string, time: [hour: number, minute: number] | 
   ['Dhaka', '২৩:৩০', [23, 30]],
   ['Delhi', '७.३० pm', [19, 30]],
   ['Tokyo', '２３：３０', [23, 30]],
+  ['Tokyo', '１１：３０　ｐｍ', [23, 30]],
   ['anywhere', '24:00', null],
   ['anywhere', '7:60', null],
   ['anywhere', '13 pm', null],

@@ -5,7 +5,7 @@ import { withMarks } from '@/core/data/people'
 import { deleteOne } from '@/core/data/writes'
 import { dateWords } from '@/core/date-words'
 import { createdDay } from '@/core/days'
-import { plainCode, plainDigits } from '@/core/numbers'
+import { plainCode } from '@/core/numbers'
 import { asCategory, type VisionCategory } from './categories'
 import { nameFrom } from './team-rules'
 
@@ -168,7 +168,7 @@ const PERSON = 'id, username, display_name, avatar_url'
 
 /** What of a typed text can begin a username. */
 const usernameIn = (text: string) =>
-  plainDigits(text)
+  plainCode(text)
     .trim()
     .replace(/^@/, '')
     .toLowerCase()

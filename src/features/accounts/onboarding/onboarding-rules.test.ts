@@ -15,6 +15,7 @@ test.each([
   ['Sara-K_9', 'sarak_9'],
   ['Émile', 'mile'],
   ['omar٩৯', 'omar99'],
+  ['Ｙｕｋｉ９', 'yuki9'],
   ['a name of more than twenty letters', 'anameofmorethantwent'],
 ])('%s becomes the username %s', (typed, handle) => {
   expect(normalHandle(typed)).toBe(handle)

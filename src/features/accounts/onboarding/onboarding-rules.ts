@@ -1,4 +1,4 @@
-import { plainDigits } from '@/core/numbers'
+import { plainCode } from '@/core/numbers'
 import type { ProfileChange, UserProfile } from '../profile-store'
 import { HABIT_TEMPLATES, JOURNEYS, type JourneyKey } from './journeys'
 
@@ -7,7 +7,7 @@ export const HANDLE_MAX = 20
 
 /** A username as it is stored, whatever was typed. */
 export const normalHandle = (text: string): string =>
-  plainDigits(text)
+  plainCode(text)
     .toLowerCase()
     .replace(/[^a-z0-9_]/g, '')
     .slice(0, HANDLE_MAX)

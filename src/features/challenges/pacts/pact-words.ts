@@ -1,5 +1,5 @@
 import { within } from '@/core/cut-text'
-import { plainDigits } from '@/core/numbers'
+import { plainCode } from '@/core/numbers'
 
 /** Somebody as pacts name them. */
 export type Named = { display_name?: string | null; username?: string | null }
@@ -9,7 +9,7 @@ export const nameOf = (person: Named | null | undefined): string =>
 
 /** A username as somebody typed or linked it, without the "@"; null for what can't be one. */
 export function usernameIn(text: string | undefined): string | null {
-  const name = plainDigits(text ?? '')
+  const name = plainCode(text ?? '')
     .trim()
     .replace(/^@+/, '')
   return /^\w{3,30}$/.test(name) ? name : null

@@ -1,4 +1,4 @@
-import { plainDigits } from '@/core/numbers'
+import { plainCode } from '@/core/numbers'
 import type { CommunityList } from '../community-store'
 import type { Community } from '../types'
 
@@ -34,7 +34,7 @@ const RESERVED = ['post', 'new', 'manage', 'settings']
 
 /** What a short name may hold, while it is typed. */
 export const typedSlug = (text: string): string =>
-  plainDigits(text)
+  plainCode(text)
     .toLowerCase()
     .replace(/[^a-z0-9_]/g, '')
 
