@@ -26,8 +26,10 @@ journey('Nobody learns who posted as a member, also after a lost answer and acro
   await ada.loseAnswer(/community_posts/)
   await ada.press(/^Post$/)
   await ada.see('Not posted. Your words are safe here. Try again.')
+  await ada.write('A title that says what it is about', 'Awake at four')
   await ada.press('Post as a member')
   await ada.press(/^Post$/)
+  await ada.see('“Awake at three” was taken back, so that nobody finds it with your name.')
   await ada.see('You, as a member')
   await ada.see('Your replies here are as a member, like your post.')
   const path = new URL(ada.page.url()).pathname

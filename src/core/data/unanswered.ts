@@ -26,6 +26,8 @@ type Try = {
   isUnknown?: boolean
   /** It is being withdrawn, and perhaps gone: nothing more is sent under its id. */
   isLeaving?: boolean
+  /** What stood there when that began. */
+  left?: Words
   /** What the person wanted in place of words that they may have seen there: another entry doesn't go before it. */
   owed?: Words
   /** When this was so: two forms that were sent at once each keep what they heard of the other. */
@@ -176,6 +178,31 @@ function leavingUnder(table: TableName, first: string, words: Words, apart: read
   )
 }
 
+const tellers = new Set<(table: TableName, text: string) => void>()
+/**
+ * Tells of what was withdrawn for words that say nearly the same to other readers, or under another name. It may have been
+ * corrected, or something else that was to stay: nobody can tell "Day 12" from a correction of "Day 11".
+ */
+export function onTakenBack(listener: (table: TableName, text: string) => void): () => void {
+  tellers.add(listener)
+  return () => void tellers.delete(listener)
+}
+
+const isMovedAndChanged = (words: Words, earlier: Words, apart: readonly string[]) =>
+  isMoved(words, earlier, apart) &&
+  columnsOf(words).some((one) => !apart.includes(one) && !isSame(words[one], earlier[one]))
+
+/** What stands under an id that is to be withdrawn, where its writer has to hear of that. */
+async function standingUnder(table: TableName, id: string, words: Words, apart: readonly string[]) {
+  const { sent = [], left } = tries.get(placeOf(table, id)) ?? {}
+  const isTold = sent.some((one) => isMovedAndChanged(words, one, apart))
+  if (left || !isTold) return { state: 'ready' as const, value: left ?? null }
+  const found = await lookFor(table, columnsOf(words).join(), 'id', id)
+  // The answer to its withdrawal may get lost: then nobody could read it any more.
+  if (found.state === 'ready' && found.value) note(table, id, { left: found.value })
+  return found
+}
+
 /**
  * Withdraws what these words can't stand beside. Answers only where that failed: nothing else is sent then.
  *
@@ -200,22 +227,32 @@ export async function makeRoom<T>(
 
   for (const { id, next } of leavingUnder(table, first, words, apart)) {
     leave(table, id)
-    const away = await withdraw(id)
+    const standing = await standingUnder(table, id, words, apart)
+    const isCut = standing.state === 'failed' && standing.why === 'offline'
+    const away = isCut ? standing : await withdraw(id)
     if (away.state === 'failed' && away.why !== 'gone') {
       if (away.why !== 'offline') note(table, id, { isLeaving: false })
       return failed(away.why, FIRST_STAYS, away.code)
     }
-    note(table, id, { sent: [], isUnknown: false, isLeaving: false, next: next ?? anotherId(id, words) })
+    note(table, id, {
+      sent: [],
+      left: undefined,
+      isUnknown: false,
+      isLeaving: false,
+      next: next ?? anotherId(id, words),
+    })
+    const before = standing.state === 'ready' && standing.value
+    const text = before && isMovedAndChanged(words, before, apart) && textsOf(before, columnsOf(words))[0]
+    if (text) for (const tell of tellers) tell(table, text)
   }
   return null
 }
 
 /** The texts among words, without what any two may share, such as the address of a picture. */
-const textOf = (words: Words, columns: readonly string[]) =>
+const textsOf = (words: Words, columns: readonly string[]) =>
   columns
     .map((column) => words[column])
     .filter((value): value is string => typeof value === 'string' && !isId(value) && !value.startsWith('http'))
-    .join(' ')
 
 const PIECE = 3
 function piecesOf(text: string): Set<string> {
@@ -227,7 +264,8 @@ function piecesOf(text: string): Set<string> {
 function isVersionOf(words: Words, earlier: Words, apart: readonly string[]): boolean {
   const columns = columnsOf(words).filter((column) => !apart.includes(column))
   if (columns.every((column) => isSame(words[column], earlier[column]))) return true
-  const [one, other] = [piecesOf(textOf(words, columns)), piecesOf(textOf(earlier, columns))]
+  const pieces = (said: Words) => piecesOf(textsOf(said, columns).join(' '))
+  const [one, other] = [pieces(words), pieces(earlier)]
   const shared = [...one].filter((piece) => other.has(piece)).length
   return shared > Math.min(one.size, other.size) / 2
 }

@@ -2,7 +2,7 @@ import { newPerson } from '../../../backend/testing'
 import { uuidv4 } from '../ids'
 import { backend } from './backend'
 import { hasRead, onChanged, type TableName } from './changed'
-import { beginTry, recall, sentSomething } from './unanswered'
+import { beginTry, onTakenBack, recall, sentSomething } from './unanswered'
 import { addOnce, deleteOne, updateOne } from './writes'
 
 const realFetch = globalThis.fetch
@@ -23,11 +23,11 @@ afterAll(() => {
   return backend.auth.stopAutoRefresh()
 })
 
-/** The next insert that is done arrives, and its answer doesn't. */
-function loseAnswer() {
+/** The next insert that is done arrives, or what else is named, and its answer doesn't. */
+function loseAnswer(method = 'POST') {
   globalThis.fetch = async (input, init) => {
     const answer = await realFetch(input, init)
-    if (init?.method !== 'POST' || !answer.ok) return answer
+    if (init?.method !== method || !answer.ok) return answer
     globalThis.fetch = realFetch
     throw new TypeError('fetch failed')
   }
@@ -114,6 +114,37 @@ test('words that took the place of others whose answer got lost stand there once
   forgetTries(id)
   expect(await save('Knit')).toMatchObject({ state: 'ready' })
   expect((await habitsOfMine())?.filter(({ name }) => /Sew|Knit/.test(name))).toHaveLength(1)
+})
+
+test.each([
+  ['other words', 'Day 12 without sugar', null, ['Day 11 without sugar']],
+  ['other words, at the second try', 'Day 12 without sugar', 'DELETE', ['Day 11 without sugar']],
+  ['the same words', 'Day 11 without sugar', null, []],
+])('whoever posts %s without a name hears what was taken back for that', async (_, next, lost, told) => {
+  const id = uuidv4()
+  const post = (content: string, is_anonymous: boolean) =>
+    addOnce(
+      'thoughts',
+      { id, user_id: me.id, content, is_anonymous },
+      {
+        tells: ['content', 'is_anonymous'],
+        apart: ['is_anonymous'],
+        withdraw: (first) => deleteOne('thoughts', first),
+      },
+    )
+  const heard: string[] = []
+  const stop = onTakenBack((_table, text) => heard.push(text))
+  loseAnswer()
+  await post('Day 11 without sugar', false)
+  if (lost) {
+    loseAnswer(lost)
+    expect(await post(next, true)).toMatchObject({ why: 'offline' })
+  }
+  expect(await post(next, true)).toMatchObject({ state: 'ready' })
+  stop()
+  const { data } = await me.client.from('thoughts').select('content, is_anonymous').eq('user_id', me.id)
+  expect([heard, data]).toEqual([told, [{ content: next, is_anonymous: true }]])
+  await me.client.from('thoughts').delete().eq('user_id', me.id)
 })
 
 test('what rules refuse is told from what is done', async () => {

@@ -1,9 +1,12 @@
 import { useRef } from 'react'
+import { excerpt, within } from '@/core/cut-text'
 import type { Answer } from '@/core/data/answer'
 import type { TableName } from '@/core/data/changed'
 import type { OwnWords } from '@/core/data/failure-words'
+import { onTakenBack } from '@/core/data/unanswered'
 import { useDraft } from '@/core/data/use-draft'
 import { useTermsGate } from '@/features/safety/terms-gate'
+import { toast } from '@/ui/motion/toast'
 import { useAction } from '@/ui/screen-kit'
 import { told } from '../told'
 
@@ -19,7 +22,12 @@ type Options<T, Row> = {
   failed: OwnWords
   /** What was sent is seen beside it: it is emptied as soon as the list brings the words. */
   standsByList?: boolean
+  /** Why an earlier try, whose answer got lost, doesn't stay beside these words. */
+  takenBack?: string
 }
+
+const QUOTED = 60
+const READ_MS = 6000
 
 type Next<Row> = {
   /** What belongs to the write wherever the person is by now; given what the server stored. */
@@ -38,6 +46,7 @@ type Next<Row> = {
  */
 export function useComposer<T extends object, Row>(options: Options<T, Row>) {
   const { uid, table, key, initial, failed, standsByList } = options
+  const { takenBack = 'so that nobody finds it with your name' } = options
   const action = useAction()
   const draft = useDraft(key, initial, table, standsByList ? () => action.say(null) : null, true)
   const gate = useTermsGate(uid)
@@ -47,7 +56,13 @@ export function useComposer<T extends object, Row>(options: Options<T, Row>) {
   const send = ({ after, ...next }: Next<Row> = {}) => {
     let made: { row: Row } | null = null
     const write = async () => {
+      let gone: string | null = null
+      const stop = onTakenBack((place, text) => {
+        if (place === table) gone = excerpt(text, QUOTED)
+      })
       const answer = await draft.save((words, id) => gate.send(() => options.send(id, words)))
+      stop()
+      if (gone) toast.show({ text: `“${within(gone)}” was taken back, ${takenBack}.`, ms: READ_MS })
       draft.change(later.current)
       later.current = {}
       if (answer.state === 'ready') made = { row: answer.value }

@@ -27,6 +27,7 @@ export const useReply = (uid: string, entryId: string, page: SharedEntry | null)
     key: `wendlow:entry:draft:reply:${uid}:${entryId}`,
     initial: INITIAL,
     standsByList: true,
+    takenBack: 'as your new words are for other readers',
     failed: {
       'reply:off': 'The writer has turned replies off for this entry.',
       'reply:gone': "This isn't here any more. Your words are still here.",
