@@ -102,6 +102,8 @@ journey('An owner sets up a circle, and whoever is removed reads nothing more', 
   const { path, code } = await newCircle(ada)
   const ben = await ada.another('Ben')
   await joins(ben, code)
+  // Nothing is told to his page, or it would know of his removal before he presses.
+  await ben.context.routeWebSocket(/realtime/, () => {})
   await ben.open(path)
   await ben.see('2 members')
 
@@ -119,7 +121,7 @@ journey('An owner sets up a circle, and whoever is removed reads nothing more', 
   await ada.press('Remove admin')
   await ada.page.keyboard.press('Escape')
 
-  // Whoever has the page open meanwhile finds out at their next press.
+  // On such a line whoever has the page open meanwhile finds out at their next press.
   await ada.press('Remove Ben')
   await ada.see(/will lose access to this circle/)
   await ada.press(/^Remove$/)

@@ -1,4 +1,5 @@
 import { equal } from 'node:assert/strict'
+import { built } from './built.ts'
 import { journey } from './stage.ts'
 
 journey('A day is written, kept through a reload, saved and found again', async ({ page, open, see, press, write }) => {
@@ -31,6 +32,13 @@ journey('Without a connection a page is written, and sent later', async (stage) 
   await offline()
   await write('Your page', 'Written in a tunnel')
   await press('Save')
+  if (!built.offlineWrites) {
+    await see(/^Not saved. Your writing is safe on this phone/)
+    await online()
+    await press('Save')
+    await see('Your best ever')
+    return
+  }
   await see(/^Saved on this phone. 1 change will sync/)
   // For whoever wrote it, it is written.
   await see('Continue writing')

@@ -5,12 +5,12 @@ import { journey } from './stage.ts'
 
 type Page = Parameters<Parameters<typeof journey>[1]>[0]['page']
 
-/** As a build with the switch on tells it. */
-const withFaith = (page: Page) =>
-  page.addInitScript(() => {
+/** As a build with the switch on tells it, or one without. */
+const withFaith = (page: Page, faith = '1') =>
+  page.addInitScript((own) => {
     let told: object = {}
-    Object.defineProperty(window, 'WENDLOW', { get: () => told, set: (next) => (told = { ...next, faith: '1' }) })
-  })
+    Object.defineProperty(window, 'WENDLOW', { get: () => told, set: (next) => (told = { ...next, faith: own }) })
+  }, faith)
 
 journey('Prayers are turned on, have the times of a city, and are marked for oneself alone', async (stage) => {
   const { page, person, open, see, press, write } = stage
@@ -127,6 +127,7 @@ journey('A Ramadan begins with the new moon, and ends on the morning of Eid', as
 })
 
 journey('A build without faith asks the server for none of it', async ({ page, person, open, see }) => {
+  await withFaith(page, '0')
   await person.client.from('faith_settings').insert({ prayer_on: true, ramadan_on: true, hijri_on: true })
   const asked: string[] = []
   page.on('request', (request) => {

@@ -1,4 +1,5 @@
 import { deepEqual } from 'node:assert/strict'
+import { built } from './built.ts'
 import { hold } from './hold.ts'
 import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
@@ -27,6 +28,13 @@ journey('A mood is one tap, and never lost or doubled', async ({ open, see, pres
   await press('Check in again')
   await net.offline()
   await press('I feel Tired')
+  if (!built.offlineWrites) {
+    await see('Not saved. Try again.')
+    await net.online()
+    await press(/^Save$/)
+    await see(/Checked in at .* · Tired/)
+    return
+  }
   await see(/Checked in at .* · Tired/)
   await press('Add more')
   await press('Sleep')
@@ -160,7 +168,7 @@ journey('A good day gets one idea, and a heavy one somebody to talk to, until th
   const isGone = (text: string) => page.getByText(text).waitFor({ state: 'detached' })
   await open('/')
   await press('I feel Calm')
-  await see('Write down what made it good')
+  await see(built.hardDays ? /^Someone made a difference lately/ : 'Write down what made it good')
   await press('Not today')
   await isGone('Something that might help')
 

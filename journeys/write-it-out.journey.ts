@@ -1,7 +1,8 @@
+import { built } from './built.ts'
 import { journey } from './stage.ts'
 
 journey('The page for hard days stays shut until its words are approved, and leads to the writing', async (stage) => {
-  if (process.env.EXPO_PUBLIC_MIND_COPY_APPROVED === '1') {
+  if (built.hardDays) {
     await stage.open('/write-it-out')
     await stage.write('Your words', 'It was too much today.')
     await stage.press("I'm done")
