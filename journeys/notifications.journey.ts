@@ -90,13 +90,15 @@ journey(
   'A page that a notice opens lies over an open sheet, which then is there again with its words',
   async (stage) => {
     const { page, keep, open, see, press, write } = stage
-    const at = Date.now() + 5000
+    const at = Date.now() + 600_000
     const content = { title: 'Buy milk', body: 'Now', data: { url: '/todo' }, sticky: true }
     await keep({ 'wendlow.browser.notice:milk': JSON.stringify({ identifier: 'milk', content, at }) })
+    await page.clock.install()
     await open('/library')
     await press(/^Add$/)
     const field = page.getByRole('dialog').getByRole('textbox').first()
     await field.fill('Ferns')
+    await page.clock.fastForward(600_000)
     await page.getByRole('alert').getByText('Buy milk').click()
     await page.getByRole('dialog').waitFor({ state: 'hidden' })
     await write('What needs doing?', 'Milk')
