@@ -1,4 +1,4 @@
-import { deepEqual, ok } from 'node:assert/strict'
+import { deepEqual, equal, ok } from 'node:assert/strict'
 import type { Page } from 'playwright-core'
 import { operate, writeLately } from '../backend/testing.ts'
 import { atRest } from '../scripts/tools/phone.ts'
@@ -110,3 +110,34 @@ journey(
     deepEqual(await drawn(), [id])
   },
 )
+
+journey('Whoever gets to the top of a chat in one jump has what was said before above them', async (stage) => {
+  const { page, person, another, open, see } = stage
+  const ann = await another('Ann')
+  await writeLately(person, ann.person)
+  const { data: chat } = await person.client.rpc('start_dm', { _peer: ann.person.id })
+  await operate(
+    `insert into messages (conversation_id, user_id, content, created_at)
+     select $1, $2, 'Line ' || n || repeat(' and on', 14), now() - n * interval '1 minute' from generate_series(1, 100) n`,
+    [chat, ann.person.id],
+    (ann.person.client as unknown as { supabaseUrl: string }).supabaseUrl,
+  )
+  await open(`/chat/${chat}?kind=dm&title=Ann`)
+  await see(/^Line 1 /)
+  await atRest(page)
+  /** How much of the chat lies above the screen. */
+  const above = (jump: boolean) =>
+    page.evaluate((jumps) => {
+      const list = [...document.querySelectorAll('*')].find(
+        (one) => one.scrollHeight > one.clientHeight + 99 && /auto|scroll/.test(getComputedStyle(one).overflowY),
+      )
+      if (list && jumps) list.scrollTop = 0
+      return list?.scrollTop ?? 0
+    }, jump)
+  ok((await above(false)) > 999)
+  equal(await above(true), 0)
+  await until(
+    () => above(false),
+    (height) => height > 999,
+  )
+})

@@ -152,6 +152,8 @@ function List<Row extends { id: string }>({
   useImperativeHandle(ref, () => ({ toEnd, toRow, isNearEnd: () => nearEnd }))
 
   const scrolled = ({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent) => {
+    // Of somebody who comes from its end to its beginning in one jump the list itself says nothing.
+    if (!shown.older && contentOffset.y < OLDER_AHEAD_SCREENS * layoutMeasurement.height) onOlder?.()
     if (Date.now() - edge.current.moved > STILL_MOVING_MS) edge.current.at = contentOffset.y + layoutMeasurement.height
     if (way.current) return
     const below = contentSize.height - contentOffset.y - layoutMeasurement.height

@@ -1,5 +1,5 @@
 import type { ChatMessage } from '../thread/chat-message'
-import { besides, matchesOf } from './matches'
+import { besides, matchesOf, placeOf } from './matches'
 
 const said = (...texts: string[]) => texts.map((content, at) => ({ id: `${at}`, content }) as ChatMessage)
 
@@ -12,9 +12,21 @@ test.each([
   expect(matchesOf(said('ok', 'hello there', 'It is oK'), words)).toEqual(found)
 })
 
-test('the steps go round at both ends', () => {
-  const matches = ['a', 'b', 'c']
-  expect(besides(matches, 'a', -1)).toBe('c')
-  expect(besides(matches, 'c', 1)).toBe('a')
-  expect(besides([], null, 1)).toBe(null)
+const talk = ['a', 'b', 'c', 'd'].map(
+  (id, at) => ({ id, content: 'ok', createdAt: `2026-03-0${at + 1}` }) as ChatMessage,
+)
+
+test.each([
+  ['none was chosen yet', null, 'abcd', 'a', 1, 'd', 'b'],
+  ['the last is lit', 'd', 'abcd', 'd', 4, 'c', 'a'],
+  ['the lit one was deleted', 'c', 'abd', null, 2, 'b', 'd'],
+  ['the first was deleted', 'a', 'bcd', null, 0, 'd', 'b'],
+  ['the last was deleted', 'd', 'abc', null, 3, 'c', 'a'],
+  ['nothing is left', 'a', '', null, 0, null, null],
+])('where %s, the steps go on from there, and round at both ends', (_, chosen, left, current, at, before, after) => {
+  const messages = talk.filter(({ id }) => left.includes(id))
+  const matches = matchesOf(messages, 'ok')
+  const place = placeOf(messages, matches, talk.find(({ id }) => id === chosen) ?? null)
+  expect(place).toEqual({ current, at })
+  expect([besides(matches, place, -1), besides(matches, place, 1)]).toEqual([before, after])
 })

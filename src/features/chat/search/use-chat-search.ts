@@ -2,7 +2,7 @@ import { type RefObject, useState } from 'react'
 import type { TalkListRef } from '@/ui/chat/talk-list'
 import { tap } from '@/ui/haptics'
 import type { ChatMessage } from '../thread/chat-message'
-import { besides, matchesOf } from './matches'
+import { besides, matchesOf, placeOf } from './matches'
 
 export type ChatSearch = {
   isOpen: boolean
@@ -21,21 +21,20 @@ export type ChatSearch = {
 export function useChatSearch(messages: readonly ChatMessage[], list: RefObject<TalkListRef | null>): ChatSearch {
   const [isOpen, setIsOpen] = useState(false)
   const [text, setText] = useState('')
-  const [chosen, setChosen] = useState<string | null>(null)
+  const [chosen, setChosen] = useState<ChatMessage | null>(null)
   const matches = isOpen ? matchesOf(messages, text) : []
   // What is lit stays so while older pages bring more matches above it.
-  const current = chosen !== null && matches.includes(chosen) ? chosen : (matches[0] ?? null)
+  const place = placeOf(messages, matches, chosen)
 
   const lead = (id: string | null) => {
-    setChosen(id)
+    setChosen(messages.find((message) => message.id === id) ?? null)
     if (id) list.current?.toRow(id)
   }
   return {
     isOpen,
     text,
     found: matches.length,
-    at: current ? matches.indexOf(current) + 1 : 0,
-    current,
+    ...place,
     toggle: () => {
       tap()
       setText('')
@@ -49,7 +48,7 @@ export function useChatSearch(messages: readonly ChatMessage[], list: RefObject<
     step: (by) => {
       if (matches.length === 0) return
       tap()
-      lead(besides(matches, current, by))
+      lead(besides(matches, place, by))
     },
   }
 }
