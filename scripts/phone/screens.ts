@@ -111,6 +111,13 @@ export const SCREENS: Screen[] = [
   ['/writing', 'Snow on the sill'],
   ['/year', 'Longest run'],
   ['/your-ramadan', 'A date from the market'],
+  // A link may name anything, and twice.
+  ['/admin/nonsense', 'User not visible'],
+  ['/chat/nonsense?title=Ben&title=Ann', "Ben This chat isn't open to you"],
+  ['/diary?date=2026-02-31&q=Why?&q=How?', 'Today'],
+  ['/routine-edit?id=nonsense', "This routine isn't here any more."],
+  ['/skincare-product?id=nonsense', "This product isn't on your shelf any more."],
+  ['/workout?repeat=nonsense', 'That workout has no sets to repeat.'],
   // The tabs come last: they stay, and everything above them would take longer.
   ['/', "Today's habits"],
   ['/journal', 'Your days, in order.'],

@@ -23,13 +23,19 @@ type OfferProps = Shared & { full: boolean; onTry: () => void; onAside: () => vo
 /** A mission that may be tried, or set aside for the month. */
 export function OfferedMission({ mission, note, busy, full, onTry, onAside }: OfferProps) {
   const adding = busy === `try ${mission.id}`
+  const tries = adding ? 'Adding…' : 'Try this'
   return (
     <Card style={styles.card}>
       <Words mission={mission} />
       <Soft size={13} text={missionTag(mission)} />
       <View style={styles.buttons}>
-        <QuietButton label={adding ? 'Adding…' : 'Try this'} disabled={busy !== null || full} onPress={onTry} />
-        <QuietButton label="Not this one" onPress={onAside} />
+        <QuietButton
+          label={tries}
+          spoken={`${tries}: ${mission.title}`}
+          disabled={busy !== null || full}
+          onPress={onTry}
+        />
+        <QuietButton label="Not this one" spoken={`Not this one: ${mission.title}`} onPress={onAside} />
         <Links mission={mission} />
       </View>
       <Note note={note} />

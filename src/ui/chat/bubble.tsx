@@ -57,20 +57,33 @@ export function Bubble({
   )
 }
 
+const ANSWERS = 'In answer to'
+
+type QuoteProps = {
+  name: string
+  text: string
+  /** Who answers: whoever listens hears by it that the other's words have ended. */
+  by?: string | null
+}
+
 /** The message that is answered, above the answer. */
-export function Quote({ name, text }: { name: string; text: string }) {
+export function Quote({ name, text, by }: QuoteProps) {
   const look = useNotebook()
   return (
-    <View style={[styles.quote, { borderColor: look.amber }]}>
-      <Text numberOfLines={1} style={[face(look, 'semibold', 12.5), { color: look.amberText }]}>
-        {name}
-      </Text>
-      {!!text && (
-        <Text numberOfLines={1} style={[face(look, 'regular', 13), { color: look.inkSoft }]}>
-          {text}
+    <>
+      <ForTheEar>{ANSWERS}</ForTheEar>
+      <View style={[styles.quote, { borderColor: look.amber }]}>
+        <Text numberOfLines={1} style={[face(look, 'semibold', 12.5), { color: look.amberText }]}>
+          {name}
         </Text>
-      )}
-    </View>
+        {!!text && (
+          <Text numberOfLines={1} style={[face(look, 'regular', 13), { color: look.inkSoft }]}>
+            {text}
+          </Text>
+        )}
+      </View>
+      {by && <ForTheEar>{by}</ForTheEar>}
+    </>
   )
 }
 

@@ -84,7 +84,7 @@ export function ChatGallery() {
             onDoubleTap={() => toast.show({ text: `Heart for ${row.id}` })}
           >
             <Bubble own={row.own} lit={row.id === lit}>
-              {row.quote && <Quote name="River" text={row.quote} />}
+              {row.quote && <Quote name="River" text={row.quote} by="You" />}
               <Text style={[face(look, 'regular', 15), { lineHeight: 21 }]}>{row.text}</Text>
             </Bubble>
           </SwipeToReply>

@@ -37,6 +37,7 @@ export function TalkRow({ message, quoted, name, isGoing, today, presses, onRepl
         </Text>
       </Bubble>
     )
+  const by = fromBot ? name : 'You'
   const isPhoto = media?.kind === 'photo'
   const besidePhoto = isPhoto && { marginHorizontal: 9 }
   return (
@@ -47,11 +48,12 @@ export function TalkRow({ message, quoted, name, isGoing, today, presses, onRepl
         onReply={onReply && (() => onReply(message))}
         onLongPress={() => onHold(message)}
       >
-        <Bubble own={!fromBot} by={fromBot ? name : 'You'} photo={isPhoto && !replyTo} faint={isGoing}>
+        <Bubble own={!fromBot} by={by} photo={isPhoto && !replyTo} faint={isGoing}>
           {replyTo && (
             <Quote
               name={quoted ? (quoted.fromBot ? name : 'You') : 'An earlier message'}
               text={quoted ? previewOf(quoted) : ''}
+              by={by}
             />
           )}
           {media && <Media key={id} media={media} body={body} />}

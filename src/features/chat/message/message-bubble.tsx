@@ -29,17 +29,18 @@ export function MessageBubble(props: MessageRowProps & { isOwn: boolean }) {
   const me = chat.members.find(({ id }) => id === chat.uid)?.username.toLowerCase()
   const words = face(look, 'regular', 15, { lineHeight: 21, ...(hasPhoto && { marginHorizontal: 9, marginTop: 6 }) })
   const isFresh = !isSent(message) || (!isOwn && Date.parse(message.createdAt) > openedAt)
+  const by = isOwn ? 'You' : chat.chat.kind === 'dm' ? chat.title : undefined
   return (
     <Bubble
       own={isOwn}
-      by={isOwn ? 'You' : chat.chat.kind === 'dm' ? chat.title : undefined}
+      by={by}
       lit={isLit}
       forMe={chat.chat.kind === 'circle' && isForMe(message, quoted, chat.uid, me ?? '')}
       bare={media === 'rich' || (isEmoji && !media)}
       photo={hasPhoto}
       faint={message.sending === 'under way'}
     >
-      {quoted && <Quote name={quotedName(props)} text={messageLine(quoted)} />}
+      {quoted && <Quote name={quotedName(props)} text={messageLine(quoted)} by={by ?? props.author} />}
       {photo && <MessagePhoto key={message.id} photo={photo} />}
       {media === 'rich' && <RichMediaView key={message.id} value={message.mediaUrl ?? ''} />}
       {isOnce && <ViewOncePhoto key={message.id} message={message} chat={chat} doors={props.doors} />}

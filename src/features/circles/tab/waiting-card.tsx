@@ -104,7 +104,11 @@ function Row({ row, isPrimary, uid, date, onTicked }: RowProps) {
           </View>
         </Pressable>
         {what === 'question' ? (
-          <QuietButton label="Answer" onPress={() => go(circlePath(id, { name, answer: '1' }))} />
+          <QuietButton
+            label="Answer"
+            spoken={`Answer in ${name}`}
+            onPress={() => go(circlePath(id, { name, answer: '1' }))}
+          />
         ) : (
           <DidIt
             main={isPrimary}

@@ -1,5 +1,5 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
-import { dayLabel, monthAndYear, shortMonth } from '@/core/date-words'
+import { dateNear, dayLabel, monthAndYear, shortMonth } from '@/core/date-words'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { moodEmoji } from '@/features/moods/mood-rules'
@@ -56,7 +56,7 @@ export function PageRow({ day, today, waiting, onPage, onDay }: Props) {
         )}
         {feeling && <Text style={styles.mood}>{feeling}</Text>}
         {waiting && <WillSyncTag />}
-        {onDay && <DayLink onPress={() => onDay(date)} />}
+        {onDay && <DayLink date={dateNear(date, today)} onPress={() => onDay(date)} />}
       </View>
       <Text numberOfLines={2} style={face(look, 'regular', 14.5, { lineHeight: 21, color: look.inkSoft })}>
         {content || 'No words this day.'}
@@ -90,11 +90,12 @@ export function PageRow({ day, today, waiting, onPage, onDay }: Props) {
   )
 }
 
-function DayLink({ onPress }: { onPress: () => void }) {
+function DayLink({ date, onPress }: { date: string; onPress: () => void }) {
   const look = useNotebook()
   return (
     <Pressable
       role="link"
+      aria-label={`See the day: ${date}`}
       hitSlop={{ top: 12, bottom: 12, left: 10, right: 6 }}
       onPress={onPress}
       style={({ pressed }) => [styles.link, pressed && styles.pressed]}

@@ -87,17 +87,17 @@ export function StepRow({ step, place, count, open, habits, shelf, handle, focus
         </Pressable>
         <GlyphButton
           icon="chevron-up"
-          label="Move step up"
+          label={`Move step up, step ${place + 1}`}
           disabled={place === 0}
           onPress={() => on.onMove(place - 1)}
         />
         <GlyphButton
           icon="chevron-down"
-          label="Move step down"
+          label={`Move step down, step ${place + 1}`}
           disabled={place === count - 1}
           onPress={() => on.onMove(place + 1)}
         />
-        <GlyphButton icon="trash-outline" label="Remove step" onPress={on.onRemove} />
+        <GlyphButton icon="trash-outline" label={`Remove step ${place + 1}`} onPress={on.onRemove} />
       </View>
       {summary !== '' && (
         <Text style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 18 })}>{summary}</Text>

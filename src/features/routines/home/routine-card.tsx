@@ -63,9 +63,9 @@ export function RoutineCard({ routine, run, runDays, aways, today, primary, fade
           {words !== '' && <Soft text={words} style={styles.status} />}
         </View>
         {primary && !run?.finishedAt ? (
-          <PrintedButton small label={button} onPress={open} />
+          <PrintedButton small label={button} spoken={`${button} ${name}`} onPress={open} />
         ) : (
-          <QuietButton label={button} onPress={open} />
+          <QuietButton label={button} spoken={`${button} ${name}`} onPress={open} />
         )}
       </View>
       {fade && (

@@ -145,7 +145,14 @@ function Switch({ label, line, button, busy, name, isDone, error, onPress }: Swi
           <Soft text={line} />
         </View>
         {button && (
-          <QuietButton tone="danger" label={button} saving={busy === name} disabled={busy !== null} onPress={onPress} />
+          <QuietButton
+            tone="danger"
+            label={button}
+            spoken={`${button}: ${label}`}
+            saving={busy === name}
+            disabled={busy !== null}
+            onPress={onPress}
+          />
         )}
       </View>
       {isDone && <Soft text="Done. It's in the log." />}

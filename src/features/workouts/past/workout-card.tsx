@@ -25,17 +25,21 @@ export function WorkoutCard({ workout, today, onRepeat, onName, onLift }: Props)
   const { id, exercises, note, label, intensity, local_date } = workout
   const detail = workoutDetail(workout, today)
   const hasSets = exercises.length > 0
+  const title = walkTitle(workout, today)
+  const isNamed = !isAutoLabel(label)
+  const names = isNamed ? 'Rename' : 'Name this workout'
+  const which = isNamed ? `${label?.trim()}, ${title}` : title
   return (
     <Card style={styles.card}>
       <View style={styles.head}>
         <View style={styles.words}>
           <Text role="heading" aria-level={2} style={face(look, 'bold', 16, { lineHeight: 21 })}>
-            {walkTitle(workout, today)}
+            {title}
           </Text>
           {!!detail && <Soft size={13.5} text={detail} />}
         </View>
         {hasSets && onRepeat && (
-          <InkAction label="Repeat" spoken="Do this workout again" onPress={() => onRepeat(workout)} />
+          <InkAction label="Repeat" spoken={`Do this workout again: ${which}`} onPress={() => onRepeat(workout)} />
         )}
       </View>
       {hasSets ? (
@@ -63,13 +67,7 @@ export function WorkoutCard({ workout, today, onRepeat, onName, onLift }: Props)
           {note}
         </Text>
       )}
-      {hasSets && (
-        <LinkText
-          tone="quiet"
-          label={isAutoLabel(label) ? 'Name this workout' : 'Rename'}
-          onPress={() => onName(workout)}
-        />
-      )}
+      {hasSets && <LinkText tone="quiet" label={names} spoken={`${names}: ${which}`} onPress={() => onName(workout)} />}
       {local_date === today && <FeelChips key={id} sessionId={id} initial={intensity} />}
     </Card>
   )
