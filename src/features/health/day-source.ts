@@ -7,7 +7,7 @@ import { type LogRow, loggedByDay, type Night, pageNight } from './night-rules'
 import { knownPhoneId } from './phone-id'
 import { nightOn } from './series/day-values'
 import { sleepMeasured } from './series/load-series'
-import { earlierStays } from './zones'
+import { knownStays } from './zones'
 
 type Rows = {
   water_logs?: { ml: number }[]
@@ -23,7 +23,7 @@ const NIGHT = 'id, local_date, bed_at, wake_at, quality'
 const METRIC = 'id, metric_type, value, unit, custom_label, source'
 
 async function nightIn(rows: Rows, day: string, userId: string): Promise<Night> {
-  const [live, stays, phone] = await Promise.all([sleepMeasured(day, day), earlierStays(), knownPhoneId(userId)])
+  const [live, stays, phone] = await Promise.all([sleepMeasured(day, day), knownStays(), knownPhoneId(userId)])
   const metrics = (rows.health_metrics ?? []).filter(({ metric_type }) => metric_type === METRIC_TYPE.sleep)
   const sleep = numberOf('sleep', metrics, phone)
   // Before a typed number nothing that the page says counts.

@@ -12,9 +12,10 @@ import {
 } from '@/platform/health'
 import { openUrl } from '@/platform/links'
 import { isConnected } from './connected'
+import { dateStart } from './health-rules'
 import type { SleepSession } from './sleep-rules'
-import { momentThen, type Placed, placed, type Stay, startOfDay } from './zone-rules'
-import { earlierStays } from './zones'
+import { momentThen, type Placed, partsOfDay, placed, type Stay } from './zone-rules'
+import { knownStays } from './zones'
 
 // Reads the phone's health records and never writes them. A phone without them, one that somebody else has connected, a
 // refused permission and a failed read all answer alike: nothing.
@@ -62,7 +63,7 @@ export async function hcStatus(): Promise<HcAvailability> {
 async function ask<T>(nothing: T, question: (client: HealthClient, stays: readonly Stay[]) => Promise<T>): Promise<T> {
   try {
     const client = (await isConnected()) && (await healthClient())
-    return client ? await question(client, await earlierStays()) : nothing
+    return client ? await question(client, await knownStays()) : nothing
   } catch {
     return nothing
   }
@@ -127,16 +128,17 @@ async function eachOf<T, R>(items: T[], atOnce: number, work: (item: T) => Promi
   return answers
 }
 
-const since = (day: string, now: Date, stays: readonly Stay[]): HealthSpan => ({
-  start: new Date(startOfDay(day, stays)),
-  end: now,
-})
-
-/** A local day as far as it has passed; null for one that is still to come. */
-function daySpan(day: string, now: Date, stays: readonly Stay[]): HealthSpan | null {
-  const { start, end: next } = since(day, new Date(startOfDay(shiftDay(day, 1), stays)), stays)
-  return start > now ? null : { start, end: next < now ? next : now }
+/** From a day's first moment on, wherever that was. */
+const since = (day: string, now: Date, stays: readonly Stay[]): HealthSpan => {
+  const starts = partsOfDay(day, stays).map(({ start }) => start)
+  return { start: new Date(Math.min(dateStart(day).getTime(), ...starts)), end: now }
 }
+
+/** A local day as far as it has passed. It has no parts when it is still to come, and two when it began again after a flight. */
+const daySpans = (day: string, now: Date, stays: readonly Stay[]): HealthSpan[] =>
+  partsOfDay(day, stays)
+    .filter(({ start }) => start <= now.getTime())
+    .map(({ start, end }) => ({ start: new Date(start), end: new Date(Math.min(end, now.getTime())) }))
 
 const instant = (value: unknown) => (typeof value === 'string' ? Date.parse(value) : Number.NaN)
 const spanOf = (record: HealthRecord) => ({ start: instant(record.startTime), end: instant(record.endTime) })
@@ -153,18 +155,22 @@ async function addedSteps(client: HealthClient, span: HealthSpan): Promise<numbe
   return sums.size === 0 ? null : Math.max(0, Math.round(Math.max(...sums.values())))
 }
 
+/** Null where nobody counted, which is not the same as no steps. */
+async function stepsIn(client: HealthClient, span: HealthSpan): Promise<number | null> {
+  const total = await client.total('Steps', span).catch(() => null)
+  if (Array.isArray(total?.dataOrigins) && total.dataOrigins.length === 0) return null
+  return isNumber(total?.COUNT_TOTAL)
+    ? Math.max(0, Math.round(total.COUNT_TOTAL))
+    : addedSteps(client, span).catch(() => null)
+}
+
 /** Steps of each day that has any app's count. */
 export const readStepsByDay = (dates: string[], now = new Date()): Promise<Map<string, number>> =>
   ask(new Map(), async (client, stays) => {
     const counts = await eachOf(dates, 4, async (date) => {
-      const span = daySpan(date, now, stays)
-      const total = span && (await client.total('Steps', span).catch(() => null))
-      // Nobody counted, which is not the same as no steps.
-      if (!span || (Array.isArray(total?.dataOrigins) && total.dataOrigins.length === 0)) return []
-      const steps = isNumber(total?.COUNT_TOTAL)
-        ? Math.max(0, Math.round(total.COUNT_TOTAL))
-        : await addedSteps(client, span).catch(() => null)
-      return steps === null ? [] : [[date, steps] as const]
+      const parts = await Promise.all(daySpans(date, now, stays).map((span) => stepsIn(client, span)))
+      const counted = parts.filter((steps) => steps !== null)
+      return counted.length === 0 ? [] : [[date, counted.reduce((sum, steps) => sum + steps, 0)] as const]
     })
     return new Map(counts.flat())
   })
@@ -216,7 +222,7 @@ export const readWeights = (from: string, now = new Date()): Promise<HcReading[]
 
 export const readHeartRange = (date: string, now = new Date()): Promise<HeartRange | null> =>
   ask(null, async (client, stays) => {
-    const span = daySpan(date, now, stays)
+    const span = daySpans(date, now, stays).at(-1)
     const total = span && (await client.total('HeartRate', span))
     if (!total?.MEASUREMENTS_COUNT) return null
     const [min, avg, max] = [total.BPM_MIN, total.BPM_AVG, total.BPM_MAX].map((bpm) =>

@@ -120,6 +120,12 @@ const cases: [name: string, known: Known, night: string][] = [
     { watch: ['23:00 to 04:00', '04:30 to 06:00'] },
     '390 health_connect 23:00 to 06:00',
   ],
+  ['also by day', { watch: ['08:00 to 12:00', '12:30 to 13:40'] }, '310 health_connect 08:00 to 13:40'],
+  [
+    'two apps tell of a nap',
+    { watch: [NIGHT, NAP, '14:05 to 14:45'] },
+    `450 health_connect ${NIGHT}, nap 14:00 to 14:45`,
+  ],
   ['closed too late and then typed', { tapped: ['23:31 to 10:30'], typed: [NIGHT] }, `450 log ${NIGHT}`],
 ]
 

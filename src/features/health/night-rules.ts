@@ -66,13 +66,30 @@ function spanOf(sleeps: readonly Placed[]): Placed | null {
 
 const spanAlone = ({ start, end, clocks }: Placed): Placed => ({ start, end, clocks })
 
-/** A day's sleep in this phone's health records. A watch cuts the night where somebody got up, so that only rests are naps. */
+/** Somebody who got up for so long goes on sleeping, and two apps may tell of the same sleep. */
+const APART_MS = 3_600_000
+
+function sleepsOf(sessions: readonly HcSleepSession[]): (Placed & { sessions: HcSleepSession[] })[] {
+  const sleeps: HcSleepSession[][] = []
+  for (const session of [...sessions].sort((a, b) => a.start - b.start)) {
+    const last = sleeps.at(-1)
+    if (last && session.start - Math.max(...last.map(({ end }) => end)) <= APART_MS) last.push(session)
+    else sleeps.push([session])
+  }
+  return sleeps.flatMap((together) => {
+    const span = spanOf(together)
+    return span ? { ...span, sessions: together } : []
+  })
+}
+
+/** A day's sleep in this phone's health records. A watch knows a night in pieces, so that only short rests are naps. */
 export function measuredNight(sessions: readonly HcSleepSession[]): MeasuredNight | null {
-  const longest = Math.max(0, ...sessions.map(lengthOf))
-  const isNap = (session: HcSleepSession) => isRest(session) && lengthOf(session) * 2 < longest
-  const night = sessions.filter((session) => !isNap(session))
-  const minutes = sleepMinutes(night)
-  return minutes === null ? null : { minutes, span: spanOf(night), naps: sessions.filter(isNap) }
+  const sleeps = sleepsOf(sessions)
+  const longest = Math.max(0, ...sleeps.map(lengthOf))
+  const isNap = (sleep: Placed) => isRest(sleep) && lengthOf(sleep) * 2 < longest
+  const night = sleeps.filter((sleep) => !isNap(sleep))
+  const minutes = sleepMinutes(night.flatMap((sleep) => sleep.sessions))
+  return minutes === null ? null : { minutes, span: spanOf(night), naps: sleeps.filter(isNap).map(spanAlone) }
 }
 
 /** The night beside a page, which has a bedtime and a waking time of its own. */

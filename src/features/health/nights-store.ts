@@ -9,7 +9,7 @@ import { dayOf } from './health-rules'
 import { isTyped, type LoggedSleep, loggedByDay } from './night-rules'
 import { loggedSleepMinutes } from './tool-rules'
 import { change, type Loaded, load, logged, removeOfDay, type Sentence, save, TOOL_FAILED, write } from './tool-writes'
-import { earlierStays } from './zones'
+import { knownStays } from './zones'
 
 export const NIGHT_OPEN = "A night is already open. Tap I'm up first."
 export const NIGHT_TOO_LONG = 'That night ran over 20 hours, so it was not kept.'
@@ -60,7 +60,7 @@ export async function loadSleepLogs(uid: string, from: string, to: string): Prom
 /** What counts of them, by day. Null: they weren't read. */
 export async function loadLogged(uid: string, from: string, to: string): Promise<Map<string, LoggedSleep[]> | null> {
   const [stays, { logs, ok }] = await Promise.all([
-    earlierStays(),
+    knownStays(),
     // One of these days may have been typed over one beside them, or the other way round.
     loadSleepLogs(uid, shiftDay(from, -1), shiftDay(to, 1)),
   ])

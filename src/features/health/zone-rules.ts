@@ -1,11 +1,11 @@
-import { isoDay, shiftDay, storedTime } from '@/core/days'
+import { shiftDay, storedTime } from '@/core/days'
 import { dateStart } from './health-rules'
-import type { Interval } from './sleep-rules'
+import { type Interval, mergeIntervals } from './sleep-rules'
 
 // What was measured before a flight belongs to the day that it was there.
 
-/** A time zone that the phone was in, and when it was last seen there, in milliseconds. */
-export type Stay = { zone: string; until: number }
+/** A time zone that the phone was in, and when it was first and last seen there, in milliseconds. The last one is where it is. */
+export type Stay = { zone: string; since: number; until: number }
 
 /** A span of time, with what the clock said there at its ends, in minutes after midnight. */
 export type Placed = Interval & { clocks: [from: number, to: number] }
@@ -25,44 +25,60 @@ function clockOf(zone: string): Intl.DateTimeFormat | null {
   return clock
 }
 
-/** What calendar and clock said there, as an instant of UTC. The phone's own, for a zone that it doesn't know. */
-function localIn(zone: string, time: number): Date {
-  const [day = 1, month = 1, year = 1970, hour = 0, minute = 0, second = 0] = (
-    clockOf(zone)?.format(time).match(/\d+/g) ?? []
-  ).map(Number)
-  if (clockOf(zone)) return new Date(Date.UTC(year, month - 1, day, hour, minute, second))
-  return new Date(time - new Date(time).getTimezoneOffset() * 60_000)
+/** What calendar and clock say in a zone, as an instant of UTC. Null is the phone's own, as is one that it doesn't know. */
+function localIn(zone: string | null, time: number): Date {
+  const clock = zone && clockOf(zone)
+  if (!clock) return new Date(time - new Date(time).getTimezoneOffset() * 60_000)
+  const [day = 1, month = 1, year = 1970, ...rest] = (clock.format(time).match(/\d+/g) ?? []).map(Number)
+  return new Date(Date.UTC(year, month - 1, day, ...rest))
 }
 
-function startIn(zone: string, day: string): number {
+const dayIn = (zone: string | null, time: number) => shiftDay(localIn(zone, time).toISOString(), 0)
+
+function startIn(zone: string | null, day: string): number {
+  if (!zone) return dateStart(day).getTime()
   const midnight = Date.parse(`${day}T00:00:00Z`)
   const before = (time: number) => midnight - (localIn(zone, time).getTime() - time)
   // Once more, as the clocks may change between there and UTC's midnight.
   return before(before(midnight))
 }
 
-const stayAt = (time: number, stays: readonly Stay[]) => stays.find(({ until }) => time <= until)
+/** Some time by one calendar, of which no day before `first` counts. */
+type Stretch = Interval & { zone: string | null; first: string }
+
+/** On the way somewhere it is as late as it is there, except that no day that was over begins again. */
+function stretchesOf(stays: readonly Stay[]): Stretch[] {
+  if (stays.length === 0)
+    return [{ start: Number.NEGATIVE_INFINITY, end: Number.POSITIVE_INFINITY, zone: null, first: '' }]
+  return stays.flatMap((stay, at) => {
+    const [before, isLast] = [stays[at - 1], at === stays.length - 1]
+    const zone = isLast ? null : stay.zone
+    const there = { start: stay.since, end: isLast ? Number.POSITIVE_INFINITY : stay.until, zone, first: '' }
+    if (!before) return [{ ...there, start: Number.NEGATIVE_INFINITY }]
+    return [{ start: before.until, end: stay.since, zone, first: dayIn(before.zone, before.until) }, there]
+  })
+}
 
 /**
- * When a day began for whoever was there. Days from before a flight keep what was measured on them, and the one of the flight
- * is longer or shorter.
+ * When it was this day for whoever was there. Days from before a flight keep what was measured on them. That of the flight is
+ * longer or shorter, and one that began again after it has two parts.
  */
-export function startOfDay(day: string, stays: readonly Stay[]): number {
-  let from = Number.NEGATIVE_INFINITY
-  for (const { zone, until } of stays) {
-    const start = Math.max(startIn(zone, day), from)
-    if (start <= until) return start
-    from = until
-  }
-  return Math.max(dateStart(day).getTime(), from)
-}
+export const partsOfDay = (day: string, stays: readonly Stay[]): Interval[] =>
+  mergeIntervals(
+    stretchesOf(stays)
+      .filter(({ first }) => day >= first)
+      .map(({ start, end, zone, first }) => ({
+        start: day === first ? start : Math.max(start, startIn(zone, day)),
+        end: Math.min(end, startIn(zone, shiftDay(day, 1))),
+      })),
+  )
 
 /** The day that it was for whoever was there, and the minutes after midnight. */
 export function momentThen(time: number, stays: readonly Stay[]): { date: string; clock: number } {
-  const [here, stay] = [new Date(time), stayAt(time, stays)]
-  if (!stay) return { date: isoDay(here), clock: here.getHours() * 60 + here.getMinutes() }
-  const there = localIn(stay.zone, time)
-  return { date: shiftDay(there.toISOString(), 0), clock: there.getUTCHours() * 60 + there.getUTCMinutes() }
+  const { zone = null, first = '' } = stretchesOf(stays).find(({ end }) => time < end) ?? {}
+  const [date, local] = [dayIn(zone, time), localIn(zone, time)]
+  const clock = local.getUTCHours() * 60 + local.getUTCMinutes()
+  return date < first ? { date: first, clock } : { date, clock }
 }
 
 export const placed = ({ start, end }: Interval, stays: readonly Stay[]): Placed => ({

@@ -10,7 +10,8 @@ const inTurn = oneAtATime()
 const MOST_STAYS = 20
 const NOTED_EVERY_MS = 600_000
 
-const isStay = (stay: Partial<Stay> | null): stay is Stay => !!stay?.zone && Number.isFinite(stay.until)
+const isStay = (stay: Partial<Stay> | null): stay is Stay =>
+  !!stay?.zone && Number.isFinite(stay.since) && Number.isFinite(stay.until)
 
 async function readStays(): Promise<Stay[]> {
   try {
@@ -21,15 +22,18 @@ async function readStays(): Promise<Stay[]> {
   }
 }
 
-/** Notes where the phone is, and answers where it was before, oldest first. */
-export const earlierStays = (now = Date.now(), zone = timeZone()): Promise<Stay[]> =>
+/** Notes where the phone is, and answers where it was until now, oldest first. */
+export const knownStays = (now = Date.now(), zone = timeZone()): Promise<Stay[]> =>
   inTurn(async () => {
-    const stays = await readStays()
+    // A clock that was ahead for a while would hold a zone until then.
+    const past = (time: number) => Math.min(time, now)
+    const kept = await readStays()
+    const stays = kept.map((stay) => ({ ...stay, since: past(stay.since), until: past(stay.until) }))
     const last = stays.at(-1)
-    const earlier = last?.zone === zone ? stays.slice(0, -1) : stays
-    if (last?.zone !== zone || now - last.until > NOTED_EVERY_MS) {
-      const noted = [...earlier, { zone, until: now }].slice(-MOST_STAYS)
-      await store.set(KEY, JSON.stringify(noted)).catch(() => {})
-    }
-    return earlier
+    const isHere = last?.zone === zone
+    const here = { zone, since: isHere ? last.since : now, until: now }
+    const noted = [...(isHere ? stays.slice(0, -1) : stays), here].slice(-MOST_STAYS)
+    const isDue = !isHere || Math.abs(now - (kept.at(-1)?.until ?? 0)) > NOTED_EVERY_MS
+    if (isDue) await store.set(KEY, JSON.stringify(noted)).catch(() => {})
+    return noted
   })

@@ -143,7 +143,7 @@ test('two weeks of steps and nights stay on their days after a flight', async ()
     })),
     SleepSession: days.map((day, n) => ({ startTime: atThere(day, 3), endTime: atThere(day, 8 + n), metadata })),
   })
-  await store.set('wendlow:health:zones', JSON.stringify([{ zone, until: Date.now() - 3_600_000 }]))
+  await store.set('wendlow:health:zones', JSON.stringify([{ zone, since: 0, until: Date.now() - 3_600_000 }]))
   expect(await copyLately(uid, now)).toBe(true)
   const stored = (await loadStored(uid, days[0] ?? '', today)).days
   expect(
