@@ -1,5 +1,6 @@
 import { deepEqual, equal } from 'node:assert/strict'
 import { atRest, settled } from '../scripts/tools/phone.ts'
+import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
 const DAY_MS = 86_400_000
@@ -141,3 +142,89 @@ journey(
     await online()
   },
 )
+
+journey('What was done without a network stands there when the app is opened again, and goes out', async (stage) => {
+  const { page, person, open, see, press, write, offline, online } = stage
+  const { client, id: user_id } = person
+  await client.from('habits').insert({ name: 'Water', kind: 'count', target_count: 8 })
+  const yesterday = new Date(Date.now() - DAY_MS).toLocaleDateString('sv')
+  await client.from('journal_entries').insert({ date: yesterday, content: '<p>Packed for the hut</p>' })
+  const drink = async (...counts: number[]) => {
+    for (const count of counts) {
+      await press(/^Water: \d of 8/)
+      await see(`${count} of 8 today. Tap the ring for one more.`)
+    }
+  }
+  for (const [path, words] of [
+    ['/progress', 'Total pages'],
+    ['/workouts', 'No workouts yet'],
+    ['/', 'Today so far'],
+    ['/habits', '0 of 8 today. Tap the ring for one more.'],
+  ] as const) {
+    await open(path)
+    if (path !== '/') await see(words)
+    await settled(page)
+  }
+  await drink(1, 2)
+  await atRest(page)
+
+  await offline()
+  await open('/habits')
+  await drink(3, 4, 5)
+  await open('/')
+  await press('I feel Calm')
+  await see(/^Checked in at .* · Calm$/)
+  await open('/diary')
+  await write('Your page', 'Snow up to the window')
+  await press('Save')
+  await see(/^Saved on this phone/)
+  await open('/workout')
+  await press('Add an exercise')
+  await write('Search, or type your own', 'Shovel snow')
+  await press(/^Add$/)
+  await page.getByRole('textbox', { name: 'Set 1 reps' }).fill('40')
+  await page.getByRole('button', { name: 'Finish', exact: true }).click()
+  await press('45 min')
+  await see(/^The workout is kept on this phone/)
+
+  await open('/')
+  await see(/^Checked in at .* · Calm$/)
+  await see(/^Gym: Shovel snow/)
+  await open('/workouts')
+  await see(/^Shovel snow · 45 min$/)
+  await open('/progress')
+  await see('2 days in your current streak. 9 words written in the last year.')
+  await open('/habits')
+  await see('5 of 8 today. Tap the ring for one more.')
+  await drink(6)
+
+  await online()
+  await open('/')
+  const arrived = async () => {
+    const tables = ['habit_counts', 'mood_checkins', 'journal_entries', 'activity_sessions']
+    const found = await Promise.all(tables.map((table) => client.from(table).select('user_id').match({ user_id })))
+    return found.map(({ data }) => data?.length)
+  }
+  await until(arrived, (counts) => counts.join() === '1,1,2,1')
+  const { data } = await client.from('habit_counts').select('count')
+  deepEqual(data, [{ count: 6 }])
+})
+
+journey('A page deleted on another phone is quoted no more once this one has been online', async (stage) => {
+  const { page, person, open, see, offline } = stage
+  const pages = ['Nobody else may read this', 'A quiet day'].map((words, ago) => {
+    const date = new Date(Date.now() - (ago + 1) * DAY_MS).toLocaleDateString('sv')
+    return { date, content: `<p>${words}</p>` }
+  })
+  await person.client.from('journal_entries').insert(pages)
+  await open('/journal')
+  await see('Nobody else may read this')
+  await person.client.from('journal_entries').delete().eq('date', pages[0]?.date)
+  await open('/')
+  await see('A quiet day')
+  await settled(page)
+  await offline()
+  await open('/journal')
+  await see('A quiet day')
+  equal(await page.getByText('Nobody else may read this').count(), 0)
+})

@@ -49,6 +49,20 @@ test('a reload that fails leaves what is on the screen, and a first load that fa
   expect(loader.state()).toMatchObject({ data: ['here'], failed: true, refreshing: false })
 })
 
+test('what the phone knows better than its copy is laid over it before it shows', async () => {
+  loadsAreOf('mia')
+  const copy = { name: 'counted', overlaid: async (kept: string[]) => [...kept, 'waiting'] }
+  const loader = makeLoader<string[]>()
+  loader.want('mia:1', async () => ['stored'], [], copy)
+  await loader.visit()
+  while (!(await readCopy('mia', 'counted'))) await settle()
+  const later = makeLoader<string[]>()
+  later.want('mia:2', () => Promise.reject(new Error('fetch failed')), [], copy)
+  await later.visit()
+  expect(later.state()).toMatchObject({ data: ['stored', 'waiting'], failed: true })
+  expect((await readCopy('mia', 'counted'))?.value).toEqual(['stored'])
+})
+
 test('an answer that says it failed counts as a failure', async () => {
   const loader = makeLoader<{ logs: string[]; failed: boolean }>()
   let failed = false

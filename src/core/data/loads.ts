@@ -109,7 +109,7 @@ const nameOf = <T>(copy: string | CopyOfSome<T>) => (typeof copy === 'string' ? 
 
 function keep<T>(copy: string | CopyOfSome<T>, answer: Shown<T>, savedAt: string) {
   const name = nameOf(copy)
-  const keeps = typeof copy === 'string' || copy.keeps(answer)
+  const keeps = typeof copy === 'string' || !copy.keeps || copy.keeps(answer)
   if (keeps === 'earlier') return
   const [kind = '', one] = name.split(':')
   if (!keeps) {
@@ -131,10 +131,12 @@ function opening<T>(key: string | null): LoadState<T> {
 /** Told which tables were written to, when that is why it loads again. */
 export type Loading<T> = (written?: ReadonlySet<TableName>) => Promise<T>
 
-/** A copy that the phone keeps of some answers only. Any other takes away the one from before, unless that is to stay. */
 export type CopyOfSome<T> = {
   name: string
-  keeps: (answer: Shown<T>) => boolean | 'earlier'
+  /** Of which answers the phone keeps a copy. Any other takes away the one from before, unless that is to stay. */
+  keeps?: (answer: Shown<T>) => boolean | 'earlier'
+  /** What this phone knows better than its copy, such as what waits here to be sent, is laid over it before it shows. */
+  overlaid?: (copy: Shown<T>) => Promise<Shown<T>>
   /** The circle or goal whose part it is, "circle:ID": once that may not be read any more, neither may this. */
   of?: (answer: Shown<T>) => string | null | undefined
 }
@@ -198,12 +200,13 @@ export function makeLoader<T>() {
   let loadedAt = ''
 
   /** What the phone kept stands in until the server has answered. */
-  async function showCopy(name: string) {
+  async function showCopy(kept: string | CopyOfSome<T>) {
     const { key } = state
-    const copy = await readCopy<Shown<T>>(owner, name)
+    const copy = await readCopy<Shown<T>>(owner, nameOf(kept))
+    const data = copy && typeof kept !== 'string' && kept.overlaid ? await kept.overlaid(copy.value) : copy?.value
     if (copy && state.key === key && state.loading) {
       loadedAt = copy.savedAt
-      show({ data: copy.value, loading: false })
+      show({ data: data as Shown<T>, loading: false })
     }
   }
 
@@ -226,7 +229,7 @@ export function makeLoader<T>() {
     } else if (pulled || (state.failed && state.data === null))
       show({ loading: state.data === null, failed: state.failed && state.data !== null, refreshing: pulled })
 
-    const stored = copy && state.loading ? showCopy(nameOf(copy)) : null
+    const stored = copy && state.loading ? showCopy(copy) : null
     const [answer, threw] = await begin(key, () => load(written), shared).then(
       (answer): [unknown, boolean] => [answer, false],
       (problem): [unknown, boolean] => [problem, true],

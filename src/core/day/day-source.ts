@@ -1,3 +1,4 @@
+import type { OutboxItem } from '../data/outbox'
 import type { DayItem, DayKind } from './day-lines'
 
 /**
@@ -15,6 +16,8 @@ export type DaySource = {
    */
   // biome-ignore lint/suspicious/noExplicitAny: the rows are what the source asked for
   lines: (rows: any, day: string, userId: string) => DayItem[] | Promise<DayItem[]>
+  /** Its lines about what was done without a connection and waits on this phone: the server's rows know nothing of it yet. */
+  waiting?: (outbox: readonly OutboxItem[], day: string) => DayItem[]
   /** Came later than the day page: the settings offer to hide such lines only where the server has the first table. */
   optional?: true
   /** This build doesn't have it: nothing is read. */

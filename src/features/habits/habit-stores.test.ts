@@ -1,5 +1,5 @@
 import { backend } from '@/core/data/backend'
-import { flushOutbox, outboxOf, registerSender } from '@/core/data/outbox'
+import { dropWrite, flushOutbox, outboxOf, registerSender } from '@/core/data/outbox'
 import { shiftDay } from '@/core/days'
 import { loadLogs, localToday } from '@/features/habit-rows/habits-store'
 import { longestStreak, scheduleFrom, streak } from '@/features/habit-rows/streak-rules'
@@ -9,6 +9,7 @@ import { store } from '@/platform/store'
 import { newPerson, operate } from '../../../backend/testing'
 import { draftOf, fieldsOf } from './form/draft-rules'
 import {
+  countsOver,
   keepCount,
   keepSmall,
   loadCounts,
@@ -187,6 +188,26 @@ test('what was counted of a day is there on another phone, and what is newer her
   await writeCount(uid, habit, today, 1)
   while ((await outboxOf(uid)).length > 0) await flushOutbox(uid)
   expect(await counted()).toBe(2)
+})
+
+test('without a network what was counted here goes on from where it was, and a full phone says so', async () => {
+  const [water = '', tea = ''] = [await newHabit({ kind: 'count', target_count: 8 }), await newHabit()]
+  const over = (copy: [string, number][]) => countsOver(uid, today, new Map(copy), [water, tea])
+  await writeCount(uid, water, today, 5)
+  expect(await over([[water, 2]])).toEqual(
+    new Map([
+      [water, 5],
+      [tea, 0],
+    ]),
+  )
+  // It was sent since, and the page still isn't loaded anew.
+  await dropWrite(uid, 'habit_count', `${water} ${today}`)
+  expect((await over([[water, 2]])).get(water)).toBe(5)
+  expect((await over([[water, 7]])).get(water)).toBe(7)
+
+  const full = jest.spyOn(store, 'set').mockRejectedValue(new Error('disk full'))
+  expect(await writeCount(uid, water, today, 6)).toBe(false)
+  full.mockRestore()
 })
 
 test('a count waits until it is signed in again where the session was ended elsewhere, and for no deleted habit', async () => {

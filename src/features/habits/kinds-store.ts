@@ -155,27 +155,46 @@ const countKey = (uid: string, habitId: string, day: string) => `wendlow:habit-c
 
 type DayCount = { habitId: string; day: string; count: number }
 
+/** What was counted here on a day and hasn't been sent, by habit. */
+async function waitingCounts(uid: string, day: string): Promise<Map<string, number>> {
+  const counts = (await outboxOf(uid)).filter(({ kind }) => kind === 'habit_count').map(({ data }) => data as DayCount)
+  return new Map(counts.filter((one) => one.day === day).map(({ habitId, count }) => [habitId, count]))
+}
+
+async function ownCount(uid: string, habitId: string, day: string): Promise<number> {
+  const text = await store.get(countKey(uid, habitId, day)).catch(() => null)
+  return Math.max(0, Number.parseInt(text ?? '0', 10) || 0)
+}
+
 /**
  * How often count habits were done on a day that isn't full yet: the highest of what the server has and what was counted here
  * and hasn't been sent. Where neither knows anything, this phone's own stands.
  */
 export async function loadCounts(uid: string, day: string): Promise<(habitId: string) => Promise<number>> {
-  const waiting = (await outboxOf(uid)).filter(({ kind }) => kind === 'habit_count').map(({ data }) => data as DayCount)
+  const waiting = await waitingCounts(uid, day)
   const found = await ask(backend.from('habit_counts').select('habit_id, count').eq('user_id', uid).eq('date', day))
-  const counts = new Map(found.state === 'ready' ? found.value.map(({ habit_id, count }) => [habit_id, count]) : [])
-  for (const { habitId, count, ...one } of waiting)
-    if (one.day === day) counts.set(habitId, Math.max(count, counts.get(habitId) ?? 0))
+  const stored = new Map(found.state === 'ready' ? found.value.map(({ habit_id, count }) => [habit_id, count]) : [])
   return async (habitId) => {
-    const text = counts.has(habitId) ? null : await store.get(countKey(uid, habitId, day)).catch(() => null)
-    return counts.get(habitId) ?? Math.max(0, Number.parseInt(text ?? '0', 10) || 0)
+    const known = [waiting.get(habitId), stored.get(habitId)].filter((count) => count !== undefined)
+    return known.length > 0 ? Math.max(...known) : ownCount(uid, habitId, day)
   }
 }
 
-/** Keeps a count below the target, for the person's other phones as well. */
-export async function writeCount(uid: string, habitId: string, day: string, count: number): Promise<void> {
+/** The highest of an older copy's counts and this phone's own, which goes on counting without a network. */
+export async function countsOver(uid: string, day: string, copy: ReadonlyMap<string, number>, habitIds: string[]) {
+  const waiting = await waitingCounts(uid, day)
+  const counted = habitIds.map(async (id): Promise<[string, number]> => {
+    const here = waiting.get(id) ?? (await ownCount(uid, id, day))
+    return [id, Math.max(here, copy.get(id) ?? 0)]
+  })
+  return new Map(await Promise.all(counted))
+}
+
+/** Keeps a count below the target, for the person's other phones as well. False: the phone couldn't keep it. */
+export async function writeCount(uid: string, habitId: string, day: string, count: number): Promise<boolean> {
   const kept = Math.max(0, count)
   store.set(countKey(uid, habitId, day), String(kept)).catch(() => {})
-  await queueWrite(uid, 'habit_count', `${habitId} ${day}`, { habitId, day, count: kept } satisfies DayCount)
+  return queueWrite(uid, 'habit_count', `${habitId} ${day}`, { habitId, day, count: kept } satisfies DayCount)
 }
 
 export const sendCount: OutboxSender = async (uid, { data }: { data: DayCount }) => {

@@ -1,5 +1,7 @@
+import { useEffect, useMemo, useState } from 'react'
 import { anyTable } from '@/core/data/backend'
 import type { TableName } from '@/core/data/changed'
+import type { OutboxItem } from '@/core/data/outbox'
 import { type DayItem, type DayKind, dayKinds } from '@/core/day/day-lines'
 import { readDay } from '@/core/day/day-rows'
 import type { DaySource } from '@/core/day/day-source'
@@ -79,6 +81,22 @@ async function linesOf(userId: string, day: string, sources: readonly DaySource[
     const answer = answers[place]
     return { key, items: answer?.status === 'fulfilled' ? answer.value : null }
   })
+}
+
+const NONE: DayItem[] = []
+
+/** What waits on this phone of a day, over the lines that are known of it. */
+export function useWithWaiting(outbox: readonly OutboxItem[], day: string, items: DayItem[]): DayItem[] {
+  const [sources, setSources] = useState<DaySource[]>([])
+  const isEmpty = outbox.length === 0
+  useEffect(() => {
+    if (!isEmpty) void sourcesOfDay().then(setSources)
+  }, [isEmpty])
+  return useMemo(() => {
+    const waiting = isEmpty ? NONE : sources.flatMap((source) => source.waiting?.(outbox, day) ?? NONE)
+    const more = waiting.filter(({ id }) => !items.some((item) => item.id === id))
+    return more.length > 0 ? [...items, ...more] : items
+  }, [isEmpty, sources, outbox, day, items])
 }
 
 type Told = { of: string; lines: Map<string, DayItem[]>; asked: Map<string, symbol> }

@@ -1,11 +1,18 @@
 import { useSyncExternalStore } from 'react'
 import { keepCopy, readCopy } from '@/core/data/copies'
 
-/** The days whose page was deleted on this phone, and when. */
-export type GonePages = Readonly<Record<string, number>>
+/** The days from the oldest of a list on that had a page when it was read. What had one before has lost it on another phone. */
+type Listed = { read: number; from: string; dates: readonly string[] }
 
-const COPY = 'journal:gone'
-const NONE: GonePages = {}
+export type GonePages = Readonly<{
+  /** The days whose page was deleted on this phone, and when. */
+  deleted: Readonly<Record<string, number>>
+  /** By who read them. */
+  listed: Readonly<Record<string, Listed>>
+}>
+
+const COPIES = { deleted: 'journal:gone', listed: 'journal:listed' }
+const NONE: GonePages = { deleted: {}, listed: {} }
 
 const known = new Map<string, GonePages>()
 const listeners = new Set<() => void>()
@@ -23,8 +30,11 @@ function know(uid: string, gone: GonePages) {
 /** Whoever shows what the phone kept of the diary asks for these first. */
 export async function readGonePages(uid: string): Promise<GonePages> {
   if (!known.has(uid)) {
-    const kept = (await readCopy<GonePages>(uid, COPY))?.value
-    if (!known.has(uid)) know(uid, kept ?? NONE)
+    const [deleted, listed] = await Promise.all([
+      readCopy<GonePages['deleted']>(uid, COPIES.deleted),
+      readCopy<GonePages['listed']>(uid, COPIES.listed),
+    ])
+    if (!known.has(uid)) know(uid, { deleted: deleted?.value ?? {}, listed: listed?.value ?? {} })
   }
   return known.get(uid) ?? NONE
 }
@@ -32,8 +42,21 @@ export async function readGonePages(uid: string): Promise<GonePages> {
 /** A page was deleted: what quotes it, on a screen or kept on the phone, doesn't any more, whether there is a network or not. */
 export async function notePageGone(uid: string, date: string) {
   const at = Date.now()
-  know(uid, { ...(await readGonePages(uid)), [date]: at })
-  await keepCopy(uid, COPY, known.get(uid))
+  const before = await readGonePages(uid)
+  const deleted = { ...before.deleted, [date]: at }
+  know(uid, { ...before, deleted })
+  await keepCopy(uid, COPIES.deleted, deleted)
+}
+
+type List = { pages: readonly { date: string }[]; hasMore: boolean; read: number }
+
+/** The newest pages were read, newest first: what a phone kept of others there, or shows of them, isn't quoted any more. */
+export async function noteListed(uid: string, reader: string, { pages, hasMore, read }: List) {
+  const dates = pages.map(({ date }) => date)
+  const before = await readGonePages(uid)
+  const listed = { ...before.listed, [reader]: { read, from: hasMore ? (dates.at(-1) ?? '') : '', dates } }
+  know(uid, { ...before, listed })
+  await keepCopy(uid, COPIES.listed, listed)
 }
 
 export const useGonePages = (uid: string): GonePages =>
@@ -44,7 +67,9 @@ export const useGonePages = (uid: string): GonePages =>
   )
 
 /** Whether a day's page was deleted after it had been `read`. It may have been written anew since then. */
-export const isPageGone = (gone: GonePages, date: string, read = 0): boolean => (gone[date] ?? -1) >= read
+export const isPageGone = ({ deleted, listed }: GonePages, date: string, read = 0): boolean =>
+  (deleted[date] ?? -1) >= read ||
+  Object.values(listed).some((list) => list.read > read && date >= list.from && !list.dates.includes(date))
 
 export function withoutGone<P extends { date: string }>(gone: GonePages, pages: P[], read?: number): P[] {
   const left = pages.filter(({ date }) => !isPageGone(gone, date, read))

@@ -2,6 +2,7 @@ import { cutText } from '@/core/cut-text'
 import { type Answer, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { noteSent } from '@/core/data/just-sent'
 import { CLASH, merged } from '@/core/data/merged'
 import { isMissing } from '@/core/data/missing'
 import { dropWrite, type OutboxItem, type OutboxSender, outboxOf, queueWrite } from '@/core/data/outbox'
@@ -208,10 +209,22 @@ export const waitingCheckins = (items: OutboxItem[]): CheckinRow[] =>
     .filter((item): item is QueuedCheckin => item.kind === 'checkin')
     .map(({ data: { id, at, input } }) => makeRow(id, input, at ? new Date(at) : undefined))
 
+/** The same over those that are known, each once and the newest first: what was said here last counts. */
+export function withWaiting(rows: readonly CheckinRow[], items: OutboxItem[]): readonly CheckinRow[] {
+  const waiting = waitingCheckins(items)
+  if (waiting.length === 0) return rows
+  const others = rows.filter(({ id }) => !waiting.some((row) => row.id === id))
+  return [...waiting, ...others].sort((a, b) => (a.at < b.at ? 1 : -1))
+}
+
 /** Sends one that waited, under the id and time of its first save. */
-export const sendCheckin: OutboxSender = async (uid, { data }: QueuedCheckin) => {
-  const sent = await addCheckin(uid, data.input, data.id, data.at ? new Date(data.at) : undefined)
-  if (sent.state === 'ready') return { status: 'sent' }
+export const sendCheckin: OutboxSender = async (uid, item: QueuedCheckin) => {
+  const { id, at, input } = item.data
+  const sent = await addCheckin(uid, input, id, at ? new Date(at) : undefined)
+  if (sent.state === 'ready') {
+    noteSent(uid, item)
+    return { status: 'sent' }
+  }
   return { status: sent.state === 'failed' && sent.why === 'offline' ? 'offline' : 'retry' }
 }
 

@@ -12,7 +12,7 @@ import { type HabitLog, withStatus } from '@/features/habit-rows/streak-rules'
 import { type Stretch, toDays, toStretches } from '@/features/habit-rows/stretches'
 import type { MadeTick } from '@/features/habits/rule-tick-rules'
 import { loadRuleTicks } from '@/features/habits/rule-ticks'
-import { type GonePages, readGonePages, withoutGone } from '@/features/journal/gone-pages'
+import { type GonePages, noteListed, readGonePages, withoutGone } from '@/features/journal/gone-pages'
 import { aDayAgo, type CheckinRow, checkinsSince, waitingCheckins } from '@/features/moods/checkin-store'
 import { type Growth, loadGrowth } from '@/features/plan-rows/habits-and-plans'
 import type { Plan } from '@/features/plan-rows/plans-store'
@@ -38,6 +38,7 @@ export type TodayJournal = { pages: PageLine[]; count: number; read?: number }
 export type TodayMoods = {
   /** Of the last 24 hours. Null: the server has no check-ins. */
   checkins: CheckinRow[] | null
+  read?: number
 }
 
 export type TodayHabits = {
@@ -194,16 +195,19 @@ export async function loadJournal(uid: string): Promise<TodayJournal | null> {
     ...page,
     preview: (previews.get(page.date) ?? '').slice(0, PREVIEW_LENGTH),
   }))
-  return kept(uid, 'journal', { pages, count: days.count ?? pages.length, read })
+  const count = days.count ?? pages.length
+  void noteListed(uid, 'today', { pages, hasMore: count > pages.length, read })
+  return kept(uid, 'journal', { pages, count, read })
 }
 
 export async function loadMoods(uid: string, now = Date.now()): Promise<TodayMoods> {
   const since = aDayAgo(now)
+  const read = Date.now()
   const [list, outbox] = await Promise.all([checkinsSince(uid, since), outboxOf(uid)])
   if (list.error) throw new LoadProblem(false)
   if (!list.available) return kept(uid, 'moods', { checkins: null })
   const waiting = waitingCheckins(outbox).filter(({ at, id }) => at >= since && !list.rows.some((row) => row.id === id))
-  return kept(uid, 'moods', { checkins: [...waiting, ...list.rows] })
+  return kept(uid, 'moods', { checkins: [...waiting, ...list.rows], read })
 }
 
 export async function loadHabits(uid: string, today: string): Promise<TodayHabits> {

@@ -92,6 +92,7 @@ export function useTodayData(uid: string) {
       waiting: moods.loading && !moodsShown,
       /** Of the last day; null while unknown. */
       checkins: moodsShown?.checkins ? withCheckin(moodsShown.checkins, moods.data ? null : early) : null,
+      read: moodsShown?.read ?? 0,
     },
     savedLines: saved?.lines,
     rooms: saved?.rooms,

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react'
+import { withJustSent } from '@/core/data/just-sent'
 import type { OutboxItem } from '@/core/data/outbox'
 import { loadAllInView, useLoad } from '@/core/data/use-load'
 import { useOutbox } from '@/core/data/use-outbox'
@@ -8,10 +9,9 @@ import { useNow } from '@/core/day/use-today'
 import { shiftDay } from '@/core/days'
 import { ONBOARDING_V2, ONBOARDING_V2_SINCE } from '@/core/session/onboarding'
 import { useCurrentLines } from '@/features/health/use-show-calories'
-import { dayTables, followDayItems } from '@/features/journal/day-items'
+import { dayTables, followDayItems, useWithWaiting } from '@/features/journal/day-items'
 import { type GonePages, useGonePages } from '@/features/journal/gone-pages'
-import { withJustSent } from '@/features/journal/just-sent'
-import { aDayAgo, type CheckinRow } from '@/features/moods/checkin-store'
+import { aDayAgo, type CheckinRow, withWaiting } from '@/features/moods/checkin-store'
 import {
   currentSignal,
   familyOf,
@@ -59,12 +59,13 @@ export function useTodayView(uid: string) {
     dayTables,
   )
   const savedLines = data.savedLines?.day === today ? data.savedLines : null
-  const current = useCurrentLines(uid, (lines.data ?? savedLines)?.items ?? NONE)
+  const current = useWithWaiting(waiting, today, useCurrentLines(uid, (lines.data ?? savedLines)?.items ?? NONE))
   const { items, release } = useHeldLines(data.settings.known ? hiddenFilter(current, hidden_kinds) : NONE, today)
 
   const knownPages = pages ? [...(pages.page ? [pages.page] : []), ...pages.recent] : []
-  // The phone's own copy may be older than a day.
-  const checkins = (moods.checkins ?? []).filter(({ at }) => at >= aDayAgo(now.getTime()))
+  const unread = useWithSent(uid, waiting, moods.read)
+  // The phone's own copy may be older than a day, and doesn't know what was tapped since.
+  const checkins = withWaiting(moods.checkins ?? [], unread).filter(({ at }) => at >= aDayAgo(now.getTime()))
   const checkinsToday = checkins.filter(({ local_date }) => local_date === today)
   const family = familyOf(
     currentSignal({ today, yesterday: shiftDay(today, -1), checkinsToday, pages: knownPages, now }),

@@ -2,6 +2,7 @@ import type { DaySource } from '@/core/day/day-source'
 import { dayWindow } from '@/core/days'
 import { grantedTypes, type HcWorkout, hcStatus, readWorkouts, withDistances } from '@/features/health/health-connect'
 import { type DaySession, sessionLine, untold, workoutLine } from './day-line-rules'
+import { waitingLines } from './waiting-sessions'
 
 const SESSION = 'id, kind, label, started_at, created_at, duration_s, distance_m, steps, intensity, source'
 
@@ -20,6 +21,7 @@ export default {
     const workouts = untold(await phonesWorkouts(day), sessions, day)
     return [...sessions.map(sessionLine), ...workouts.map(workoutLine)]
   },
+  waiting: waitingLines,
 } satisfies DaySource
 
 async function phonesWorkouts(day: string): Promise<HcWorkout[]> {

@@ -5,7 +5,7 @@ import { isMissingSchema } from '@/core/data/missing-growth'
 import { writeOver } from '@/core/data/write-over'
 import { addOnce, updateOne } from '@/core/data/writes'
 import { type Habit, localToday } from '@/features/habit-rows/habits-store'
-import { type HabitExtras, loadCounts, loadHabitExtras } from '@/features/habits/kinds-store'
+import { countsOver, type HabitExtras, loadCounts, loadHabitExtras } from '@/features/habits/kinds-store'
 import { loadRuleTicks } from '@/features/habits/rule-ticks'
 import { loadGrowth } from '@/features/plan-rows/habits-and-plans'
 import type { HabitsPage } from './list-rules'
@@ -44,9 +44,17 @@ export async function loadHabitsPage(uid: string, shown: () => HabitsPage | null
   }
 }
 
-async function countsOf(extras: Map<string, HabitExtras> | null, countOf: (habitId: string) => Promise<number>) {
-  const counted = [...(extras ?? [])].filter(([, { kind }]) => kind === 'count')
-  return new Map(await Promise.all(counted.map(async ([id]) => [id, await countOf(id)] as const)))
+const countHabits = (extras: Map<string, HabitExtras> | null): string[] =>
+  [...(extras ?? [])].filter(([, { kind }]) => kind === 'count').map(([id]) => id)
+
+const countsOf = async (extras: Map<string, HabitExtras> | null, countOf: (habitId: string) => Promise<number>) =>
+  new Map(await Promise.all(countHabits(extras).map(async (id) => [id, await countOf(id)] as const)))
+
+/** What the phone kept of the page, with all that was counted here today: the next press goes on from there. */
+export async function withCountsHere(uid: string, copy: HabitsPage): Promise<HabitsPage> {
+  const date = localToday()
+  const kept = copy.counts.date === date ? copy.counts.byHabit : new Map<string, number>()
+  return { ...copy, counts: { date, byHabit: await countsOver(uid, date, kept, countHabits(copy.extras)) } }
 }
 
 /** Puts a habit away, or brings it back. */

@@ -23,7 +23,9 @@ import {
   withCount,
   withDay,
 } from './list-rules'
-import { loadHabitsPage, savePlaces, setArchived } from './page-store'
+import { loadHabitsPage, savePlaces, setArchived, withCountsHere } from './page-store'
+
+const NOT_COUNTED = "That didn't save on this phone. Try again."
 
 const inTurn = oneAtATime()
 
@@ -36,12 +38,10 @@ export function useHabitsPage(uid: string) {
   const shown = useRef<HabitsPage | null>(null)
   const order = useRef<{ stored: Habit[]; wanted: Habit[] } | null>(null)
 
-  const load = useLoad(
-    uid ? `habits:${uid}` : null,
-    () => loadHabitsPage(uid, () => shown.current),
-    ['habit_logs'],
-    'habits',
-  )
+  const load = useLoad(uid ? `habits:${uid}` : null, () => loadHabitsPage(uid, () => shown.current), ['habit_logs'], {
+    name: 'habits',
+    overlaid: (copy) => withCountsHere(uid, copy),
+  })
   const { data, reload, change } = load
   useEffect(() => {
     shown.current = data
@@ -78,6 +78,14 @@ export function useHabitsPage(uid: string) {
     return saved
   }
 
+  /** The ring goes back where the phone couldn't keep the count. */
+  async function keepCounted(habitId: string, date: string, count: number) {
+    if (await writeCount(uid, habitId, date, count)) return
+    change((now) => withCount(now, habitId, date, Math.max(0, countingOf(now, date, habitId).count - 1)))
+    warn()
+    toast.show({ text: NOT_COUNTED })
+  }
+
   function countUp(habitId: string, date: string, target: number) {
     let count = 0
     // From the newest page: quick presses all count.
@@ -86,7 +94,7 @@ export function useHabitsPage(uid: string) {
       return withCount(now, habitId, date, count)
     })
     // Answers nothing before the last one, so that the next press counts at once.
-    if (count < target) return void writeCount(uid, habitId, date, count)
+    if (count < target) return void keepCounted(habitId, date, count)
     return ticks
       .set(habitId, date, 'done', () => keepCount(uid, habitId, date, count))
       .then((saved) => {

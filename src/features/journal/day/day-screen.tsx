@@ -1,7 +1,9 @@
 import { useRouter } from 'expo-router'
 import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import type { OutboxItem } from '@/core/data/outbox'
 import { useOutbox } from '@/core/data/use-outbox'
+import { hiddenFilter } from '@/core/day/day-lines'
 import { useNow, useToday } from '@/core/day/use-today'
 import { shiftDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -17,6 +19,7 @@ import { Page, PageBody } from '@/ui/page'
 import { PlacedCards } from '@/ui/placed-cards'
 import { LoadError } from '@/ui/states'
 import { Together } from '@/ui/together'
+import { useWithWaiting } from '../day-items'
 import { UnsavedPages } from '../diary/unsaved-pages'
 import { DayHeader } from './day-header'
 import { DayPhotos } from './day-photos'
@@ -76,6 +79,8 @@ function DayContent(props: Props) {
   )
 }
 
+const NOTHING: OutboxItem[] = []
+
 type PartsProps = Props & {
   people: ReturnType<typeof usePeople>
   strip: PhotoStrip
@@ -91,8 +96,9 @@ function Parts({ uid, date, isToday, day, people, strip, reload }: PartsProps) {
   const shownPage = waiting ?? page.value
   const checkins = allCheckins(day.checkins.value, outbox, date)
   const family = dayFamily(shownPage, checkins)
-  const isEmpty = lines.value.length === 0 && checkins.length === 0
-  const told = lines.value.filter(({ kind }) => kind !== 'photo')
+  const all = hiddenFilter(useWithWaiting(day.hidden ? outbox : NOTHING, date, lines.value), day.hidden ?? [])
+  const isEmpty = all.length === 0 && checkins.length === 0
+  const told = all.filter(({ kind }) => kind !== 'photo')
   const pageFailed = page.failed && !waiting && page.value === null
   const partFailed = page.failed || day.checkins.failed || lines.failed
   const done = !page.loading && !day.checkins.loading && !lines.loading

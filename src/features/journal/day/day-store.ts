@@ -34,8 +34,8 @@ export async function loadPage(
   if (!copy) throw new Error(answer.error.message)
   // The page may have been written since this day was last seen whole.
   const written = await readCopy<DayPage>(userId, `diary:${date}`)
-  const page = written && written.savedAt > copy.savedAt ? written.value : copy.value.page
-  return { page, copy, read }
+  const newest = written && written.savedAt > copy.savedAt ? written : { ...copy, value: copy.value.page }
+  return { page: newest.value, copy, read: Date.parse(newest.savedAt) }
 }
 
 export async function loadCheckins(userId: string, date: string): Promise<CheckinRow[]> {

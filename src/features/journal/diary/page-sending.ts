@@ -1,9 +1,9 @@
 import { backend } from '@/core/data/backend'
 import { clearDraft } from '@/core/data/drafts'
+import { noteSent } from '@/core/data/just-sent'
 import type { OutboxItem, SenderAnswer } from '@/core/data/outbox'
 import { textToHtml } from '@/core/day/diary-text'
 import { store } from '@/platform/store'
-import { noteSent } from '../just-sent'
 import {
   type BesideWords,
   type DiaryDraft,

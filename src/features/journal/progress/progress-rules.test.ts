@@ -1,5 +1,5 @@
 import { shiftDay } from '@/core/days'
-import { type ProgressPage, type ProgressPages, statsOf } from './progress-rules'
+import { type ProgressPage, type ProgressPages, statsOf, withWaitingPages } from './progress-rules'
 
 const TODAY = '2026-03-31'
 const page = (ago: number, more: Partial<ProgressPage> = {}) => ({
@@ -24,6 +24,17 @@ test('a run that began before the oldest page that is loaded is as long as the s
   })
   const broken = year.filter((_, ago) => ago !== 3)
   expect(statsOf(all(broken, { count: 400, run: 3, longest: 512 }), TODAY)).toMatchObject({ current: 3, longest: 512 })
+})
+
+test('pages that wait on the phone count, each once', () => {
+  const waiting = [0, 1].map((ago) => ({
+    kind: 'diary_page',
+    key: shiftDay(TODAY, -ago),
+    data: { page: { content: '<p>By the river</p><p>again</p>', mood: 'happy' } },
+  }))
+  const known = all([page(1, { words: 90 }), page(2, { words: 1 })], { run: 2, longest: 2 })
+  const counted = withWaitingPages(known, waiting as never)
+  expect([counted.count, statsOf(counted, TODAY)]).toMatchObject([3, { current: 3, longest: 3, totalWords: 9 }])
 })
 
 test('moods count by how they feel, and pages without a word lower no average', () => {

@@ -1,6 +1,8 @@
+import type { OutboxItem } from '@/core/data/outbox'
+import { htmlToPreview } from '@/core/day/diary-text'
 import { monthOf } from '@/core/days'
 import { type MoodValence, moodValence } from '@/features/moods/mood-rules'
-import { streakOf } from '../tab/journal-rules'
+import { streakOf, waitingPages, withWaiting } from '../tab/journal-rules'
 
 export type ProgressPage = { date: string; mood: string | null; words: number }
 
@@ -21,6 +23,25 @@ export type ProgressStats = {
 export const VALENCE_ORDER: MoodValence[] = ['great', 'good', 'neutral', 'low', 'rough']
 
 const RECENT = 5
+
+/** With the pages that wait on this phone to be sent. */
+export function withWaitingPages(known: ProgressPages, outbox: readonly OutboxItem[]): ProgressPages {
+  const waiting = waitingPages(outbox).map(({ key, data: { page } }) => ({
+    date: key,
+    mood: page.mood,
+    words: htmlToPreview(page.content).split(' ').filter(Boolean).length,
+  }))
+  if (waiting.length === 0) return known
+  const { pages, count } = known
+  const { days, run } = withWaiting({ days: pages, hasMore: count > pages.length, run: known.run }, outbox)
+  const all = [...pages.filter(({ date }) => !waiting.some((page) => page.date === date)), ...waiting]
+  return {
+    ...known,
+    pages: all.sort((a, b) => (a.date < b.date ? 1 : -1)),
+    count: count + days.length - pages.length,
+    run,
+  }
+}
 
 export function statsOf({ pages, count, run, longest }: ProgressPages, today: string): ProgressStats {
   const current = streakOf({ days: pages, hasMore: count > pages.length, run }, today)

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
+import { useOutbox } from '@/core/data/use-outbox'
 import { useToday } from '@/core/day/use-today'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -12,7 +13,7 @@ import { Page } from '@/ui/page'
 import { PlacedCards } from '@/ui/placed-cards'
 import { EmptyState } from '@/ui/states'
 import { MoodBars } from './mood-bars'
-import { type ProgressStats, statsOf } from './progress-rules'
+import { type ProgressStats, statsOf, withWaitingPages } from './progress-rules'
 import { loadProgress } from './progress-store'
 import { RecentMoods } from './recent-moods'
 
@@ -22,6 +23,7 @@ const CARDS = ['week compare', 'patterns']
 export default function Progress() {
   const uid = useUserId()
   const today = useToday()
+  const { items: outbox } = useOutbox(uid)
   const load = useLoad(
     uid ? `progress:${uid}:${today}` : null,
     () => loadProgress(uid, today),
@@ -35,7 +37,8 @@ export default function Progress() {
       load={load}
       failed="Couldn't load your progress"
     >
-      {(pages) => {
+      {(known) => {
+        const pages = withWaitingPages(known, outbox)
         if (pages.count === 0) {
           return (
             <EmptyState

@@ -1,6 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { isOffline, keepCopy, readCopy } from '@/core/data/copies'
-import { readGonePages } from '../gone-pages'
+import { noteListed, readGonePages } from '../gone-pages'
 import { type JournalDay, type JournalPages, PAGE_SIZE, type StoredPage, toDay } from './journal-rules'
 
 const COPY = 'journal:list'
@@ -47,6 +47,7 @@ export async function loadNewest(userId: string): Promise<JournalPages> {
     read,
   }
   void keepCopy(userId, COPY, loaded)
+  void noteListed(userId, 'journal', { ...loaded, pages: days })
   return loaded
 }
 

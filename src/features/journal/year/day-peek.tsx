@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
+import { useOutbox } from '@/core/data/use-outbox'
 import { dateWords } from '@/core/date-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -12,6 +13,7 @@ import { Chip, PrintedButton } from '@/ui/notebook-kit'
 import { ChipRow, go, LinkText, SheetTitle } from '@/ui/screen-kit'
 import { IconButton } from '@/ui/theme-kit'
 import { isPageGone, useGonePages } from '../gone-pages'
+import { previewOf, waitingPages } from '../tab/journal-rules'
 import { loadPageOf } from '../tab/journal-store'
 import { screenHours, type YearDay } from './year-rules'
 
@@ -25,7 +27,9 @@ export function DayPeek({ uid, day, color, onClose }: Props) {
   const load = async () => ({ read: Date.now(), page: await loadPageOf(uid, date) })
   const page = useLoad(`peek:${uid}:${date}`, load, ['journal_entries'])
   const calories = useShowCalories(uid).shows
-  const preview = page.data && !isPageGone(gone, date, page.data.read) ? page.data.page?.content : undefined
+  const waiting = waitingPages(useOutbox(uid).items).find(({ key }) => key === date)
+  const stored = page.data && !isPageGone(gone, date, page.data.read) ? page.data.page?.content : undefined
+  const preview = waiting ? previewOf(waiting.data.page.content) : stored
   const open = (path: string) => {
     onClose()
     go(path)
@@ -44,7 +48,7 @@ export function DayPeek({ uid, day, color, onClose }: Props) {
         </View>
         <IconButton icon="close" label="Close" onPress={onClose} />
       </View>
-      {page.loading && <Skeleton height={21} width="80%" />}
+      {page.loading && !waiting && <Skeleton height={21} width="80%" />}
       {!!preview && (
         <Text numberOfLines={4} style={face(look, 'regular', 15, { lineHeight: 21 })}>
           {preview}

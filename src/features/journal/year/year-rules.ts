@@ -1,13 +1,28 @@
+import type { OutboxItem } from '@/core/data/outbox'
 import { daysBetween, monthDays } from '@/core/days'
 import type { DayNumbers } from '@/features/health/day-numbers-store'
 import { moodValence, VALENCE_COLOR, VALENCE_LABEL } from '@/features/moods/mood-rules'
 import type { IconName } from '@/ui/icon'
+import { waitingPages } from '../tab/journal-rules'
 
 /** A day that has a page. */
 export type YearDay = { date: string; mood: string | null; numbers: DayNumbers | null; prayed?: boolean }
 export type YearDays = ReadonlyMap<string, YearDay>
 /** The days that have a page; for water also those on which only glasses were counted. */
 export type Year = { days: YearDays; water: YearDays }
+
+/** With the pages that wait on this phone to be sent. What they leave open of a day's numbers stays as it is known. */
+export function withWaitingPages({ days, water }: Year, outbox: readonly OutboxItem[], year: number): Year {
+  const waiting = waitingPages(outbox)
+    .filter(({ key }) => key.startsWith(`${year}-`))
+    .map(({ key, data }): [string, YearDay] => {
+      const said = Object.fromEntries(Object.entries(data.numbers).filter(([, value]) => value !== null))
+      const numbers = { ...data.numbers, ...water.get(key)?.numbers, ...said, date: key }
+      return [key, { date: key, mood: data.page.mood, numbers }]
+    })
+  if (waiting.length === 0) return { days, water }
+  return { days: new Map([...days, ...waiting]), water: new Map([...water, ...waiting]) }
+}
 
 /** A way of colouring the year. */
 export type Lens = {

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
+import { useOutbox } from '@/core/data/use-outbox'
 import { useToday } from '@/core/day/use-today'
 import { monthName } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
@@ -22,6 +23,7 @@ import {
   legendOf,
   PRAYED,
   withPrayed,
+  withWaitingPages,
   type Year as YearData,
   type YearDay,
   type YearDays,
@@ -35,12 +37,14 @@ export default function Year() {
   const current = Number(today.slice(0, 4))
   const [year, setYear] = useState(current)
   const [lens, setLens] = useState<Lens>(LENSES[0] as Lens)
-  const load = useLoad(
+  const { items: outbox } = useOutbox(uid)
+  const loaded = useLoad(
     uid ? `year:${uid}:${year}` : null,
     () => loadYear(uid, year),
     ['journal_entries', 'water_logs'],
     `year:${year}`,
   )
+  const load = { ...loaded, data: loaded.data && withWaitingPages(loaded.data, outbox, year) }
   const prayed = usePrayedDays(uid, year)
   const shownLens = lens === PRAYED && !prayed ? (LENSES[0] as Lens) : lens
   const colouredBy = ({ days, water }: YearData): YearDays => {

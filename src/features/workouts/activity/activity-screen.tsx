@@ -2,6 +2,7 @@ import { router } from 'expo-router'
 import { type ComponentRef, useCallback, useRef, useState } from 'react'
 import { type ScrollView, StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
+import { useOutbox } from '@/core/data/use-outbox'
 import { tellMeasured } from '@/core/day/measured'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -20,6 +21,7 @@ import { ScrollRow, SectionLabel } from '@/ui/screen-kit'
 import { EmptyState, LoadError } from '@/ui/states'
 import { FeelChips } from '../feel-chips'
 import { loadAgain } from '../quick-log'
+import { withWaitingSessions } from '../waiting-sessions'
 import { stepsOf } from './activity-rules'
 import { loadSessionsOn, loadStepsOn } from './activity-store'
 import { LogSheet } from './log-sheet'
@@ -54,6 +56,7 @@ export default function ActivityScreen() {
 
   const done = sessions.data?.state === 'ready' ? sessions.data.value : null
   const failed = sessions.failed && !done
+  const shown = withWaitingSessions(done ?? [], useOutbox(uid).items, today)
   const isKnown = (done || failed) && (steps.data || steps.failed)
   const openLog = useCallback(() => setLog(({ opening }) => ({ open: true, opening: opening + 1 })), [])
   useAsked('log', openLog)
@@ -124,7 +127,7 @@ export default function ActivityScreen() {
           />
         </View>
       </View>
-      <StepsCard steps={isKnown ? stepsOf(steps.data, done ?? []) : null} />
+      <StepsCard steps={isKnown ? stepsOf(steps.data, shown) : null} />
       {ruled && <RuleNote />}
       {justSaved && (
         <JustSaved
@@ -142,7 +145,7 @@ export default function ActivityScreen() {
         </View>
       )}
       {!failed && !done && <SkeletonCard height={90} />}
-      {done?.length === 0 && (
+      {done && shown.length === 0 && (
         <EmptyState
           icon="barbell-outline"
           title="Nothing logged yet"
@@ -150,7 +153,7 @@ export default function ActivityScreen() {
           action={{ label: 'Log a session', onPress: openLog }}
         />
       )}
-      {done?.map((session) => (
+      {shown.map((session) => (
         <SessionCard key={session.id} session={session} />
       ))}
       <LogSheet

@@ -5,15 +5,16 @@ import { kindLook } from '@/features/health/exercise-types'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 import { Card } from '@/ui/notebook-kit'
+import { WillSyncTag } from '@/ui/offline-notices'
 import { opening } from '@/ui/screen/open-path'
 import { Soft } from '@/ui/screen-kit'
 import { sessionDetail, type TodaySession } from './activity-rules'
 
 /** Something that was done today. A walk opens with its route. */
-export function SessionCard({ session }: { session: TodaySession }) {
+export function SessionCard({ session }: { session: TodaySession & { isWaiting?: true } }) {
   const look = useNotebook()
-  const { id, kind, note } = session
-  const open = kind === 'walk' ? opening(`/walks/${id}`) : undefined
+  const { id, kind, note, isWaiting } = session
+  const open = kind === 'walk' && !isWaiting ? opening(`/walks/${id}`) : undefined
   const card = (
     <Card style={styles.card}>
       <View style={[styles.icon, { backgroundColor: look.raised }]}>
@@ -30,6 +31,7 @@ export function SessionCard({ session }: { session: TodaySession }) {
           </Text>
         )}
       </View>
+      {isWaiting && <WillSyncTag />}
       {open && <Icon name="chevron-forward" size={16} color={look.inkFaint} style={styles.arrow} />}
     </Card>
   )

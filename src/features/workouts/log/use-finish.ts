@@ -11,6 +11,9 @@ import { doubtfulLength } from './workout-draft'
 import type { WorkoutLog } from './workout-log'
 import { NOTHING_YET } from './workout-state'
 
+const KEPT = 'The workout is not saved yet. It is kept on this phone.'
+const UNKEPT = "The workout is not saved, and this phone can't keep it right now. Open Workout and tap Finish again."
+
 /** The end of a workout: its questions, the save, and what follows from it. */
 export function useFinish(log: WorkoutLog) {
   const navigation = useNavigation()
@@ -20,10 +23,9 @@ export function useFinish(log: WorkoutLog) {
   const save = async (minutes: number | null) => {
     setAsking(null)
     const saved = await log.finish(minutes)
-    if (saved === 'failed') {
+    if (saved === 'failed' || saved === 'unkept') {
       // Whoever has left already doesn't see what the screen says.
-      if (!navigation.isFocused())
-        toast.show({ text: 'The workout is not saved yet. It is kept on this phone.', ms: 5000 })
+      if (!navigation.isFocused()) toast.show({ text: saved === 'unkept' ? UNKEPT : KEPT, ms: 5000 })
       return
     }
     if (saved === 'later') {

@@ -67,10 +67,11 @@ export function draftOf(workout: WorkoutDraft): WorkoutDraft {
   return { v, startedAt, name, entries, sessionId, sent, savedKeys, lastSetAt, ended }
 }
 
-/** At once at every change. Without exercises there is nothing to keep. */
-export async function keepDraft(uid: string, workout: WorkoutDraft): Promise<void> {
-  if (workout.entries.length === 0) return clearDraft(draftKey(uid))
-  await writeDraft(draftKey(uid), draftOf(workout))
+/** At once at every change. Without exercises there is nothing to keep. False: the phone couldn't. */
+export async function keepDraft(uid: string, workout: WorkoutDraft): Promise<boolean> {
+  if (workout.entries.length > 0) return writeDraft(draftKey(uid), draftOf(workout))
+  await clearDraft(draftKey(uid))
+  return true
 }
 
 /** An exercise as it comes into the workout: an empty set for each ghost, its history still to be read. */

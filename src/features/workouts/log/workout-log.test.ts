@@ -10,7 +10,7 @@ import { sendWorkout } from '../send-finished'
 import { describeSets } from '../set-rules'
 import { parseWorkoutText } from '../typed-workout'
 import { doubtfulLength, draftKey, type WorkoutDraft } from './workout-draft'
-import { openWorkout, type WorkoutLog } from './workout-log'
+import { openWorkout, type WorkoutLog, workoutOf } from './workout-log'
 
 const realFetch = globalThis.fetch
 const today = isoDay(new Date())
@@ -100,6 +100,25 @@ test('a workout that is finished without a connection is sent by itself, once, a
       lifts: ['Bench Press 8×60 8×60', 'Жим лёжа 5×null'],
     },
   ])
+})
+
+test('a full phone says that it kept no workout, and has it until Finish is pressed again', async () => {
+  const log = await reopened()
+  log.addExercise('Squat')
+  await settled(log)
+  log.updateSet(log.state().entries[0]?.key ?? '', 0, { reps: 5 })
+  cutOff(() => true, false)
+  const full = jest.spyOn(store, 'set').mockRejectedValue(new Error('disk full'))
+  const leave = log.subscribe(() => {})
+  expect([await log.finish(30), log.state().notice]).toEqual([
+    'unkept',
+    expect.stringMatching(/this phone can't keep it/),
+  ])
+  leave()
+  full.mockRestore()
+  globalThis.fetch = realFetch
+  expect(await workoutOf(uid).finish(30)).toBe('stored')
+  expect(await stored()).toMatchObject([{ lifts: ['Squat 5×null'] }])
 })
 
 test('what the server refuses of a workout that was sent later comes back to be changed, once no other is open', async () => {

@@ -34,6 +34,7 @@ import {
   partlySaved,
   planned,
   stillUnsaved,
+  UNKEPT,
   type Workout,
 } from './workout-state'
 
@@ -46,6 +47,8 @@ export function openWorkout(uid: string) {
   const listeners = new Set<() => void>()
   /** No screen shows it any more. The next one has a workout of its own, and what comes late here isn't written over it. */
   let left = false
+  /** The phone couldn't keep its last words: they are only here. */
+  let unkept = false
 
   function show(next: Partial<Workout>) {
     state = { ...state, ...next }
@@ -53,7 +56,7 @@ export function openWorkout(uid: string) {
   }
   /** Of a finished workout nothing is written any more. */
   const keep = async () => {
-    if (state.ready && !state.finished && !left) await keepDraft(uid, state)
+    if (state.ready && !state.finished && !left) unkept = !(await keepDraft(uid, state))
   }
   const change = (next: Partial<Workout>) => {
     show(next)
@@ -120,7 +123,7 @@ export function openWorkout(uid: string) {
 
   /** Nobody shows it any more, and its save has ended: the phone's copy says the rest. */
   function letGo() {
-    if (listeners.size > 0 || (state.finishing && !state.finished)) return
+    if (listeners.size > 0 || unkept || (state.finishing && !state.finished)) return
     left = true
     workouts.delete(uid)
   }
@@ -315,7 +318,7 @@ export function openWorkout(uid: string) {
       }),
 
     /** Stores the workout, or what is missing of it. Without a connection the phone keeps it, and sends it later. */
-    async finish(minutes: number | null): Promise<'stored' | 'later' | 'failed'> {
+    async finish(minutes: number | null): Promise<'stored' | 'later' | 'failed' | 'unkept'> {
       if (state.finishing || !uid) return 'failed'
       if (!state.entries.some(({ sets }) => sets.some(isWorkSet))) {
         show({ notice: NOTHING_YET })
@@ -341,12 +344,17 @@ export function openWorkout(uid: string) {
       if (done && newer.length > 0) return log.finish(null)
       const later = offline && (await sendWorkoutLater(uid, { ...draftOf(state), ended }))
       if (!done && !later) {
+        await keep()
         warn()
-        show({ finishing: false, notice: failed.length > 0 ? partlySaved(failed) : NOT_SAVED })
+        show({
+          finishing: false,
+          notice: failed.length > 0 ? partlySaved(failed, !unkept) : unkept ? UNKEPT : NOT_SAVED,
+        })
         letGo()
-        return 'failed'
+        return unkept ? 'unkept' : 'failed'
       }
       show({ finishing: true, finished: true })
+      unkept = false
       await clearDraft(draftKey(uid))
       letGo()
       success()

@@ -31,14 +31,16 @@ export const NOT_LOADED = 'Could not load that workout. Check your connection an
 export const NOTHING_YET = 'Log at least one set before finishing.'
 export const NOT_SAVED =
   'Could not save the workout. It is kept on this phone. Check your connection and tap Finish again.'
+export const UNKEPT =
+  "Could not save the workout, and this phone can't keep it right now. Stay on this page and tap Finish again."
 export const AS_LAST_TIME =
   "Last time's sets are in grey. Tick each one as you do it, type only what changed, or Finish to save them all as last time."
 
 export const planned = (label: string) =>
   `${label}: the targets are in grey, with the weight you lifted last time where there is one. Tick each set as you do it and type only what changed.`
 
-export const partlySaved = (names: string[]) =>
-  `The session saved but ${names.length === 1 ? 'one exercise' : `${names.length} exercises`} did not: ${names.join(', ')}. Everything is kept on this phone. Tap Finish again and only those will be sent.`
+export const partlySaved = (names: string[], isKept = true) =>
+  `The session saved but ${names.length === 1 ? 'one exercise' : `${names.length} exercises`} did not: ${names.join(', ')}. ${isKept ? 'Everything is kept on this phone.' : "This phone can't keep them right now: stay on this page."} Tap Finish again and only those will be sent.`
 
 /** What to say of a workout that comes back after a part of it was stored. */
 export function stillUnsaved({ sent, ended, entries, savedKeys }: WorkoutDraft): string | null {

@@ -13,6 +13,8 @@ export type PastWorkout = {
   note: string | null
   intensity: number | null
   exercises: { id: string; name: string; sets: WorkoutSet[] }[]
+  /** It was finished without a connection, and can't be changed before it is sent. */
+  isWaiting?: true
 }
 
 /** "Push day · 50 min · 3,240 kg moved · Steady". */

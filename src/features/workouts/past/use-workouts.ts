@@ -1,6 +1,8 @@
 import { useRef } from 'react'
 import { useLoad } from '@/core/data/use-load'
+import { useOutbox } from '@/core/data/use-outbox'
 import { useAction } from '@/ui/screen-kit'
+import { withWaitingWorkouts } from '../waiting-sessions'
 import { loadWorkouts } from './past-store'
 
 const PAGE = 20
@@ -34,8 +36,12 @@ export function useWorkouts(uid: string) {
       { feel: 'none' },
     )
 
+  const known = pages.data?.workouts ?? []
+  const workouts = withWaitingWorkouts(known, useOutbox(uid).items)
   return {
     ...pages,
+    // One that waits on this phone is there also where no others are known.
+    data: pages.data || workouts.length > 0 ? { workouts, hasMore: pages.data?.hasMore ?? false } : null,
     /** Pulled down, the list begins anew. */
     refresh: () => {
       shown.current = PAGE

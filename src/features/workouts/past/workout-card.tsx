@@ -4,6 +4,7 @@ import { Text } from '@/core/look/text'
 import { walkTitle } from '@/features/health/health-rules'
 import { tap } from '@/ui/haptics'
 import { Card, InkAction } from '@/ui/notebook-kit'
+import { WillSyncTag } from '@/ui/offline-notices'
 import { Pressable } from '@/ui/pressable'
 import { LinkText, Soft } from '@/ui/screen-kit'
 import { FeelChips } from '../feel-chips'
@@ -22,7 +23,7 @@ type Props = {
 
 export function WorkoutCard({ workout, today, onRepeat, onName, onLift }: Props) {
   const look = useNotebook()
-  const { id, exercises, note, label, intensity, local_date } = workout
+  const { id, exercises, note, label, intensity, local_date, isWaiting } = workout
   const detail = workoutDetail(workout, today)
   const hasSets = exercises.length > 0
   const title = walkTitle(workout, today)
@@ -38,7 +39,8 @@ export function WorkoutCard({ workout, today, onRepeat, onName, onLift }: Props)
           </Text>
           {!!detail && <Soft size={13.5} text={detail} />}
         </View>
-        {hasSets && onRepeat && (
+        {isWaiting && <WillSyncTag />}
+        {hasSets && !isWaiting && onRepeat && (
           <InkAction label="Repeat" spoken={`Do this workout again: ${which}`} onPress={() => onRepeat(workout)} />
         )}
       </View>
@@ -67,8 +69,10 @@ export function WorkoutCard({ workout, today, onRepeat, onName, onLift }: Props)
           {note}
         </Text>
       )}
-      {hasSets && <LinkText tone="quiet" label={names} spoken={`${names}: ${which}`} onPress={() => onName(workout)} />}
-      {local_date === today && <FeelChips key={id} sessionId={id} initial={intensity} />}
+      {hasSets && !isWaiting && (
+        <LinkText tone="quiet" label={names} spoken={`${names}: ${which}`} onPress={() => onName(workout)} />
+      )}
+      {local_date === today && !isWaiting && <FeelChips key={id} sessionId={id} initial={intensity} />}
     </Card>
   )
 }

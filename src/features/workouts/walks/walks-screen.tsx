@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { useLoad } from '@/core/data/use-load'
+import { useOutbox } from '@/core/data/use-outbox'
 import { useToday } from '@/core/day/use-today'
 import { shiftDay } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
@@ -15,9 +16,12 @@ import { ListPage } from '@/ui/list-page'
 import { Skeleton } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
 import { Card, PageHeader, QuietButton } from '@/ui/notebook-kit'
+import { WillSyncTag } from '@/ui/offline-notices'
 import { Pressable } from '@/ui/pressable'
 import { ErrorLine, go, LinkText, useAction } from '@/ui/screen-kit'
+import { withWaitingWalks } from '../waiting-sessions'
 import type { RoutePoint } from './geometry'
+import { type PackedRoute, unpackRoute } from './route'
 import { RouteShape } from './route-shape'
 import { useRoutes } from './routes'
 import { RoutesMap } from './routes-map'
@@ -54,6 +58,7 @@ export default function WalksScreen() {
     'walks-month',
   )
   const { walks = [], hasMore = false } = list.data ?? {}
+  const shownWalks = withWaitingWalks<ShownWalk>(walks, useOutbox(uid).items, (walk) => ({ ...walk, note: null }))
   const routeOf = useRoutes(uid, [...walks, ...(month.data ?? [])])
 
   const showEarlier = () =>
@@ -78,7 +83,11 @@ export default function WalksScreen() {
     <ListPage
       header={<PageHeader title="Your walks" />}
       together
-      load={{ ...list, refresh: () => Promise.all([list.refresh(), month.reload()]) }}
+      load={{
+        ...list,
+        data: list.data || shownWalks.length > 0 ? { walks } : null,
+        refresh: () => Promise.all([list.refresh(), month.reload()]),
+      }}
       failedAgain="Could not load your walks. Pull down to try again."
       above={
         <>
@@ -100,8 +109,15 @@ export default function WalksScreen() {
         subtitle: 'Start one and its route, distance and time are kept here.',
         action: { label: 'Start a walk', onPress: () => go('/walk') },
       }}
-      data={walks}
-      renderItem={({ item, index }) => <WalkLine walk={item} route={routeOf(item.id)} today={today} position={index} />}
+      data={shownWalks}
+      renderItem={({ item, index }) => (
+        <WalkLine
+          walk={item}
+          route={item.route ? unpackRoute(item.route) : routeOf(item.id)}
+          today={today}
+          position={index}
+        />
+      )}
       ListFooterComponent={
         hasMore ? (
           <View style={styles.foot}>
@@ -140,7 +156,9 @@ function Month({ walks, routeOf }: { walks: MonthWalk[]; routeOf: RouteOf }) {
   )
 }
 
-type LineProps = { walk: ListedWalk; route: RoutePoint[] | null; today: string; position: number }
+type ShownWalk = ListedWalk & { route?: PackedRoute | null; isWaiting?: true }
+
+type LineProps = { walk: ShownWalk; route: RoutePoint[] | null; today: string; position: number }
 
 function WalkLine({ walk, route, today, position }: LineProps) {
   const look = useNotebook()
@@ -149,6 +167,7 @@ function WalkLine({ walk, route, today, position }: LineProps) {
     <Animated.View entering={rise(position)}>
       <Pressable
         role="button"
+        disabled={walk.isWaiting}
         onPress={() => {
           tap()
           go(`/walks/${walk.id}`)
@@ -169,7 +188,7 @@ function WalkLine({ walk, route, today, position }: LineProps) {
             </Text>
           )}
         </View>
-        <Icon name="chevron-forward" size={16} color={look.inkFaint} />
+        {walk.isWaiting ? <WillSyncTag /> : <Icon name="chevron-forward" size={16} color={look.inkFaint} />}
       </Pressable>
     </Animated.View>
   )

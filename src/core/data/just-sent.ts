@@ -1,15 +1,15 @@
-import type { OutboxItem } from '@/core/data/outbox'
+import type { OutboxItem } from './outbox'
 
 const LONGEST_MS = 60_000
 
 let sent: { userId: string; at: number; item: OutboxItem }[] = []
 
-/** A page has left the outbox, and whatever shows the diary may not have read it yet. */
+/** Something has left the outbox, such as a page, and what shows it may not have read it yet. */
 export function noteSent(userId: string, item: OutboxItem) {
   sent = [...sent.filter(({ at }) => Date.now() - at < LONGEST_MS), { userId, at: Date.now(), item }]
 }
 
-/** What waits on this phone, and what has gone out since the diary was `read`: between the two no page is missing. */
+/** What waits on this phone, and what has gone out since a screen's own was `read`: between the two nothing is missing. */
 export function withJustSent(userId: string, waiting: OutboxItem[], read: number): OutboxItem[] {
   const since = sent.filter((page) => {
     const isWaiting = waiting.some(({ kind, key }) => kind === page.item.kind && key === page.item.key)
