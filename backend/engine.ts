@@ -86,9 +86,8 @@ function holderOf(folder: string): number | null {
   try {
     pid = Number.parseInt(readFileSync(join(folder, 'postmaster.pid'), 'utf8'), 10)
     process.kill(pid, 0)
-  } catch (error) {
-    // It is there, and somebody else's.
-    if ((error as NodeJS.ErrnoException).code !== 'EPERM') return null
+  } catch {
+    return null
   }
   return isAnother(pid) ? null : pid
 }
