@@ -64,6 +64,30 @@ journey('Milestones that the owner’s plans have reached are reached for everyb
   await half('reached')
 })
 
+journey('A goal that the phone still knows as it was yesterday reaches no milestone', async (stage) => {
+  const { page, person, open } = stage
+  const { client } = person
+  const vision_id = await makeGoal(stage, 'Swim to the raft', 2)
+  await client.from('team_tasks').update({ status: 'done' }).match({ vision_id, title: 'Length 1' })
+  const today = new Date().toLocaleDateString('sv')
+  const plan = { id: crypto.randomUUID(), title: 'Crawl', duration_days: 7, start_date: today, vision_id }
+  await client.rpc('create_plan', { _plan: plan, _tasks: [{ day_number: 1, task_text: 'Book a course' }] })
+  await open(`/team/${vision_id}`)
+  await atRest(page)
+
+  // With both it is half way. With the old board it would be three quarters.
+  await client.from('team_tasks').insert(Array.from({ length: 8 }, (_, at) => ({ vision_id, title: `More ${at}` })))
+  await client.from('plan_tasks').update({ is_done: true }).eq('plan_id', plan.id)
+  const letGo = await holdRequests(stage, /rest\/v1\/team_visions/)
+  await page.reload()
+  await page.getByLabel('Three quarters, 75%, reached', { exact: true }).waitFor()
+  letGo()
+  await atRest(page)
+  const { data } = await client.from('team_milestones').select('target_pct, hit_at').eq('vision_id', vision_id)
+  const hit = data?.flatMap(({ target_pct, hit_at }) => (hit_at ? target_pct : [])).sort()
+  if (`${hit}` !== '25,50') throw new Error(`Reached: ${hit}`)
+})
+
 journey('A note that came from elsewhere is shown before another one takes its place', async (stage) => {
   const { page, person, open, see, press, write } = stage
   const id = await makeGoal(stage, 'Swim to the raft', 1)

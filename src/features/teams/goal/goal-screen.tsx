@@ -171,7 +171,7 @@ function GoalById({ id, knownTitle = 'Team goal' }: { id: string; knownTitle?: s
                 nameOf={nameOf}
                 completed={completed}
                 overall={overall}
-                tellsAll={canEdit && !completed && isSure}
+                tellsAll={canEdit && !completed && isSure && load.fresh}
               />
               <ActivityFeed visionId={id} uid={uid} nameOf={nameIn} />
             </Begun>

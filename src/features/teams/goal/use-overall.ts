@@ -51,7 +51,7 @@ export function useOverall({ uid, visionId, title, tasks }: Asked) {
   const steady = useSteady({ finished: () => celebrate(overallAt(board.done - 1), overall) })
   return {
     overall,
-    /** Nothing of it is from an earlier day, or was left out because it couldn't be loaded. */
+    /** Nothing of the plans is from an earlier day, or was left out because it couldn't be loaded. */
     isSure: fresh && data?.isWhole === true,
     /** How many of the person's plans are aimed here. */
     planCount: plans?.length ?? 0,
