@@ -21,7 +21,7 @@ begin
     select a.id, concat_ws(E'\n', a.display_name, '@' || a.username, a.bio, (
       select string_agg(concat_ws(': ', 'Bot @' || b.username, b.name, b.description), E'\n' order by b.created_at)
       from bots b where b.owner_id = a.id
-    )), array_remove(array[a.avatar_url], null), a.created_at, 'shown' from accounts a where a.id::text = _id;
+    )), array_remove(array[a.avatar_url], null), a.created_at, 'shown' from accounts a where a.id = private.id_in(_id);
 end $$;
 
 /* Asks a feature to take an item away from everybody but its author, or to give it back. False: it can't. */
@@ -168,6 +168,15 @@ begin
   return query
     select 'community', m.community_id::text from community_members m where m.user_id = auth.uid() and m.role = 'owner'
     union all select h.target_type, h.target_id::text from staff_had h where h.author_id = auth.uid();
+end $$;
+/* The same of one thing: of whoever has deleted a long chat, that is thousands. */
+create or replace function private.is_also_ones_own(_type text, _id text) returns boolean
+language plpgsql stable security definer set search_path = public as $$
+begin
+  return exists (select from staff_had where (target_type, target_id, author_id) = (_type, private.id_in(_id), auth.uid()))
+    or _type = 'community' and exists (
+      select from community_members where (community_id, user_id, role) = (private.id_in(_id), auth.uid(), 'owner')
+    );
 end $$;
 
 /* Who wrote what is gone or was taken back. Staff would otherwise decide about their own. */

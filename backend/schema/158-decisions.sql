@@ -55,7 +55,7 @@ $$;
 /* Whose account an item is about. Where it is several people's, the caller's own if they are one of them. */
 create or replace function private.account_behind(_type text, _id text) returns uuid
 language sql stable security definer set search_path = public as $$
-  select case when (_type, _id) in (select * from private.also_ones_own()) then auth.uid() else coalesce(
+  select case when private.is_also_ones_own(_type, _id) then auth.uid() else coalesce(
     private.account_of(author, (select address_hash from reported_items where (target_type, target_id) = (_type, _id))), author
   ) end from private.author_of(_type, _id) author
 $$;

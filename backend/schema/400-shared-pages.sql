@@ -224,7 +224,7 @@ create or replace function private.item_comment(_id text)
 returns table (author uuid, words text, files text[], written_at timestamptz, state text)
 language sql stable security definer set search_path = public as $$
   select author_id, body, '{}'::text[], created_at, case when removed_at is null then 'shown' else 'removed' end
-  from entry_comments where id::text = _id and deleted_at is null
+  from entry_comments where id = private.id_in(_id) and deleted_at is null
 $$;
 select keep_staff_author('entry_comments', 'comment', 'author_id');
 

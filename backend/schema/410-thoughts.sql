@@ -264,7 +264,7 @@ returns table (author uuid, words text, files text[], written_at timestamptz, st
 language sql stable security definer set search_path = public as $$
   select user_id, content, case when photo_url like user_id || '/%' then array['chat-media/' || photo_url] else '{}' end, created_at,
     case when removed_at is null then 'shown' else 'removed' end
-  from thoughts where id::text = _id
+  from thoughts where id = private.id_in(_id)
 $$;
 create or replace function private.take_down_thought(_id text, _reason text) returns void
 language sql security definer set search_path = public as $$
@@ -277,7 +277,7 @@ create or replace function private.item_thought_comment(_id text)
 returns table (author uuid, words text, files text[], written_at timestamptz, state text)
 language sql stable security definer set search_path = public as $$
   select user_id, body, '{}'::text[], created_at, case when removed_at is null then 'shown' else 'removed' end
-  from thought_comments where id::text = _id and deleted_at is null
+  from thought_comments where id = private.id_in(_id) and deleted_at is null
 $$;
 create or replace function private.take_down_thought_comment(_id text, _reason text) returns void
 language sql security definer set search_path = public as $$

@@ -971,21 +971,21 @@ returns table (author uuid, words text, files text[], written_at timestamptz, st
 language sql stable security definer set search_path = public as $$
   select (select user_id from community_members where community_id = c.id and role = 'owner' limit 1),
     concat_ws(E'\n\n', name, about, welcome, guidelines), '{}'::text[], created_at, 'shown'
-  from communities c where id::text = _id
+  from communities c where id = private.id_in(_id)
 $$;
 create or replace function private.item_community_post(_id text)
 returns table (author uuid, words text, files text[], written_at timestamptz, state text)
 language sql stable security definer set search_path = public as $$
   select author_id, concat_ws(E'\n\n', title, nullif(body, '')), '{}'::text[], created_at,
     case when id in (select private.hidden_words()) then 'removed' when status = 'visible' then 'shown' else status end
-  from community_posts where id::text = _id and deleted_at is null and title <> ''
+  from community_posts where id = private.id_in(_id) and deleted_at is null and title <> ''
 $$;
 create or replace function private.item_community_reply(_id text)
 returns table (author uuid, words text, files text[], written_at timestamptz, state text)
 language sql stable security definer set search_path = public as $$
   select author_id, body, '{}'::text[], created_at,
     case when id in (select private.hidden_words()) then 'removed' when status = 'visible' then 'shown' else status end
-  from community_replies where id::text = _id and deleted_at is null and body <> ''
+  from community_replies where id = private.id_in(_id) and deleted_at is null and body <> ''
 $$;
 select keep_staff_author('community_posts', 'community_post', 'author_id'), keep_staff_author('community_replies', 'community_reply', 'author_id');
 create or replace trigger keep_former_owner after delete or update of role on community_members

@@ -371,7 +371,7 @@ returns table (author uuid, words text, files text[], written_at timestamptz, st
 language sql stable security definer set search_path = public as $$
   select sender_id, concat_ws(E'\n\n', subject, body), '{}'::text[], sent_at,
     case when removed_at is null then 'shown' else 'removed' end
-  from letters where id::text = _id
+  from letters where id = private.id_in(_id)
 $$;
 
 create or replace function private.take_down_letter(_id text, _reason text) returns void
