@@ -1,9 +1,9 @@
-import type { OutboxSender } from '@/core/data/outbox'
+import type { OutboxItem, OutboxSender } from '@/core/data/outbox'
 import { addOnce } from '@/core/data/writes'
 import { tellMeasured } from '@/core/day/measured'
 import { tickAndTell } from '@/features/circles/habit-ticks'
 import { toast } from '@/ui/motion/toast'
-import { type FinishedWorkout, saveWorkout } from './log/save-workout'
+import { type FinishedWorkout, saveWorkout, timesOf } from './log/save-workout'
 import { bringBack } from './log/workout-log'
 import type { WalkRow } from './walks/live-walk'
 
@@ -19,10 +19,11 @@ const MOST_TRIES = 5
 
 type Queued = FinishedWorkout & { refused?: boolean }
 
-export const sendWorkout: OutboxSender = async (uid, { data, tries }: { data: Queued; tries: number }) => {
+export const sendWorkout: OutboxSender = async (uid, item: OutboxItem<Queued>) => {
+  const { data, tries, queuedAt } = item
   let rest = data
   if (!data.refused) {
-    const { done, offline, failed, sent, savedKeys } = await saveWorkout(uid, data)
+    const { done, offline, failed, sent, savedKeys } = await saveWorkout(uid, data, timesOf(data.ended, queuedAt))
     if (done) {
       tick(uid, 'workout', data.ended.day)
       return { status: 'sent' }

@@ -2,7 +2,7 @@ import type { OutboxItem } from '@/core/data/outbox'
 import type { DayItem } from '@/core/day/day-lines'
 import type { TodaySession } from './activity/activity-rules'
 import { sessionLine } from './day-line-rules'
-import { type FinishedWorkout, labelOf } from './log/save-workout'
+import { type FinishedWorkout, labelOf, timesOf } from './log/save-workout'
 import type { PastWorkout } from './past/past-rules'
 import { isFilled } from './set-rules'
 import type { WalkRow } from './walks/live-walk'
@@ -27,10 +27,10 @@ function over<Row extends { id: string; local_date: string }>(rows: readonly Row
 export const withWaitingWorkouts = (workouts: readonly PastWorkout[], outbox: readonly OutboxItem[]) =>
   over(
     workouts,
-    workoutsOf(outbox).map(({ data }) => ({
+    workoutsOf(outbox).map(({ data, queuedAt }) => ({
       id: data.sessionId,
       local_date: data.ended.day,
-      started_at: null,
+      started_at: timesOf(data.ended, queuedAt).started_at,
       label: labelOf(data),
       duration_s: data.ended.seconds,
       note: null,
@@ -58,7 +58,7 @@ const sessionsOf = (outbox: readonly OutboxItem[], day: string) => [
       id: data.sessionId,
       kind: 'gym',
       label: labelOf(data),
-      started_at: null,
+      started_at: timesOf(data.ended, queuedAt).started_at,
       created_at: queuedAt,
       duration_s: data.ended.seconds,
       distance_m: null,

@@ -2,7 +2,7 @@ import { cutText } from '@/core/cut-text'
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { addOnce } from '@/core/data/writes'
-import { timeZone } from '@/core/days'
+import { isoDay, timeZone } from '@/core/days'
 import { uuidOf } from '@/core/ids'
 import { isFilled } from '../set-rules'
 import { autoLabel } from '../typed-workout'
@@ -28,11 +28,23 @@ const setId = (draft: WorkoutDraft, key: string, place: number) => uuidOf(`${dra
 export const labelOf = ({ name, entries }: Pick<WorkoutDraft, 'name' | 'entries'>): string =>
   cutText(name.trim(), 80) || autoLabel(entries.filter(({ sets }) => sets.some(isFilled)).map((entry) => entry.name))
 
+/** When a workout took place that is sent hours later: its row would only tell when there was a network again. */
+export function timesOf({ day, seconds }: Ended, finishedAt: string) {
+  const end = new Date(finishedAt)
+  // One that was forgotten and finished on another day ended before that.
+  if (isoDay(end) !== day) return { started_at: null, ended_at: null }
+  return { started_at: new Date(end.getTime() - seconds * 1000).toISOString(), ended_at: finishedAt }
+}
+
 /**
  * Stores a workout, or what is missing of it. An exercise that may have arrived before is taken away first and sent anew,
  * so that it holds its newest sets.
  */
-export async function saveWorkout(uid: string, draft: FinishedWorkout): Promise<Saved> {
+export async function saveWorkout(
+  uid: string,
+  draft: FinishedWorkout,
+  times?: ReturnType<typeof timesOf>,
+): Promise<Saved> {
   const { sessionId, entries, ended } = draft
   let { sent, savedKeys } = draft
   let offline = false
@@ -59,6 +71,7 @@ export async function saveWorkout(uid: string, draft: FinishedWorkout): Promise<
       label: labelOf(draft),
       duration_s: ended.seconds,
       source: 'manual',
+      ...times,
     }
     const session = await addOnce('activity_sessions', row, { isOurs: true })
     if (!arrived(session)) return { sent: 'maybe', savedKeys, done: false, offline, failed: [] }

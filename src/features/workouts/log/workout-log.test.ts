@@ -137,6 +137,9 @@ test('what the server refuses of a workout that was sent later comes back to be 
   await settled(next)
   for (const _ of [1, 2]) await flushOutbox(uid)
   expect([(await outboxOf(uid)).length, (await reopened()).state().entries[0]?.name]).toEqual([1, 'Curl'])
+  // It tells when it was done, not when there was a network again.
+  const { data } = await backend.from('activity_sessions').select('started_at, ended_at').single()
+  expect(Date.parse(data?.ended_at ?? '') - Date.parse(data?.started_at ?? '')).toBe(30 * 60_000)
 
   next.discardDraft()
   await until(() => next.state().entries.length === 0)
