@@ -12,6 +12,7 @@ import { tap } from './haptics'
 import { Icon, type IconName } from './icon'
 import { Pressable } from './pressable'
 import { RetryWord, useRetry } from './states'
+import { useWithinPress } from './within-press'
 
 const MOST_PAGES = 3
 
@@ -118,7 +119,7 @@ export function PageRow({ date, icon, said, advice }: PageRowProps) {
 export function WillSyncTag() {
   const palette = useTheme()
   return (
-    <View accessible aria-label="Saved on this phone, will sync" style={styles.tag}>
+    <View accessible={!useWithinPress()} aria-label="Saved on this phone, will sync" style={styles.tag}>
       <Icon name="cloud-upload-outline" size={13} color={palette.inkFaint} />
       <Text style={[styles.tagText, { color: palette.inkMid }]}>Will sync</Text>
     </View>
