@@ -1,4 +1,4 @@
-import { type Chat, callsFor, listed, previewOf } from './inbox-rules'
+import { type Chat, callsFor, listed } from './inbox-rules'
 
 const chat = (id: string, more: Partial<Chat> = {}): Chat => ({
   id,
@@ -19,18 +19,6 @@ const chat = (id: string, more: Partial<Chat> = {}): Chat => ({
   ...more,
 })
 const ids = (chats: Chat[]) => chats.map(({ id }) => id).join(' ')
-
-test.each([
-  [' Hello ', null, 'Hello'],
-  ['', 'a/b.m4a', '🎤 Voice note'],
-  [null, 'a/b.MP4', '🎬 Video'],
-  [null, 'a/b.heic?x=1', '📷 Photo'],
-  [null, 'a/b.pdf', '📎 File'],
-  [null, 'sticker:noto:1f600', 'Sticker'],
-  [' ', null, null],
-])('a message of %p with %p reads %p in the list', (words, media, line) => {
-  expect(previewOf(words, media)).toBe(line)
-})
 
 test('pinned chats stand first, the oldest pin on top, then what was said last; archived ones are apart', () => {
   const all = [

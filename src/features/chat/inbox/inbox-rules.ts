@@ -1,6 +1,3 @@
-import { fileKind, isAudioUrl, isImageUrl } from '@/core/files/file-urls'
-import { richPreview } from '@/ui/emoji/rich-media'
-
 /** One chat, as its row in the list tells of it. */
 export type Chat = {
   id: string
@@ -25,17 +22,6 @@ export type Chat = {
 }
 
 export const MAX_PINS = 5
-
-/** A message's words, else what was sent in their place; null for neither. */
-export function previewOf(content: string | null, mediaUrl: string | null): string | null {
-  const words = content?.trim()
-  if (words || !mediaUrl) return words || null
-  const rich = richPreview(mediaUrl)
-  if (rich) return rich
-  if (isAudioUrl(mediaUrl)) return '🎤 Voice note'
-  if (isImageUrl(mediaUrl)) return '📷 Photo'
-  return fileKind(mediaUrl) === 'video' ? '🎬 Video' : '📎 File'
-}
 
 /** Whether a chat asks to be read. Of a muted one only what was meant for the person does. */
 export const callsFor = ({ unread, muted, mentions }: Chat): boolean => (unread > 0 && !muted) || mentions > 0

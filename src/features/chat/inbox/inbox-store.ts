@@ -2,8 +2,9 @@ import { within } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMuted } from '@/features/circles/circle-mutes'
+import { previewOf } from '@/ui/chat/preview'
 import { forgetDeleted } from '../thread/thread-store'
-import { type Chat, type Move, previewOf } from './inbox-rules'
+import type { Chat, Move } from './inbox-rules'
 
 type Row = Awaited<ReturnType<typeof readRows>> extends Answer<(infer One)[]> ? One : never
 

@@ -1,6 +1,7 @@
 import { within } from '@/core/cut-text'
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { previewOf } from '@/ui/chat/preview'
 import { isMuted } from '../circle-mutes'
 import { HOST_NAME } from '../host/host-rules'
 
@@ -23,7 +24,8 @@ type Said = {
 
 /** The last message and who wrote it. Without an author it is the host's. */
 export function lastLine(said: Said, uid: string): string | null {
-  const text = said.last_body?.trim() || (said.last_media_url ? 'Photo' : '')
+  // What was sent without words has an emoji before its name.
+  const text = said.last_body?.trim() || previewOf(null, said.last_media_url)?.replace(/^\P{L}+/u, '')
   if (!text) return null
   const [firstName] = (said.last_sender_name ?? '').trim().split(/\s+/)
   const sender = said.last_sender_id === uid ? 'You' : said.last_sender_id === null ? HOST_NAME : firstName

@@ -46,6 +46,9 @@ test('then come chats that name the person, and the newest', () => {
 test.each([
   ['Sara Malik', 's', ' See you ', null, 'Sara: See you'],
   ['Zoe', 'me', '', 'a.jpg', 'You: Photo'],
+  ['Zoe', 'me', null, 'a.m4a', 'You: Voice note'],
+  ['Sara', 's', '', 'a.pdf', 'Sara: File'],
+  ['Sara', 's', '🎉 8!', 'a.jpg', 'Sara: 🎉 8!'],
   [null, null, 'Who is in?', null, 'Wendlow host: Who is in?'],
   [null, 's', 'Hi', null, 'Hi'],
   ['Sara', 's', ' ', null, null],
