@@ -1,6 +1,8 @@
 import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
 
+const dayAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString().slice(0, 10)
+
 const tick = ({ page }: Stage, name: string) => page.getByRole('checkbox', { name }).click()
 
 /** A routine for any time, whose second step keeps a habit. */
@@ -49,6 +51,32 @@ journey(
     await see('Glass of water')
   },
 )
+
+journey("A routine's notice leads back to its running timer, and never to an earlier day", async (stage) => {
+  const { page, person, open, see, press, keep } = stage
+  const id = await aRoutine(person, 10)
+  const data = { kind: 'routine', routineId: id, url: `/routine-run?id=${id}` }
+  const content = { title: 'Tea', body: 'Time for tea', data, sticky: true }
+  const notice = { identifier: 'tea', at: 0, content }
+  const edit = async () => {
+    // The notice stands over the button.
+    await page.getByRole('button', { name: 'Edit' }).dispatchEvent('click')
+    await see('Edit routine')
+  }
+  await keep({ 'wendlow.browser.notices': 'granted', 'wendlow.browser.notice:tea': JSON.stringify(notice) })
+  await open(`/routine-run?id=${id}&date=${dayAgo(0)}`)
+  await press('Start 10 min timer')
+  await edit()
+  await press('Time for tea')
+  await page.getByRole('button', { name: 'Pause timer' }).filter({ visible: true }).waitFor()
+
+  await keep({ 'wendlow.browser.notice:tea': JSON.stringify(notice) })
+  await open(`/routine-run?id=${id}&date=${dayAgo(1)}`)
+  await see('Boil water')
+  await edit()
+  await press('Time for tea')
+  await page.waitForURL(({ pathname, searchParams }) => pathname === '/routine-run' && !searchParams.has('date'))
+})
 
 journey('A run is answered step by step, timed, finished with a line and opened again', async (stage) => {
   const { page, person, open, see, press, write } = stage

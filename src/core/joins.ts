@@ -24,7 +24,7 @@ export type Joins = {
   sessionFollows?: string[]
   /** Send what waited on the phone for a connection, by the kind of write. */
   senders?: Record<string, OutboxSender>
-  /** Take a tap on a notification's own button: true when no screen is to open. */
+  /** Take a tap on a notification, or on a button of its own: true when no screen is to open. */
   noticeButtons?: (tap: NoticeTap) => Promise<boolean>
   /** Somebody has left this phone, whatever ended their session: take back what would speak of them to the next one. */
   leaving?: (userId: string) => Promise<unknown>

@@ -3,6 +3,8 @@ import type { Joins } from '@/core/joins'
 export default {
   session: async (userId) => (await import('./reminders')).syncRoutineReminders(userId),
   sessionFollows: ['routines', 'routine_steps', 'routine_away', 'routine_ramadan_times', 'routine_runs'],
+  noticeButtons: async ({ content: { data } }) =>
+    data?.kind === 'routine' && (await import('./run/open-runs')).backToRun(data.routineId),
   cards: {
     today: { routine: { card: async () => (await import('./today/today-routine')).TodayRoutine } },
     'notification settings': { routines: { card: async () => (await import('./reminders-row')).RoutineRemindersRow } },

@@ -1,4 +1,5 @@
-import { type Href, router } from 'expo-router'
+import { type Href, router, useNavigation, useRoute } from 'expo-router'
+import { useCallback } from 'react'
 import { hasPath } from '@/core/paths'
 import { endTaps } from '@/ui/double-taps'
 
@@ -19,4 +20,17 @@ export function goBack(fallback = '/routine') {
 export function goBackToTab(fallback: string) {
   if (router.canDismiss()) router.dismissAll()
   else goBack(fallback)
+}
+
+/** Leads to the screen that asks, past those that lie above it. */
+export function useComeBack(): () => void {
+  const navigation = useNavigation()
+  const { key } = useRoute()
+  return useCallback(() => {
+    const routes = navigation.getState()?.routes ?? []
+    const above = routes.length - 1 - routes.findIndex((route) => route.key === key)
+    if (above <= 0 || above === routes.length) return
+    endTaps()
+    router.dismiss(above)
+  }, [navigation, key])
 }

@@ -1,3 +1,4 @@
+import { useEffect } from 'react'
 import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
@@ -9,12 +10,13 @@ import { useParams } from '@/core/use-params'
 import { SkeletonFeed } from '@/ui/motion/press'
 import { Card, HeaderAction, PageHeader, QuietButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
-import { ErrorLine, go, goBack, LinkText, Note, Soft, useAction } from '@/ui/screen-kit'
+import { ErrorLine, go, goBack, LinkText, Note, Soft, useAction, useComeBack } from '@/ui/screen-kit'
 import { awayLine, type RoutineAway } from '../away-rules'
 import { RoutineMark } from '../marks'
 import { partLabel, stepsForDay } from '../routine-rules'
 import { endAway } from '../routines-store'
 import { FirstSteps, startOf } from './first-steps'
+import { holdRun } from './open-runs'
 import { loadRunExtras, loadRunPage } from './run-page'
 import { RunView } from './run-view'
 
@@ -31,6 +33,8 @@ export default function RunScreen() {
 type Props = { uid: string; routineId: string; day: string; isToday: boolean }
 
 function Run({ uid, routineId, day, isToday }: Props) {
+  const comeBack = useComeBack()
+  useEffect(() => (isToday ? holdRun({ routineId, comeBack }) : undefined), [routineId, isToday, comeBack])
   const of = `${uid}:${routineId}:${day}`
   const load = useLoad(
     uid && `routine-run:${of}`,
