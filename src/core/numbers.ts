@@ -40,6 +40,9 @@ export const onlyFigure = (text: string): string =>
     .replaceAll('،', ',')
     .replace(/[^\d.,]/g, '')
 
+/** Copied from an Arabic or Hebrew text, a number brings signs that nobody sees. */
+const withoutFormat = (text: string): string => text.replace(/\p{Cf}/gu, '')
+
 /** "1,250", "1.250": a thousand to some, and to others one and a quarter. */
 const UNCLEAR = /^[1-9]\d{0,2}[.,]\d{3}$/
 /** Blanks and apostrophes part thousands, too, and in India groups of two: "1,50,000". */
@@ -51,7 +54,7 @@ const PLAIN = /^(\d*)([.,]?)(\d*)$/
  * parts thousands. `parts` tells whether the mark of an unclear one does.
  */
 function readNumber(text: string, parts: (unclear: string) => boolean): { value: number; decimals: number } | null {
-  const typed = plainDigits(text)
+  const typed = withoutFormat(plainDigits(text))
     .replaceAll('،', ',')
     .trim()
     // Keyboards set a blank behind a comma by themselves.
@@ -62,8 +65,9 @@ function readNumber(text: string, parts: (unclear: string) => boolean): { value:
   return { value: Number(`${whole.replace(/\D/g, '')}.${decimals}`), decimals: decimals.length }
 }
 
-/** "72.5 kg" without its unit. */
-const unitless = (text: string): string => /^(.*\p{Nd})\P{N}*$/su.exec(text)?.[1] ?? ''
+/** "72.5 kg" without its unit, and without what was pasted before it: "Weight: 72.5", "~70". */
+const unitless = (text: string): string =>
+  /^(?:[^\p{N}-]*[\s\p{S}:])?(.*\p{Nd})\P{N}*$/su.exec(withoutFormat(plainDigits(text)))?.[1] ?? ''
 
 /** A typed weight, length or whatever else may have three decimals: "72,5 kg" is 72.5, and "1,234" is 1.234. */
 export const parseNumber = (text: string): number | null => readNumber(unitless(text), () => false)?.value ?? null
@@ -83,7 +87,7 @@ export const withoutThousands = (text: string): string =>
  * meant, and for whatever has more decimals than the currency.
  */
 export function parseMoney(text: string, decimals: number): number | null {
-  const typed = plainDigits(text).trim()
+  const typed = withoutFormat(plainDigits(text)).trim()
   const number = /^\d.*[^.]$|^\d$/s.test(typed) ? readNumber(typed, (unclear) => unclear.includes(',')) : null
   return number && number.decimals <= decimals ? number.value : null
 }

@@ -55,8 +55,9 @@ export function metresIn(text: string): number | null {
 /** An amount in whole units, where it stands, and whether it may just count something: "2 chai". */
 export type Amount = { value: number; at: number; end: number; counts: boolean }
 
+/** ".50" isn't fifty. */
 const AMOUNTS = new RegExp(
-  `(?<![\\d,]|\\d\\.)(\\d(?:[\\d.,]*\\d)?)(?!\\d|[.,]\\d)(?:\\s*(${TIMES})(?![a-z]))?(?!\\s*(?:${MEASURES})(?![a-z]))`,
+  `(?<![\\d,]|\\d\\.|(?<![a-z])\\.)(\\d(?:[\\d.,]*\\d)?)(?!\\d|[.,]\\d)(?:\\s*(${TIMES})(?![a-z]))?(?!\\s*(?:${MEASURES})(?![a-z]))`,
   'g',
 )
 

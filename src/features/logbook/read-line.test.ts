@@ -71,6 +71,7 @@ test.each<[typed: string, read: string]>([
   ['lunch 1.500', '? lunch 1.500 12'],
   // People everywhere write their numbers in their own way.
   ['lunch 3,50', 'spent 3.5 food(lunch) 12'],
+  ['lunch .50', '? lunch .50 12'],
   ['lunch 3.50', 'spent 3.5 food(lunch) 12'],
   ['rent 1.250,50', 'spent 1250.5 home(rent) 12'],
   ['rent 1.250.000', 'spent 1250000 home(rent) 12'],

@@ -25,6 +25,7 @@ test.each([
   ['tomorrow 7.30 x', at(12, 7, 30)],
   ['tomorrow, x', at(12, 9)],
   ['１９：３０ x', at(11, 19, 30)],
+  ['７：３０　ｐｍ x', at(11, 19, 30)],
   ['12am x', at(12, 0)],
   ['12pm x', at(11, 12)],
 ])('"/remind me %s" is set for then', (rest, then) => {
@@ -38,6 +39,7 @@ test('the words follow the time, on one line', () => {
     body: 'bring snacks',
   })
   expect(parseRemind('/remind me 13 pm x', NOW)).toMatchObject({ at: at(11, 13), body: 'pm x' })
+  expect(parseRemind('/remind me tomorrow 7: 30 x', NOW)).toMatchObject({ at: at(12, 9), body: '7: 30 x' })
 })
 
 const [TRY, WHEN, WHAT, SOON, FAR] = [/^Try \/remind/, /^When should/, /^Add what/, /^Pick a time/, /a year ahead/]

@@ -1,6 +1,6 @@
 import { dateWords, timeWords } from '@/core/date-words'
 import { DAY_MS, daysBetween, isoDay, WEEKDAYS } from '@/core/days'
-import { plainDigits } from '@/core/numbers'
+import { plainCode } from '@/core/numbers'
 import { readClock } from '@/core/read-clock'
 
 // When something is to go out: the times that are offered, and those that somebody types.
@@ -83,8 +83,8 @@ function readTime([first = '', second = '']: string[]): { hour: number; minute: 
  */
 export function parseWhen(text: string, now: Date): { at: number; rest: string } | null {
   const typed = text.trim().split(/\s+/)
-  // "7:30 pm, call mum" means the same without its comma.
-  const words = typed.map((word) => plainDigits(word).replace(/[,;:]$/, ''))
+  // "7:30 pm, call mum" means the same without its comma. "7: 30" isn't seven.
+  const words = typed.map((word) => plainCode(word).replace(/[,;]$|(?<!^\d+):$/, ''))
   const start = words[0]?.toLowerCase() === 'in' ? 1 : 0
   const restFrom = (word: number) => typed.slice(word).join(' ')
 

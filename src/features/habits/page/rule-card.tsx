@@ -30,7 +30,7 @@ const MOST_DIGITS = 8
 
 /** A threshold as it is typed: metres as kilometres. */
 const typed = (metric: RuleMetric, threshold: number): string =>
-  String(metric === 'distance_m' ? Math.round(threshold / 100) / 10 : Math.round(threshold))
+  String(metric === 'distance_m' ? Math.round(threshold) / 1000 : Math.round(threshold))
 
 type Props = { habitId: string; load: Load<RulesLoad> }
 
