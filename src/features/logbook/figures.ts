@@ -125,8 +125,12 @@ export function currencyIn(text: string, own: string | null = null): { code: str
   return null
 }
 
-/** A typed text with the digits and apostrophes that the tables know. Between digits an Arabic comma is a decimal one. */
+/**
+ * A typed text with the digits and apostrophes that the tables know. Between digits an Arabic comma is a decimal one, and
+ * "12 000" and "1'250" are twelve thousand and a thousand and more. "2 250" may be the price of two.
+ */
 export const plainSigns = (text: string): string =>
   plainDigits(text)
     .replace(/(?<=\d)،(?=\d)/g, ',')
     .replace(/[\u2018\u2019\u02BC\u2032]/g, "'")
+    .replace(/(?<=\d)(?:\s(?=000(?!\d))|'(?=\d{3}(?!\d)))/g, ',')

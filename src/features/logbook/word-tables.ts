@@ -162,8 +162,8 @@ export const URDU_MOOD_WORDS: readonly (readonly [mood: Mood, words: readonly st
 /** A number before one of these measures something else than money. */
 export const MEASURE_WORDS = words(`
   km, kms, kilomet[a-z]*, mi, mile, miles, meel, x\\s*\\d, set, sets, rep, reps, glass, glasses, cup, cups, litre, litres,
-  liter, liters, ltr, ltrs, bottle, bottles, kg, kgs, kilo, kilos, gram, grams, gm, gms, pcs, piece, pieces, times, people,
-  persons, steps, floors, pages, kcal, calories, cal, cals, day, days, week, weeks, month, months, year, years, yrs, am, pm
+  liter, liters, ltr, ltrs, l, ml, bottle, bottles, kg, kgs, kilo, kilos, gram, grams, gm, gms, g, pcs, piece, pieces, times,
+  people, persons, steps, floors, pages, kcal, calories, cal, cals, day, days, week, weeks, month, months, year, years, yrs, am, pm
 `)
 
 /** What a word after a number makes of it. */
