@@ -104,6 +104,7 @@ test.each<[where: string, typed: string, weight: number | null, distance: number
   ['anywhere', '72.5 kg', 72.5, null, null],
   ['anywhere, pasted', 'Weight: 72.5 kg', 72.5, null, null],
   ['anywhere', '~.5', 0.5, null, null],
+  ['anywhere', ', 5 l', 0.5, null, null],
   ['anywhere', 'ca.70', null, null, null],
   ['anywhere', '\u2212 5 kg', null, null, null],
   ['anywhere', '5’11', null, null, null],

@@ -67,7 +67,7 @@ function readNumber(text: string, parts: (unclear: string) => boolean): { value:
 
 /** "72.5 kg" without its unit, and without what was pasted before it: "Weight: 72.5", "~70". */
 const unitless = (text: string): string =>
-  /^(?:[^\p{N}-]*[\s\p{S}:])?(.*\p{Nd})\P{N}*$/su.exec(withoutFormat(plainDigits(text)))?.[1] ?? ''
+  /^(?:[^\p{N}.,-]*[\s\p{S}:])?(.*\p{Nd})\P{N}*$/su.exec(withoutFormat(plainDigits(text)))?.[1] ?? ''
 
 /** A typed weight, length or whatever else may have three decimals: "72,5 kg" is 72.5, and "1,234" is 1.234. */
 export const parseNumber = (text: string): number | null => readNumber(unitless(text), () => false)?.value ?? null
