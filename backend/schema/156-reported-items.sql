@@ -169,7 +169,7 @@ begin
     select 'community', m.community_id::text from community_members m where m.user_id = auth.uid() and m.role = 'owner'
     union all select h.target_type, h.target_id::text from staff_had h where h.author_id = auth.uid();
 end $$;
-/* The same of one thing: of whoever has deleted a long chat, that is thousands. */
+/* The same of one thing: walkie notes go by themselves, and somebody may have had thousands. */
 create or replace function private.is_also_ones_own(_type text, _id text) returns boolean
 language plpgsql stable security definer set search_path = public as $$
 begin
