@@ -285,12 +285,15 @@ language sql immutable as $$ select translate(_text, '‘’ʼ“”„', ''''''
 
 /*
  * Patterns for words, however they and the text were typed: an accent may be a sign of its own, and each keyboard has other
- * quotes. `loose` is for the columns as they are, which have an index. What it finds holds the words if it is like one of
- * `exact` once its quotes are plain. Only plain signs: "%" and "_" would find everything.
+ * quotes. `loose` is for the columns as they are, which have an index, and `marked` for pages, where one sign may be written as
+ * "&#39;". What they find holds the words if it is like one of `exact` once its quotes are plain. Only plain signs: "%" and "_"
+ * would find everything.
  */
-create or replace function private.ways_to_type(_text text, out loose text[], out exact text[])
+create or replace function private.ways_to_type(_text text, out loose text[], out marked text[], out exact text[])
 language sql immutable as $$
-  select array_agg(regexp_replace(one, '[''"‘’ʼ“”„&<>]+', '%', 'g')), array_agg(private.plain_quotes(one)) from (
+  select array_agg(regexp_replace(one, '[''"‘’ʼ“”„]', '_', 'g')), array_agg(regexp_replace(one, '[''"‘’ʼ“”„&<>]+', '%', 'g')),
+    array_agg(private.plain_quotes(one))
+  from (
     select distinct '%' || regexp_replace(form, '([\\%_])', '\\\1', 'g') || '%' as one
     from unnest(array[normalize(_text, nfc), normalize(_text, nfd)]) form
   ) forms
@@ -298,11 +301,12 @@ $$;
 
 /*
  * People whose name or username holds a text, with or without an "@" before it: whoever has just that username first. Nobody
- * finds themselves, the sample people, or whoever blocks them. Whom one has blocked oneself is found, and says so.
+ * finds themselves, the sample people, or whoever blocks them. Whom one has blocked oneself is found, and says so. A plan for any
+ * words would read everybody: only one for these words knows that the index is faster.
  */
 create or replace function find_people(_text text, _limit int default 20)
 returns table (id uuid, username text, display_name text, avatar_url text, avatar_mark text)
-language plpgsql stable security definer set search_path = public as $$
+language plpgsql stable security definer set search_path = public set plan_cache_mode = force_custom_plan as $$
 declare
   -- No name is as long as that, and a search for megabytes would hold others up.
   _words text := case when octet_length(_text) <= 1000 then lower(ltrim(trim(_text), '@')) end;

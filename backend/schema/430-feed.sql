@@ -115,25 +115,26 @@ $$;
 
 /* People, one's own pages, and everybody's thoughts that hold some words; ten of each. */
 create or replace function find(_text text) returns jsonb
-language plpgsql stable security definer set search_path = public as $$
+language plpgsql stable security definer set search_path = public set plan_cache_mode = force_custom_plan as $$
 declare
   -- Nobody looks for as much as that, and it would hold others up.
   _said text := case when octet_length(_text) <= 1000 then trim(_text) end;
   _whole tsquery := websearch_to_tsquery('simple', normalize(_said, nfc)) || websearch_to_tsquery('simple', normalize(_said, nfd));
   _loose text[];
+  _marked text[];
   _exact text[];
   -- It has no sign of which there are several: then no text is made plain, which takes longer than looking into it.
   _is_plain boolean;
 begin
   if auth.uid() is null or coalesce(char_length(_said), 0) < 2 then return '{"people": [], "pages": [], "thoughts": []}'; end if;
-  select loose, exact, loose = exact into _loose, _exact, _is_plain from private.ways_to_type(_said);
+  select loose, marked, exact, loose = exact into _loose, _marked, _exact, _is_plain from private.ways_to_type(_said);
   return jsonb_build_object(
     'people', (select coalesce(jsonb_agg(to_jsonb(p)), '[]') from find_people(_said, 10) p),
     'pages', (select coalesce(jsonb_agg(jsonb_build_object('id', id, 'date', date, 'content', content) order by is_whole desc, date desc), '[]') from (
       select e.id, e.date, e.content, e.fts @@ _whole as is_whole from journal_entries e
       where e.user_id = auth.uid() and (
         e.fts @@ _whole
-        or (e.content ilike any (_loose) and case when _is_plain then private.page_text(e.content)
+        or (e.content ilike any (_marked) and case when _is_plain then private.page_text(e.content)
           else private.plain_quotes(private.page_text(e.content)) end ilike any (_exact))
       )
       -- Whole words first: "art" is also in "started".
