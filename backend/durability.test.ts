@@ -1,5 +1,5 @@
 import { execFileSync, spawnSync } from 'node:child_process'
-import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { createClient } from '@supabase/supabase-js'
@@ -72,11 +72,14 @@ test('a damaged database is told as such, and a fresh start takes it away and no
   const { stderr } = spawnSync(process.execPath, ['backend/main.ts'], { env, encoding: 'utf8' })
   expect(stderr).toMatch(/^PostgreSQL didn't start:[\s\S]*could not locate a valid checkpoint/m)
 
-  writeFileSync(join(folder, 'notes.txt'), 'my own')
+  const own = ['notes.txt', 'files/notes.txt'].map((name) => join(folder, name))
+  const stored = join(folder, 'files', crypto.randomUUID())
+  mkdirSync(join(folder, 'files'), { recursive: true })
+  for (const file of [...own, stored]) writeFileSync(file, 'my own')
   // After a crash of the machine, the number that was left may be another program's.
   writeFileSync(join(folder, 'database/postmaster.pid'), `${process.pid}\n`)
   expect(startFresh(folder)).toBe('0 accounts')
-  expect(readFileSync(join(folder, 'notes.txt'), 'utf8')).toBe('my own')
+  expect([...own, stored].map((file) => existsSync(file))).toEqual([true, true, false])
   rmSync(folder, { recursive: true, force: true })
 })
 

@@ -56,6 +56,7 @@ export async function startEngine(folder: string, isKept: boolean): Promise<Engi
   if (!existsSync(PROGRAMS)) throw new Error(`No PostgreSQL came with the packages for ${SYSTEM}.`)
   linkLibraries()
   if (!existsSync(folder)) await makeFolder(folder)
+  if (!existsSync(join(folder, 'PG_VERSION'))) throw new Error(`${folder} holds no database: it stays as it is.`)
   // A folder that root has copied.
   if (isRoot && statSync(folder).uid === 0) giveAway(folder)
   const password = readFileSync(passwordOf(folder), 'utf8')

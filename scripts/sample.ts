@@ -1,15 +1,14 @@
 import './tools/manners.ts'
 import { operate } from '../backend/testing.ts'
 import { newSample } from './sample/person.ts'
-import { home, operatorKey } from './tools/backend.ts'
+import { notThere, operatorKey, homeBackend as url } from './tools/backend.ts'
 
 // Signs a sample person up at the running backend, with the records of so many days: npm run sample -- 365
 const days = Number(process.argv[2] ?? 60)
 if (!(days >= 1 && days <= 5000)) throw new Error('How many days? For example: npm run sample -- 365')
-const url = `http://127.0.0.1:${home.backendPort}`
 process.env.BACKEND_OPERATOR_KEY = operatorKey()
 await operate('select 1', [], url).catch(() => {
-  throw new Error(`The app doesn't run at ${url}. Start it first: npm start`)
+  throw notThere()
 })
 
 console.log(`Writing ${days} days …`)

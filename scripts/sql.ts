@@ -1,18 +1,17 @@
 import './tools/manners.ts'
-import { home, operatorKey } from './tools/backend.ts'
+import { homeBackend, notThere, operatorKey } from './tools/backend.ts'
 
 // Runs an operator's line of SQL in the running backend: npm run sql -- "select id, username from accounts"
-const [sql] = process.argv.slice(2)
-if (!sql) throw new Error('Which SQL? For example: npm run sql -- "select id, username from accounts"')
-const url = `http://127.0.0.1:${home.backendPort}`
-const headers = { 'x-operator-key': operatorKey() }
-const answer = await fetch(`${url}/operator/sql`, { method: 'POST', headers, body: JSON.stringify({ sql }) }).catch(
-  () => {
-    throw new Error(`The app doesn't run at ${url}. Start it first: npm start`)
-  },
-)
-const answered = await answer.json()
+const [sql, ...more] = process.argv.slice(2)
+if (!sql || more.length > 0) {
+  throw new Error('The SQL goes between double quotes: npm run sql -- "select id, username from accounts"')
+}
+const asked = { method: 'POST', headers: { 'x-operator-key': operatorKey() }, body: JSON.stringify({ sql }) }
+const answer = await fetch(`${homeBackend}/operator/sql`, asked).catch(() => null)
+// Another program may answer there, or an app with other data.
+const answered = await answer?.json().catch(() => null)
+if (!answer || !answered || answer.status === 403) throw notThere()
 if (!answer.ok) throw new Error(answered.message)
-for (const row of answered) console.log(row)
+for (const row of answered) console.dir(row, { depth: null, maxArrayLength: null, maxStringLength: null })
 const count = Number(answer.headers.get('x-count'))
 console.log(count === 1 ? '1 row' : `${count} rows`)

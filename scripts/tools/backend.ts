@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process'
 import { randomBytes } from 'node:crypto'
-import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { readdirSync, readFileSync, rmdirSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { join, resolve } from 'node:path'
 import { refuseInUse } from '../../backend/engine.ts'
@@ -17,19 +17,27 @@ export const home = {
   dataDir: resolve(ROOT, process.env.DATA_DIR || '.data/backend'),
 }
 
+export const homeBackend = `http://127.0.0.1:${home.backendPort}`
+
 /** What lets the sample person's records be dated. Only whoever may read the data may read it. */
 const keyFile = join(home.dataDir, 'operator-key')
 
+/** Why a command doesn't reach the backend that runs at home. */
+export const notThere = () =>
+  new Error(
+    `The app doesn't run at ${homeBackend} with the data of ${home.dataDir}. Start it first: npm start
+If it was started with a BACKEND_PORT or DATA_DIR, this command wants the same.`,
+  )
+
 /** The key of the backend that runs at home. */
 export function operatorKey(): string {
-  if (!exists(keyFile)) throw new Error('The app has not been started here yet: npm start')
+  if (!exists(keyFile)) throw notThere()
   return readFileSync(keyFile, 'utf8')
 }
 
 /** Starts the local backend at home, on the data of the last time or (`--fresh`) on none. It ends with this process. */
 export async function startHome(): Promise<string> {
-  await free('PORT', home.port)
-  await free('BACKEND_PORT', home.backendPort)
+  await refuseTaken({ PORT: home.port, BACKEND_PORT: home.backendPort })
   if (process.argv.includes('--fresh')) await forget(home.dataDir)
   const key = randomBytes(24).toString('hex')
   const child = spawn(process.execPath, [join(ROOT, 'backend/main.ts')], {
@@ -62,20 +70,44 @@ export function tellWhere(backendUrl: string, also = ''): void {
 `)
 }
 
-function free(setting: string, port: number): Promise<void> {
-  return new Promise((done, fail) => {
+/** All at once: advice about one port would forget the other. */
+async function refuseTaken(ports: Record<string, number>): Promise<void> {
+  const taken: number[] = []
+  const others: string[] = []
+  for (const [setting, port] of Object.entries(ports)) {
+    const isTaken = !(await isFree(port))
+    if (isTaken) taken.push(port)
+    others.push(`${setting}=${isTaken ? port + 1 : port}`)
+  }
+  if (taken.length === 0) return
+  const what = taken.length > 1 ? `Ports ${taken.join(' and ')} are` : `Port ${taken[0]} is`
+  throw new Error(`${what} in use. If that isn't this app already: ${others.join(' ')} npm start`)
+}
+
+function isFree(port: number): Promise<boolean> {
+  return new Promise((done) => {
     const probe = createServer()
-    probe.once('error', () => fail(new Error(`Port ${port} is in use. Another one: ${setting}=${port + 1} npm start`)))
-    probe.listen(port, '127.0.0.1', () => probe.close(() => done()))
+    probe.once('error', () => done(false))
+    probe.listen(port, '127.0.0.1', () => probe.close(() => done(true)))
   })
 }
 
 /** What a backend makes in its folder. By the last one the folder is known, so it goes last. */
-const MADE = ['database', 'database.new', 'database-password', 'files', 'operator-key', 'token-secret']
+const MADE = ['database', 'database.new', 'database-password', 'operator-key', 'token-secret']
+/** How it names what lies in `files`. */
+const STORED = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/
 
 async function forget(dataDir: string): Promise<void> {
   if (!exists(dataDir) || readdirSync(dataDir).length === 0) return
   if (!exists(join(dataDir, 'token-secret'))) throw new Error(`${dataDir} holds something else: it stays as it is.`)
   await refuseInUse(join(dataDir, 'database'))
+  forgetFiles(join(dataDir, 'files'))
   for (const name of MADE) rmSync(join(dataDir, name), { recursive: true, force: true })
+}
+
+/** Somebody's own files may have been there before. */
+function forgetFiles(folder: string): void {
+  if (!exists(folder)) return
+  for (const name of readdirSync(folder)) if (STORED.test(name)) rmSync(join(folder, name))
+  if (readdirSync(folder).length === 0) rmdirSync(folder)
 }
