@@ -68,8 +68,11 @@ async function askAlone(userId: string, day: string, table: string, rows: DayRow
  */
 export function readDay(userId: string, day: string, sources: readonly DaySource[]) {
   const groups = inGroups(sources).map((group) => ({ ...group, answer: ask(userId, day, group.wanted).then() }))
+  const besides = new Map(sources.map((source) => [source, source.beside?.(day, userId)]))
+  // Nobody waits for it where the rows can't be read.
+  for (const beside of besides.values()) beside?.catch(() => {})
   const linesOf = async (source: DaySource, rows: Rows) =>
-    (await source.lines(rows, day, userId)).map((line) => timedOn(day, line))
+    (await source.lines(rows, day, userId, await besides.get(source))).map((line) => timedOn(day, line))
 
   return async (source: DaySource): Promise<DayItem[]> => {
     const group = groups.find((one) => one.sources.includes(source))

@@ -10,12 +10,14 @@ export type DaySource = {
   kind: DayKind
   /** By table. Each belongs to the person, and may bring others along: "habit_id, habits(name)". */
   rows: Record<string, DayRows>
+  /** What no table tells, such as a procedure or the phone. It is asked for together with the rows. */
+  beside?: (day: string, userId: string) => Promise<unknown>
   /**
    * The day's lines in the feature's own order, from the rows under their tables' names. A table that the server doesn't
    * have is undefined; what can't be read is a failure, and this isn't called.
    */
-  // biome-ignore lint/suspicious/noExplicitAny: the rows are what the source asked for
-  lines: (rows: any, day: string, userId: string) => DayItem[] | Promise<DayItem[]>
+  // biome-ignore lint/suspicious/noExplicitAny: the rows, and what is beside them, are what the source asked for
+  lines: (rows: any, day: string, userId: string, beside: any) => DayItem[] | Promise<DayItem[]>
   /** Its lines about what was done without a connection and waits on this phone: the server's rows know nothing of it yet. */
   waiting?: (outbox: readonly OutboxItem[], day: string) => DayItem[]
   /** Came later than the day page: the settings offer to hide such lines only where the server has the first table. */

@@ -22,18 +22,24 @@ type Rows = {
 const NIGHT = 'id, local_date, bed_at, wake_at, quality'
 const METRIC = 'id, metric_type, value, unit, custom_label, source'
 
-async function nightIn(rows: Rows, day: string, userId: string): Promise<Night> {
-  const [live, stays, phone] = await Promise.all([sleepMeasured(day, day), knownStays(), knownPhoneId(userId)])
+async function besideRows(day: string, userId: string) {
+  const [live, stays, phone, page] = await Promise.all([
+    sleepMeasured(day, day),
+    knownStays(),
+    knownPhoneId(userId),
+    loadDayNumbersOn(userId, day),
+  ])
+  return { live, stays, phone, page }
+}
+type Beside = Awaited<ReturnType<typeof besideRows>>
+
+function nightIn(rows: Rows, day: string, { live, stays, phone, page }: Beside): Night {
+  if (page.error && rows.journal_entries?.length) throw new Error(page.error.message)
   const metrics = (rows.health_metrics ?? []).filter(({ metric_type }) => metric_type === METRIC_TYPE.sleep)
-  const sleep = numberOf('sleep', metrics, phone)
-  // Before a typed number nothing that the page says counts.
-  const asksPage = sleep.manual === undefined && !!rows.journal_entries?.length
-  const page = asksPage ? await loadDayNumbersOn(userId, day) : null
-  if (page?.error) throw new Error(page.error.message)
   return nightOn(day, {
     live,
-    stored: new Map([[day, { sleep }]]),
-    diary: new Map([[day, { night: pageNight(page?.row), weight: null, mood: null }]]),
+    stored: new Map([[day, { sleep: numberOf('sleep', metrics, phone) }]]),
+    diary: new Map([[day, { night: pageNight(page.row), weight: null, mood: null }]]),
     sessions: [],
     logged: loggedByDay(rows.sleep_logs ?? [], stays),
   })
@@ -71,12 +77,13 @@ export default {
       ],
       order: 'created_at.desc',
     },
-    // Its numbers are read by themselves.
+    // Its numbers come beside the rows. Whoever writes them is followed by this.
     journal_entries: { columns: 'id', where: (day) => [['date', 'eq', day]] },
     body_profile: { columns: 'weight_on_day' },
     body_prefs: { columns: 'show_calories' },
   },
-  lines: async (rows: Rows, day, userId) => {
+  beside: besideRows,
+  lines: (rows: Rows, day, _userId, beside: Beside) => {
     const leaveOut = [
       METRIC_TYPE.sleep,
       ...(rows.body_profile?.weight_on_day === false ? ['weight_kg'] : []),
@@ -84,7 +91,7 @@ export default {
     ]
     return [
       ...waterLines(rows.water_logs ?? [], day),
-      ...nightLines(await nightIn(rows, day, userId), day),
+      ...nightLines(nightIn(rows, day, beside), day),
       ...fastLines(rows.fasts ?? []),
       ...metricLines(rows.health_metrics ?? [], leaveOut),
     ]

@@ -147,6 +147,8 @@ export function loggedByDay(rows: readonly LogRow[], stays: readonly Stay[]): Ma
 function loggedNight({ typed, logged = [], measured, diary }: NightFacts): LoggedSleep[] {
   const longest = Math.max(0, ...logged.map(({ minutes }) => minutes))
   const slept = logged.filter(({ minutes }) => minutes * 2 >= longest)
+  // Of few hours, or none, that were typed a rest in the afternoon is no part either.
+  if (typed != null && slept.every(isRest)) return []
   const known = typed ?? Math.max(measured?.minutes ?? 0, diary?.minutes ?? 0)
   if (minutesOf(slept) * 2 >= known) return slept
   // Under half of what is known, it was a nap. But whoever lay awake types how little it was.
@@ -175,9 +177,11 @@ export function nightOf(facts: NightFacts): Night {
   const { logged = [] } = facts
   const slept = loggedNight(facts)
   const said = saidOf(facts, slept)
+  // Who lay awake, or has two phones, may have tapped during the night. That is told as it is in the log, and no nap.
+  const night = slept.length > 0 ? slept : [said.span ?? []].flat()
   const naps = [
     ...logged
-      .filter((one) => !slept.includes(one))
+      .filter((one) => !slept.includes(one) && !night.some((part) => meet(one, part)))
       .map((one) => ({ ...spanAlone(one), id: one.id, quality: one.quality })),
     ...measuredNaps(facts, said)
       .filter((nap) => !logged.some((one) => meet(one, nap)))

@@ -74,3 +74,14 @@ test('the phone notes when it was first and last seen in a zone', async () => {
   const moment = { date: isoDay(today), clock: today.getHours() * 60 + today.getMinutes() }
   expect([momentThen(now, []), momentThen(now, [tokyo])]).toEqual([moment, moment])
 })
+
+test('whoever opens the app again after some days left on the last of them, as far as anybody knows', async () => {
+  await store.remove('wendlow:health:zones')
+  const now = Date.now()
+  await knownStays(now, 'Asia/Tokyo')
+  const later = now + 3 * 86_400_000
+  expect(await knownStays(later, 'Europe/Rome')).toEqual([
+    { zone: 'Asia/Tokyo', since: now, until: later - 86_400_000 },
+    { zone: 'Europe/Rome', since: later, until: later },
+  ])
+})

@@ -4,7 +4,10 @@ import { type Interval, mergeIntervals } from './sleep-rules'
 
 // What was measured before a flight belongs to the day that it was there.
 
-/** A time zone that the phone was in, and when it was first and last seen there, in milliseconds. The last one is where it is. */
+/**
+ * A time zone that the phone was in, by its name or in minutes ahead of UTC, and when it was first and last seen there, in
+ * milliseconds. The last one is where it is.
+ */
 export type Stay = { zone: string; since: number; until: number }
 
 /** A span of time, with what the clock said there at its ends, in minutes after midnight. */
@@ -27,6 +30,7 @@ function clockOf(zone: string): Intl.DateTimeFormat | null {
 
 /** What calendar and clock say in a zone, as an instant of UTC. Null is the phone's own, as is one that it doesn't know. */
 function localIn(zone: string | null, time: number): Date {
+  if (zone && Number.isFinite(Number(zone))) return new Date(time + Number(zone) * 60_000)
   const clock = zone && clockOf(zone)
   if (!clock) return new Date(time - new Date(time).getTimezoneOffset() * 60_000)
   const [day = 1, month = 1, year = 1970, ...rest] = (clock.format(time).match(/\d+/g) ?? []).map(Number)

@@ -1,6 +1,7 @@
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { timeZone } from '@/core/days'
 import { store } from '@/platform/store'
+import { lastMove } from './moves'
 import type { Stay } from './zone-rules'
 
 const KEY = 'wendlow:health:zones'
@@ -9,6 +10,8 @@ const inTurn = oneAtATime()
 /** Health records are read some weeks back: more flights than this are hardly in them. */
 const MOST_STAYS = 20
 const NOTED_EVERY_MS = 600_000
+const DAY_MS = 86_400_000
+const MOVED_LATELY_MS = 14 * DAY_MS
 
 const isStay = (stay: Partial<Stay> | null): stay is Stay =>
   !!stay?.zone && Number.isFinite(stay.since) && Number.isFinite(stay.until)
@@ -22,6 +25,18 @@ async function readStays(): Promise<Stay[]> {
   }
 }
 
+/** What the phone had noted, with its way here. The app may have been closed for days, or be new. */
+async function withMove(stays: Stay[], zone: string, now: number): Promise<Stay[]> {
+  const last = stays.at(-1)
+  const move = await lastMove(last?.until ?? now - MOVED_LATELY_MS, now)
+  const here = { zone, since: move?.came ?? now, until: now }
+  const left = move?.left
+  if (!last) return left ? [{ zone: String(left.offset), since: 0, until: left.time }, here] : [here]
+  // Where nothing tells when they left, it was on the last day: what was kept of those before stays as it is.
+  const until = move ? (left?.time ?? last.until) : Math.max(last.until, now - DAY_MS)
+  return [...stays.slice(0, -1), { ...last, until }, here]
+}
+
 /** Notes where the phone is, and answers where it was until now, oldest first. */
 export const knownStays = (now = Date.now(), zone = timeZone()): Promise<Stay[]> =>
   inTurn(async () => {
@@ -31,9 +46,8 @@ export const knownStays = (now = Date.now(), zone = timeZone()): Promise<Stay[]>
     const stays = kept.map((stay) => ({ ...stay, since: past(stay.since), until: past(stay.until) }))
     const last = stays.at(-1)
     const isHere = last?.zone === zone
-    const here = { zone, since: isHere ? last.since : now, until: now }
-    const noted = [...(isHere ? stays.slice(0, -1) : stays), here].slice(-MOST_STAYS)
+    const noted = isHere ? [...stays.slice(0, -1), { ...last, until: now }] : await withMove(stays, zone, now)
     const isDue = !isHere || Math.abs(now - (kept.at(-1)?.until ?? 0)) > NOTED_EVERY_MS
-    if (isDue) await store.set(KEY, JSON.stringify(noted)).catch(() => {})
+    if (isDue) await store.set(KEY, JSON.stringify(noted.slice(-MOST_STAYS))).catch(() => {})
     return noted
   })

@@ -126,32 +126,44 @@ test('whoever tells of a night tells the same one', async () => {
   expect(await told()).toEqual([145, 'manual', '04:30 to 07:00', ...naps])
 })
 
-test('two weeks of steps and nights stay on their days after a flight', async () => {
-  // Seventeen hours ahead of here or behind, until an hour ago.
-  const here = -now.getTimezoneOffset() / 60
-  const there = here + (here < -3 ? 17 : -17)
-  const zone = `Etc/GMT${there > 0 ? '-' : '+'}${Math.abs(there)}`
-  const days = [7, 6, 5].map((ago) => shiftDay(today, -ago))
-  const atThere = (day: string, hour: number) =>
-    new Date(Date.parse(`${day}T00:00:00Z`) + (hour - there) * 3_600_000).toISOString()
-  await share({
-    Steps: days.map((day, n) => ({
-      startTime: atThere(day, 9),
-      endTime: atThere(day, 10),
-      count: 1000 * (n + 1),
-      metadata,
-    })),
-    SleepSession: days.map((day, n) => ({ startTime: atThere(day, 3), endTime: atThere(day, 8 + n), metadata })),
-  })
-  await store.set('wendlow:health:zones', JSON.stringify([{ zone, since: 0, until: Date.now() - 3_600_000 }]))
-  expect(await copyLately(uid, now)).toBe(true)
-  const stored = (await loadStored(uid, days[0] ?? '', today)).days
-  expect(
-    [...stored].map(([day, { steps, sleep }]) => [day, steps?.healthConnect, sleep?.healthConnect]).sort(),
-  ).toEqual(days.map((day, n) => [day, 1000 * (n + 1), 60 * (5 + n)]))
-  expect((await loadHub(uid, now)).copies).toEqual([])
-  await store.remove('wendlow:health:zones')
-})
+test.each([true, false])(
+  'two weeks of steps and nights stay on their days after a flight, noted: %s',
+  async (isNoted) => {
+    // Seventeen hours ahead of here or behind, until an hour ago.
+    const here = -now.getTimezoneOffset() / 60
+    const there = here + (here < -3 ? 17 : -17)
+    const zone = `Etc/GMT${there > 0 ? '-' : '+'}${Math.abs(there)}`
+    const days = [7, 6, 5].map((ago) => shiftDay(today, -ago))
+    const atThere = (day: string, hour: number) =>
+      new Date(Date.parse(`${day}T00:00:00Z`) + (hour - there) * 3_600_000).toISOString()
+    // Who gets this version after the flight has only the records, which tell it too.
+    const endZoneOffset = isNoted ? null : { totalSeconds: there * 3600 }
+    await share({
+      Steps: days.map((day, n) => ({
+        startTime: atThere(day, 9),
+        endTime: atThere(day, 10),
+        count: 1000 * (n + 1),
+        endZoneOffset,
+        metadata,
+      })),
+      SleepSession: days.map((day, n) => ({
+        startTime: atThere(day, 3),
+        endTime: atThere(day, 8 + n),
+        endZoneOffset,
+        metadata,
+      })),
+    })
+    const noted = isNoted ? [{ zone, since: 0, until: Date.now() - 3_600_000 }] : []
+    await store.set('wendlow:health:zones', JSON.stringify(noted))
+    expect(await copyLately(uid, now)).toBe(true)
+    const stored = (await loadStored(uid, days[0] ?? '', today)).days
+    expect(
+      [...stored].map(([day, { steps, sleep }]) => [day, steps?.healthConnect, sleep?.healthConnect]).sort(),
+    ).toEqual(days.map((day, n) => [day, 1000 * (n + 1), 60 * (5 + n)]))
+    expect((await loadHub(uid, now)).copies).toEqual([])
+    await store.remove('wendlow:health:zones')
+  },
+)
 
 test('what is kept follows the phone, and ends for good when somebody says so', async () => {
   await share({ Steps: [{ ...span(today, 9, 10), count: 800 }], SleepSession: [span(today, 3, 10.5)] })

@@ -22,10 +22,11 @@ type Entry = Placed & {
 }
 
 /** What was slept on a day, in order: the sleep log's entries, and times that only a watch knows. */
-function entriesOf({ span, quality, naps = [], logged = [] }: SleepNight): Entry[] {
+function entriesOf({ span, source, quality, naps = [], logged = [] }: SleepNight): Entry[] {
   const log = logged.map((one) => ({ ...one, isNap: naps.some(({ id }) => id === one.id) }))
   const measured = { id: null, corrects: [] }
-  const night = span && log.every(({ isNap }) => isNap) ? [{ ...span, ...measured, quality, isNap: false }] : []
+  const isLogged = source === 'log' || source === 'manual'
+  const night = span && !isLogged ? [{ ...span, ...measured, quality, isNap: false }] : []
   const others = naps.filter(({ id }) => id === null).map((nap) => ({ ...nap, ...measured, isNap: true }))
   return [...night, ...log, ...others].sort((a, b) => a.start - b.start)
 }

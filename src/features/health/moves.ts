@@ -1,0 +1,52 @@
+import { type HealthClient, type HealthRecord, type HealthSpan, type HealthType, healthClient } from '@/platform/health'
+import { isConnected } from './connected'
+
+/** Since when the phone has been here, and until when it was last seen in another time zone, so many minutes ahead of UTC. */
+export type Move = { came: number; left: { time: number; offset: number } | null }
+
+type Sighting = { app: unknown; time: number; offset: number; isHere: boolean }
+
+const MOST_PAGES = 10
+
+/** Health records tell what the clock said there. */
+function sightingOf({ endTime, endZoneOffset, metadata }: HealthRecord): Sighting[] {
+  // What ended at that moment still belongs there.
+  const time = Date.parse(String(endTime)) + 1
+  const seconds = (endZoneOffset as { totalSeconds?: number } | null | undefined)?.totalSeconds
+  if (!Number.isFinite(time) || typeof seconds !== 'number') return []
+  const offset = seconds / 60
+  const app = (metadata as { dataOrigin?: string } | undefined)?.dataOrigin
+  return [{ app, time, offset, isHere: offset === -new Date(time).getTimezoneOffset() }]
+}
+
+async function sightingsIn(client: HealthClient, type: HealthType, span: HealthSpan): Promise<Sighting[]> {
+  const sightings: Sighting[] = []
+  let token: string | undefined
+  for (let page = 0; page < MOST_PAGES; page++) {
+    const { records, pageToken } = await client.read(type, span, { size: 1000, token })
+    sightings.push(...records.flatMap(sightingOf))
+    token = pageToken
+    if (!token) break
+  }
+  return sightings
+}
+
+/** How the phone came here in this time. Null where its health records don't tell. */
+export async function lastMove(from: number, to: number): Promise<Move | null> {
+  const client = (await isConnected()) && (await healthClient().catch(() => null))
+  if (!client) return null
+  const span = { start: new Date(from), end: new Date(to) }
+  const types: HealthType[] = ['SleepSession', 'Steps']
+  const sightings = (await Promise.all(types.map((type) => sightingsIn(client, type, span).catch(() => [])))).flat()
+  const ofAppsWith = (test: (one: Sighting) => boolean) => {
+    const apps = new Set(sightings.filter(test).map(({ app }) => app))
+    return sightings.filter(({ app }) => apps.has(app))
+  }
+  // Some apps write UTC wherever they are: those are believed that have noticed this zone, or else any other.
+  const aware = ofAppsWith(({ isHere }) => isHere)
+  const told = aware.length > 0 ? aware : ofAppsWith(({ offset }) => offset !== 0)
+  told.sort((a, b) => a.time - b.time)
+  if (told.length === 0) return null
+  const last = told.findLastIndex(({ isHere }) => !isHere)
+  return { left: told[last] ?? null, came: told[last + 1]?.time ?? to }
+}
