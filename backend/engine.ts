@@ -133,6 +133,16 @@ function whyInUse(pid: number, folder: string): string {
 
 /** A process's parent, and how it was called. Null where there is none, or the system doesn't tell. */
 function lookAt(pid: number): { parent: number; called: string } | null {
+  // Small systems have no `ps`.
+  if (process.platform === 'linux') {
+    try {
+      const called = readFileSync(`/proc/${pid}/cmdline`, 'utf8').replaceAll('\0', ' ')
+      const parent = /^PPid:\s*(\d+)/m.exec(readFileSync(`/proc/${pid}/status`, 'utf8'))?.[1]
+      return { parent: Number(parent), called }
+    } catch {
+      return null
+    }
+  }
   const asked = ['-ww', '-o', 'ppid=', '-o', 'args=', '-p', `${pid}`]
   const found = /^\s*(\d+) (.+)/.exec(spawnSync('ps', asked, { encoding: 'utf8' }).stdout ?? '')
   return found && { parent: Number(found[1]), called: found[2] ?? '' }
