@@ -43,6 +43,8 @@ export type HcWorkout = {
   id: string
   type: number
   title: string | null
+  /** On which it began. */
+  date: string
   start: number
   end: number
   distanceM: number | null
@@ -236,12 +238,13 @@ export const readWorkouts = (from: string, now = new Date()): Promise<HcWorkout[
   ask([], async (client, stays) => {
     const records = await readAll(client, 'ExerciseSession', since(from, now, stays), 2)
     return records
-      .map((record): HcWorkout => {
+      .map((record) => {
         const id = (record.metadata as { id?: string } | undefined)?.id || String(record.startTime)
         const title = typeof record.title === 'string' ? record.title.trim() || null : null
         return { id, type: Number(record.exerciseType ?? 0), title, ...spanOf(record), distanceM: null }
       })
       .filter(isSpan)
+      .map((workout): HcWorkout => ({ ...workout, date: momentThen(workout.start, stays).date }))
       .sort((a, b) => b.start - a.start)
   })
 

@@ -293,7 +293,8 @@ test('a quick workout tapped again is one, and once it was seen other minutes ar
 
 test('a workout of the health records is kept once, also when two taps race', async () => {
   const start = new Date(2026, 2, 1, 23, 59).getTime()
-  const workout = { start, end: start + 300, name: `${'a'.repeat(79)}🏃`, kind: 'walk' as const, distanceM: null }
+  const times = { date: '2026-03-01', start, end: start + 300 }
+  const workout = { ...times, name: `${'a'.repeat(79)}🏃`, kind: 'walk' as const, distanceM: null }
   expect(await Promise.all([keepHcWorkout(uid, workout), keepHcWorkout(uid, workout)])).toEqual([null, null])
   const calm = [uid, 'Sat quietly', 0.2, new Date(start), new Date(start + HOUR), uuidv4()] as const
   expect([await logCalm(...calm), await logCalm(...calm)]).toEqual([null, null])

@@ -5,6 +5,7 @@ import { addOnce } from '@/core/data/writes'
 import { isoDay, timeZone } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import type { ActivityKind } from './exercise-types'
+import type { HcWorkout } from './health-connect'
 import { logged, TOOL_FAILED, write } from './tool-writes'
 
 // Activities written down in one tap.
@@ -79,7 +80,7 @@ export async function logCalm(
   return logged('log calm', saved).state === 'ready' ? null : TOOL_FAILED
 }
 
-export type KeptWorkout = { start: number; end: number; name: string; kind: ActivityKind; distanceM: number | null }
+export type KeptWorkout = Pick<HcWorkout, 'date' | 'start' | 'end' | 'distanceM'> & { name: string; kind: ActivityKind }
 
 /** Copies a workout of the phone's health records into one's own sessions, once. It answers as `logCalm` does. */
 export async function keepHcWorkout(uid: string, workout: KeptWorkout): Promise<string | null> {
@@ -97,7 +98,7 @@ export async function keepHcWorkout(uid: string, workout: KeptWorkout): Promise<
   if (known.value.length > 0) return null
   const session = {
     user_id: uid,
-    local_date: isoDay(start),
+    local_date: workout.date,
     timezone: timeZone(),
     kind: workout.kind,
     label: cutText(workout.name, 80),

@@ -1,5 +1,4 @@
 import type { DayItem } from '@/core/day/day-lines'
-import { isoDay } from '@/core/days'
 import { grouped } from '@/core/numbers'
 import { type ActivityKind, exerciseKind, exerciseName } from '@/features/health/exercise-types'
 import type { HcWorkout } from '@/features/health/health-connect'
@@ -121,9 +120,7 @@ export function untold(workouts: HcWorkout[], sessions: DaySession[], day: strin
   )
   return workouts.filter(
     (workout) =>
-      isoDay(new Date(workout.start)) === day &&
-      !copied.includes(workout.start) &&
-      !spans.some((span) => isSameTime(span, workout)),
+      workout.date === day && !copied.includes(workout.start) && !spans.some((span) => isSameTime(span, workout)),
   )
 }
 

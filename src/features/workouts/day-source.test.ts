@@ -48,6 +48,7 @@ const walk: HcWorkout = {
   id: 'hc',
   type: 79,
   title: null,
+  date: day,
   start: time('10:00').getTime(),
   end: time('10:30').getTime(),
   distanceM: null,

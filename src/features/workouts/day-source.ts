@@ -1,5 +1,5 @@
 import type { DaySource } from '@/core/day/day-source'
-import { dayWindow } from '@/core/days'
+import { dayWindow, shiftDay } from '@/core/days'
 import { grantedTypes, type HcWorkout, hcStatus, readWorkouts, withDistances } from '@/features/health/health-connect'
 import { type DaySession, sessionLine, untold, workoutLine } from './day-line-rules'
 import { waitingLines } from './waiting-sessions'
@@ -28,7 +28,8 @@ async function phonesWorkouts(day: string): Promise<HcWorkout[]> {
   if ((await hcStatus()) !== 'available') return []
   const granted = await grantedTypes()
   if (!granted.has('ExerciseSession')) return []
-  const dayEnd = new Date(dayWindow(day).to)
+  // A day later, as this one may have been elsewhere.
+  const dayEnd = new Date(dayWindow(shiftDay(day, 1)).to)
   const workouts = await readWorkouts(day, new Date(Math.min(dayEnd.getTime(), Date.now())))
   return granted.has('Distance') ? withDistances(workouts) : workouts
 }

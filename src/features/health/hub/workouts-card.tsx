@@ -107,7 +107,7 @@ type KeepProps = { workout: HubWorkout; start: number; uid: string; action: Acti
 
 function Keep({ workout, start, uid, action }: KeepProps) {
   const look = useNotebook()
-  const { key, name, kind, minutes, distanceM } = workout
+  const { key, name, kind, date, minutes, distanceM } = workout
   const end = start + (minutes ?? 1) * 60_000
   return (
     <Pressable
@@ -116,7 +116,7 @@ function Keep({ workout, start, uid, action }: KeepProps) {
       aria-disabled={action.busy !== null}
       disabled={action.busy !== null}
       hitSlop={12}
-      onPress={() => action.run(key, () => keepHcWorkout(uid, { start, end, name, kind, distanceM }))}
+      onPress={() => action.run(key, () => keepHcWorkout(uid, { date, start, end, name, kind, distanceM }))}
       style={({ pressed }) => [
         styles.keep,
         { borderColor: look.lineStrong },

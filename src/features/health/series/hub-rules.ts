@@ -1,6 +1,5 @@
 import { exerciseKind, exerciseName, kindLook } from '../exercise-types'
 import type { HcWorkout } from '../health-connect'
-import { dayOf } from '../health-rules'
 import { MOVING_KINDS, type SessionRow, sessionInterval } from '../metrics-store'
 import { exerciseMinutes, type Interval } from '../sleep-rules'
 import type { HubWorkout, SeriesPoint } from './types'
@@ -9,7 +8,7 @@ import type { HubWorkout, SeriesPoint } from './types'
 export const activeMinutes = (dates: string[], sessions: SessionRow[], workouts: HcWorkout[]): SeriesPoint[] =>
   dates.map((date) => {
     const own = sessions.filter((session) => session.local_date === date && MOVING_KINDS.has(session.kind))
-    const measured = workouts.filter(({ start, type }) => dayOf(start) === date && MOVING_KINDS.has(exerciseKind(type)))
+    const measured = workouts.filter((one) => one.date === date && MOVING_KINDS.has(exerciseKind(one.type)))
     const spans: Interval[] = [...own.flatMap((session) => sessionInterval(session) ?? []), ...measured]
     return spans.length === 0
       ? { date, value: null, source: null }
@@ -34,12 +33,12 @@ function ownWorkout(session: SessionRow): HubWorkout {
   }
 }
 
-const measuredWorkout = ({ id, title, type, start, end, distanceM }: HcWorkout): HubWorkout => ({
+const measuredWorkout = ({ id, title, type, date, start, end, distanceM }: HcWorkout): HubWorkout => ({
   key: `hc:${id}`,
   name: title || exerciseName(type),
   kind: exerciseKind(type),
   start,
-  date: dayOf(start),
+  date,
   minutes: wholeMinutes(end - start),
   distanceM,
   source: 'health_connect',

@@ -146,6 +146,7 @@ test.each([true, false])(
         endZoneOffset,
         metadata,
       })),
+      ExerciseSession: days.map((day) => ({ startTime: atThere(day, 9), endTime: atThere(day, 10), exerciseType: 56 })),
       SleepSession: days.map((day, n) => ({
         startTime: atThere(day, 3),
         endTime: atThere(day, 8 + n),
@@ -160,7 +161,8 @@ test.each([true, false])(
     expect(
       [...stored].map(([day, { steps, sleep }]) => [day, steps?.healthConnect, sleep?.healthConnect]).sort(),
     ).toEqual(days.map((day, n) => [day, 1000 * (n + 1), 60 * (5 + n)]))
-    expect((await loadHub(uid, now)).copies).toEqual([])
+    const { copies, workouts } = await loadHub(uid, now)
+    expect([copies, workouts.map(({ date }) => date).reverse()]).toEqual([[], days])
     await store.remove('wendlow:health:zones')
   },
 )
