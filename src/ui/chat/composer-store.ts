@@ -1,5 +1,6 @@
 import { openDraft } from '@/core/data/form-draft'
 import { uuidv4 } from '@/core/ids'
+import { onceBare } from '@/ui/motion/over-screen'
 
 /** Words to be sent. Their id stays when the same are sent once more, so that a lost answer makes no second message. */
 type TakenWords = { id: string; content: string; replyToId: string | null }
@@ -55,9 +56,6 @@ type Field = { readonly current: { focus: () => void } | null }
 
 /** Nobody has seen sooner that words are back in the field: who types there goes on with something new. */
 const SEEN_AFTER_MS = 600
-
-/** The menu from which somebody answers or edits has left by then. */
-const FOCUS_AFTER_MS = 250
 
 /** Those whose words are on their way: whoever leaves the chat and comes back finds them again. */
 const going = new Map<string, unknown>()
@@ -124,7 +122,8 @@ function makeComposer<Message extends { id: string }>(key: string) {
     if (isGoing && !going.has(key)) composer.settle(false)
     else if (!isGoing && last?.answers && text.startsWith(last.text)) set({ replyTo: last.answers })
   }
-  const focusSoon = () => void setTimeout(() => field.current?.focus(), FOCUS_AFTER_MS)
+  /** Mostly somebody answers or edits from a menu, which first has to leave. */
+  const focusSoon = () => onceBare(() => field.current?.focus())
   draft.subscribe(changed)
 
   const composer = {

@@ -21,6 +21,7 @@ import { Close } from '@/ui/notebook/close'
 import { Pressable } from '@/ui/pressable'
 import { RecycledRow } from '@/ui/recycled-row'
 import { useOutOfReach } from './out-of-reach'
+import { lieOver } from './over-screen'
 import { OverWindow } from './over-window'
 import { SheetBody, type SheetBodyProps } from './sheet-body'
 import { SheetManners } from './sheet-manners'
@@ -72,6 +73,7 @@ function SheetWindow({ visible, onClose, onGone, label, bare, full, ...body }: P
   const { height, dim, offset, measure } = useSlide(visible, onGone)
   // On its way down it takes no second press of "Save".
   useOutOfReach(panel, !visible)
+  useEffect(() => (inView ? lieOver() : undefined), [inView])
 
   const backdrop = useAnimatedStyle(() => ({ opacity: dim.get() }))
   const underKeyboard = useAnimatedStyle(() => ({ height: keyboard.get() }))
