@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { writeLately } from '../backend/testing.ts'
+import { hold } from './hold.ts'
 import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
 
@@ -134,3 +135,41 @@ journey('Whoever comes to a chat again from its own screen writes on in the same
   await see('Replying to yourself')
   await page.waitForFunction(() => document.activeElement?.getAttribute('aria-label')?.startsWith('Message #'))
 })
+
+journey(
+  'What goes wrong in one channel is said there, and an edit stays in its own, also from another',
+  async (ada) => {
+    const { person, page, open, see, press, write, keep } = ada
+    const circle = await newCircle(ada)
+    const { data: plans } = await person.client.rpc('create_circle_channel', { _circle: circle, _name: 'plans' })
+    const url = `/chat/${circle}?kind=circle&title=Crew`
+    const content = {
+      title: 'Crew',
+      body: 'Somebody made plans',
+      data: { url: `${url}&channel=${plans}` },
+      sticky: true,
+    }
+    await keep({ 'wendlow.browser.notice:plans': JSON.stringify({ identifier: 'plans', at: 0, content }) })
+    await person.client
+      .from('circle_messages')
+      .insert({ circle_id: circle, user_id: person.id, content: 'Tea at five?' })
+    await open(url)
+    await hold(page.getByText('Tea at five?').last(), 'Tap the amber plus for every emoji')
+    await press(/^Edit$/)
+    await page.waitForFunction(() => document.activeElement?.getAttribute('aria-label') === 'Message #general…')
+    await press('Somebody made plans')
+    await write('Message #plans…', 'Tea at six?')
+    await press('Send')
+    await page.getByText('Editing message').filter({ visible: true }).waitFor({ state: 'detached' })
+
+    await page.route(/\/storage\//, (route) => route.abort())
+    await press('Record a voice message')
+    await see('0:01')
+    await press('Send the recording')
+    await see('Upload failed')
+    const shown = page.getByText('Tea at six?').filter({ visible: true })
+    assert.equal(await shown.count(), 0)
+    await page.goBack()
+    await see('Tea at six?')
+  },
+)

@@ -1,4 +1,4 @@
-import { useNavigation } from 'expo-router'
+import { useIsFocused, useNavigation } from 'expo-router'
 import { useSyncExternalStore } from 'react'
 import { draftsKept } from '@/core/data/drafts'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
@@ -14,7 +14,7 @@ import type { ChatMessage, ThreadKey } from '../thread/chat-message'
 import { edit } from '../thread/message-actions'
 import type { Outgoing } from '../thread/outgoing'
 import { keepForLater, NOT_UPLOADED, send } from '../thread/sending'
-import { threadOf } from '../thread/thread-store'
+import { homeOf, threadOf } from '../thread/thread-store'
 import { MAX_FILE_BYTES } from './composer-rules'
 import type { ChatTools } from './use-chat-tools'
 import { type ChatComposer, useGoneOut } from './use-composer'
@@ -36,7 +36,9 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
   const told = () => composer.state().problem
   const problem = useSyncExternalStore(composer.subscribe, told, told)
   const say = (text: string | null, unsent?: string) => composer.say(text === null ? null : { text, unsent })
-  useGoneOut(thread, problem?.unsent, () => say(null))
+  // Below it the same circle may be open in another channel, where nothing waits.
+  const inView = useIsFocused()
+  useGoneOut(thread, inView ? problem?.unsent : undefined, () => say(null))
   const screen = useNavigation()
   /** Whoever has left the chat by then hears of it where they are. */
   const fail = (text: string, elsewhere = text, unsent?: string) => {
@@ -59,11 +61,12 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
     if (words === '') return
     composer.edit(null)
     if (words === message.content) return
-    const answer = await gate.send(() => edit(thread, message.id, words, [message.content]))
+    const home = homeOf(thread, message.id)
+    const answer = await gate.send(() => edit(home, message.id, words, [message.content]))
     if (answer.state === 'ready') return
     fail(failureWords(answer, NOT_EDITED))
     // Beside the words from here stand those that are there by now.
-    const now = threadOf(thread).held.find(({ id }) => id === message.id)
+    const now = threadOf(home).held.find(({ id }) => id === message.id)
     if (!composer.state().editing) composer.edit(now ?? message, typed)
   }
   const letTool = async (line: string, reading: NonNullable<ReturnType<ChatTools['read']>>) => {

@@ -1,11 +1,13 @@
 import { ask } from '@/core/data/answer'
 import { anyTable } from '@/core/data/backend'
+import { isId } from '@/core/ids'
 import type { ThreadKey } from './chat-message'
 import { readMessages, TABLES } from './rows'
 import { standsIn } from './thread-live'
 import { addAbove, isOutOfSight, loadOlder, shownOf } from './thread-store'
 
 const FARTHEST = 500
+const GONE = 'That message is no longer here'
 
 /**
  * Brings a message into its thread, with all that stands between and a page above it, so that one can read on in both
@@ -14,11 +16,12 @@ const FARTHEST = 500
 export async function reach(key: ThreadKey, id: string): Promise<string | null> {
   const { messages } = shownOf(key)
   if (messages.some((message) => message.id === id)) return null
+  if (!isId(id)) return GONE
   const columns = `created_at, deleted_at${key.kind === 'circle' ? ', channel_id' : ''}`
   const found = await ask<Found | null>(anyTable(TABLES[key.kind].messages).select(columns).eq('id', id).maybeSingle())
   if (found.state !== 'ready') return "Couldn't find that message. Check your connection and try again."
   const target = found.value
-  if (!target || target.deleted_at) return 'That message is no longer here'
+  if (!target || target.deleted_at) return GONE
   if (isOutOfSight(key, { id, createdAt: target.created_at })) return 'You cleared that message from this phone'
   if (!standsIn(key, target)) return 'That message is in another channel'
   const oldest = messages.find(({ sending }) => !sending)

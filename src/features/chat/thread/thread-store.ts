@@ -125,6 +125,10 @@ export const threadsInView = (chat: ChatKey): ThreadKey[] =>
 
 const threadsOf = (chat: ChatKey) => [...threads.values()].filter(({ key }) => chatOf(key) === chatOf(chat))
 
+/** The thread in which a message stands: an edit may be begun in one channel and saved in another. */
+export const homeOf = (key: ThreadKey, id: string): ThreadKey =>
+  [threadOf(key), ...threadsOf(key)].find(({ held }) => held.some((message) => message.id === id))?.key ?? key
+
 /** Takes messages out of sight, wherever they stand. */
 export function putOutOfSight(chat: ChatKey, ids: readonly string[]) {
   const hidden = outOfSight.get(sightOf(chat)) ?? new Set()
