@@ -77,6 +77,8 @@ journey('Somebody writes with a bot, answers its questions and blocks it', async
   await write('Write to the bot', 'With milk')
   await press('Send')
   await see(/^Not sent/)
+  await page.reload()
+  await page.waitForFunction(() => document.querySelector('textarea')?.value === 'With milk')
   await page.route(/bot_send/, (route) => route.abort(), { times: 1 })
   await write('Write to the bot', 'With milk, please')
   await press('Send')

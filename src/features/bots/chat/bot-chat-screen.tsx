@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
@@ -9,6 +9,7 @@ import { ChatHeader } from '@/ui/chat/chat-header'
 import { Arrivals } from '@/ui/chat/for-the-ear'
 import { TalkList, type TalkListRef } from '@/ui/chat/talk-list'
 import { TypingBubble } from '@/ui/chat/typing-bubble'
+import { useComposer } from '@/ui/chat/use-composer'
 import { bump } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { HeaderAction, QuietButton } from '@/ui/notebook-kit'
@@ -38,7 +39,10 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
   const look = useNotebook()
   const today = useToday()
   const list = useRef<TalkListRef>(null)
-  const [problem, say] = useState<string | null>(null)
+  const composer = useComposer<BotMessage>(`wendlow:bot:draft:${chatId}:${uid}`)
+  const told = () => composer.state().problem?.text ?? null
+  const problem = useSyncExternalStore(composer.subscribe, told, told)
+  const say = (text: string | null) => composer.say(text === null ? null : { text })
   const [held, setHeld] = useState<BotMessage | null>(null)
   const [hasOptions, setOptions] = useState(false)
   const options = useAction()
@@ -46,14 +50,14 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
   const talk = useBotTalk(uid, chatId, presses.answered)
   const { chat, messages, isMissing, isLost } = talk
   const writing = useWriting({
-    uid,
     chatId,
+    composer,
     messages: messages ?? [],
     refresh: talk.refresh,
     say,
     onRefused: talk.reloadChat,
   })
-  const { composer, written } = writing
+  const { written } = writing
   const about = useLoad(
     chat ? `bot-profile:${chat.username}` : null,
     () => loadBotProfile(chat?.username ?? ''),
@@ -133,11 +137,13 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
       />
     )
   }
-  const told = messages?.findLast(({ fromBot, deletedAt }) => fromBot && !deletedAt)
+  const newest = messages?.findLast(({ fromBot, deletedAt }) => fromBot && !deletedAt)
   const isOpen = !!chat && !!messages && !isMissing && !isLost
   return (
     <>
-      {isOpen && <Arrivals newest={told?.createdAt ?? ''} say={() => (told ? `${name}: ${previewOf(told)}` : '')} />}
+      {isOpen && (
+        <Arrivals newest={newest?.createdAt ?? ''} say={() => (newest ? `${name}: ${previewOf(newest)}` : '')} />
+      )}
       <Page
         bare
         header={

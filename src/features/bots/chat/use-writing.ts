@@ -4,7 +4,7 @@ import type { Answer } from '@/core/data/answer'
 import { draftsKept } from '@/core/data/drafts'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import { uuidv4 } from '@/core/ids'
-import { useComposer } from '@/ui/chat/use-composer'
+import type { TalkComposer } from '@/ui/chat/composer-store'
 import { warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion-kit'
 import type { BotMessage } from '../records'
@@ -19,19 +19,24 @@ const NOT_CHANGED = {
   otherwise: 'Not changed. Try again.',
 }
 
+/**
+ * By chat, what was typed last, as often as it was sent, whichever of its screens did: words under its id that are none of
+ * these come from another phone.
+ */
+const tries = new Map<string, { id: string; words: string[] }>()
+
 type Asked = {
-  uid: string
   chatId: string
   messages: readonly BotMessage[]
   refresh: () => Promise<Answer<unknown>>
+  composer: TalkComposer<BotMessage>
   /** What went wrong, above the field. */
   say: (problem: string | null) => void
   onRefused: () => void
 }
 
 /** What goes to a bot: words that are typed, quick replies and commands, one after another. */
-export function useWriting({ uid, chatId, messages, refresh, say, onRefused }: Asked) {
-  const composer = useComposer<BotMessage>(`wendlow:bot:draft:${chatId}:${uid}`)
+export function useWriting({ chatId, composer, messages, refresh, say, onRefused }: Asked) {
   const [isBusy, setBusy] = useState(false)
   /** The second of two quick taps comes before the screen is drawn anew. */
   const running = useRef(false)
@@ -41,9 +46,6 @@ export function useWriting({ uid, chatId, messages, refresh, say, onRefused }: A
   const [unsure, setUnsure] = useState<Outgoing | null>(null)
   /** The message that was changed last, with the words that may stand there though no answer came. */
   const changes = useRef<{ id: string; sent: string[] }>({ id: '', sent: [] })
-
-  /** What was typed last, as often as it was sent: words under its id that are none of these come from another phone. */
-  const tries = useRef<{ id: string; words: string[] }>({ id: '', words: [] })
 
   /** Another phone has changed what is being changed here: its words are to stand above those from here. */
   const isAsked = useRef(false)
@@ -61,7 +63,8 @@ export function useWriting({ uid, chatId, messages, refresh, say, onRefused }: A
     }
     const last = composer.last()
     const there = last && messages.find(({ id }) => id === last.id)
-    const isTheirs = !!there && tries.current.id === there.id && !tries.current.words.includes(there.body)
+    const tried = tries.get(chatId)
+    const isTheirs = !!there && tried?.id === there.id && !tried.words.includes(there.body)
     const isThere = !!last && (isTheirs || there?.body === last.text)
     const isGivenThere = !!unsure && holds(messages, unsure.id, unsure.content)
     if (isThere) composer.arrived(last.id)
@@ -108,10 +111,13 @@ export function useWriting({ uid, chatId, messages, refresh, say, onRefused }: A
     return isSent
   }
   const sendTyped = async () => {
+    const last = composer.last()
     const words = composer.take('same')
     if (!words) return
-    const { id, words: before } = tries.current
-    tries.current = { id: words.id, words: id === words.id ? [...before, words.content] : [words.content] }
+    const { id, content } = words
+    const tried = tries.get(chatId)
+    const before = tried?.id === id ? tried.words : last?.id === id ? [last.text] : []
+    tries.set(chatId, { id, words: [...before, content] })
     composer.settle(await deliver(words, 'Not sent. It waits in its chat.'))
   }
   const saveChange = async (message: BotMessage, typed: string) => {
