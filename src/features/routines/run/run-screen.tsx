@@ -27,14 +27,17 @@ export default function RunScreen() {
   const openedOn = useOpenedDay()
   const named = parseDay(date)
   const day = named && named < openedOn ? named : openedOn
-  return <Run key={`${uid} ${id} ${day}`} uid={uid} routineId={id} day={day} isToday={day === openedOn} />
+  return <Run key={`${uid} ${id} ${day}`} {...{ uid, day, named }} routineId={id} isToday={day === openedOn} />
 }
 
-type Props = { uid: string; routineId: string; day: string; isToday: boolean }
+type Props = { uid: string; routineId: string; day: string; named: string | null; isToday: boolean }
 
-function Run({ uid, routineId, day, isToday }: Props) {
+function Run({ uid, routineId, day, named, isToday }: Props) {
   const comeBack = useComeBack()
-  useEffect(() => (isToday ? holdRun({ routineId, comeBack }) : undefined), [routineId, isToday, comeBack])
+  useEffect(
+    () => (isToday ? holdRun({ routineId, day: named, comeBack }) : undefined),
+    [routineId, named, isToday, comeBack],
+  )
   const of = `${uid}:${routineId}:${day}`
   const load = useLoad(
     uid && `routine-run:${of}`,
