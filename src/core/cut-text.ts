@@ -20,6 +20,9 @@ export const asSentence = (text: string): string => text.trim().replace(/(?<![.!
 /** Somebody's name or title within a sentence of ours: one in Urdu or Arabic would turn the whole sentence round. */
 export const within = (words: string): string => (/[\u0590-\u08ff]/.test(words) ? `\u200e\u2068${words}\u2069` : words)
 
+/** For a screen reader, where many things have the same button: "Delete this thought: Tea at four". */
+export const naming = (button: string, words: string): string => [button, excerpt(words, 40)].filter(Boolean).join(': ')
+
 /** A note as one of a day's lines shows it; null without words. */
 export function excerpt(text: string | null | undefined, length = 120): string | null {
   const line = oneLine(text ?? '')

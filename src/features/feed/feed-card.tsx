@@ -99,9 +99,15 @@ export function FeedCard({ uid, item, onMore, onReacted }: Props) {
       </Pressable>
 
       <View style={styles.actions}>
-        <ReactionPills id={item.id} reactions={reactions} isMine={item.mine} counts={item.counts} />
+        <ReactionPills id={item.id} reactions={reactions} isMine={item.mine} by={writerOf(item)} counts={item.counts} />
         {open && (
-          <Pressable role="link" aria-label="Reply" hitSlop={8} onPress={open} style={styles.reply}>
+          <Pressable
+            role="link"
+            aria-label={`Reply to ${writerOf(item)}${item.mine && item.replies > 0 ? `, ${item.replies} so far` : ''}`}
+            hitSlop={8}
+            onPress={open}
+            style={styles.reply}
+          >
             <Icon name="chatbubble-outline" size={18} color={look.inkSoft} />
             {item.mine && item.replies > 0 && <Text style={faint}>{item.replies}</Text>}
           </Pressable>

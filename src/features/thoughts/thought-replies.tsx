@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { naming } from '@/core/cut-text'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { AuthorLine } from '@/features/communities/shared/author-line'
@@ -52,7 +53,12 @@ function ReplyCard({ reply, onChanged, onReported }: CardProps) {
         facts={[]}
         end={
           mine && !asks ? (
-            <Pressable role="button" aria-label="Delete this reply" hitSlop={12} onPress={() => setAsks(true)}>
+            <Pressable
+              role="button"
+              aria-label={naming('Delete this reply', reply.body)}
+              hitSlop={12}
+              onPress={() => setAsks(true)}
+            >
               <Icon name="trash-outline" size={16} color={look.inkSoft} />
             </Pressable>
           ) : null

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { naming } from '@/core/cut-text'
 import { useLoad } from '@/core/data/use-load'
 import { ago } from '@/core/date-words'
 import { useNow } from '@/core/day/use-today'
@@ -7,7 +8,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { useParams } from '@/core/use-params'
-import { AuthorLine } from '@/features/communities/shared/author-line'
+import { AuthorLine, writerOf } from '@/features/communities/shared/author-line'
 import { PostedPicture } from '@/features/communities/shared/posted-picture'
 import { isHidden } from '@/features/safety/hide-list'
 import { useHidden } from '@/features/safety/use-hidden'
@@ -87,7 +88,12 @@ function ThoughtCard({ thought, onDelete }: { thought: Thought; onDelete: () => 
         facts={[ago(thought.created_at, now)]}
         end={
           mine && (
-            <Pressable role="button" aria-label="Delete this thought" hitSlop={12} onPress={onDelete}>
+            <Pressable
+              role="button"
+              aria-label={naming('Delete this thought', content)}
+              hitSlop={12}
+              onPress={onDelete}
+            >
               <Icon name="trash-outline" size={17} color={look.inkSoft} />
             </Pressable>
           )
@@ -101,6 +107,7 @@ function ThoughtCard({ thought, onDelete }: { thought: Thought; onDelete: () => 
       {photo && <PostedPicture value={photo} />}
       <Pressable
         role="link"
+        aria-label={`Felt this, Reply to ${writerOf(thought)}`}
         onPress={opening(`/thought/${id}`)}
         style={({ pressed }) => [styles.actions, pressed && styles.pressed]}
       >

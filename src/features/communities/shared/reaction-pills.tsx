@@ -10,12 +10,14 @@ type Props = {
   id: string
   reactions: ReactionsState
   isMine: boolean
+  /** Whose words they are, where a screen reader comes to those of several people. */
+  by?: string
   /** How many there are of each: its author alone learns that. */
   counts: { felt: number; thanks: number } | null
 }
 
 /** What others felt, and what one feels oneself. */
-export function ReactionPills({ id, reactions, isMine, counts }: Props) {
+export function ReactionPills({ id, reactions, isMine, by, counts }: Props) {
   const look = useNotebook()
   return (
     <View style={styles.row}>
@@ -27,7 +29,7 @@ export function ReactionPills({ id, reactions, isMine, counts }: Props) {
             key={kind}
             scaleTo={0.92}
             role="button"
-            aria-label={isMine && count > 0 ? `${label}: ${count}` : label}
+            aria-label={`${label}${by ? `, ${by}` : ''}${isMine && count > 0 ? `: ${count}` : ''}`}
             aria-selected={isOn}
             disabled={isMine}
             hitSlop={{ top: 4, bottom: 4 }}

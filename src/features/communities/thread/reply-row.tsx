@@ -35,7 +35,7 @@ export function ReplyRow({ uid, row, onFold, ...rest }: Props) {
     <View style={styles.row}>
       <Pressable
         role="button"
-        aria-label={row.isFolded ? 'Show this conversation' : 'Fold this conversation'}
+        aria-label={`${row.isFolded ? 'Show' : 'Fold'} this conversation, begun by ${authorName(row.reply)}`}
         aria-expanded={!row.isFolded}
         // Once is enough for a screen reader.
         aria-hidden={!isTop}
@@ -88,7 +88,7 @@ function Reply({ uid, row, care, canReply, onReply, onMenu, onWho }: Omit<Props,
         name={name}
         facts={[ago(reply.created_at, now)]}
         end={
-          <Pressable role="button" aria-label="Reply menu" hitSlop={13} onPress={() => onMenu(reply)}>
+          <Pressable role="button" aria-label={`Reply menu, ${name}`} hitSlop={13} onPress={() => onMenu(reply)}>
             <Icon name="ellipsis-horizontal" size={18} color={look.inkSoft} />
           </Pressable>
         }
@@ -114,7 +114,7 @@ function Reply({ uid, row, care, canReply, onReply, onMenu, onWho }: Omit<Props,
               <Pressable
                 key={kind}
                 role="button"
-                aria-label={label}
+                aria-label={`${label}, ${name}`}
                 aria-selected={isOn}
                 onPress={() => void reactions.toggle(kind)}
                 style={({ pressed }) => [styles.care, pressed && styles.pressed]}

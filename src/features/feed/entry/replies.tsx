@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { naming } from '@/core/cut-text'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { isHidden } from '@/features/safety/hide-list'
@@ -113,7 +114,12 @@ function ReplyCard({ uid, reply, onReply, onChanged, onReported }: CardProps) {
         </View>
         {isPrivate && <Icon name="lock-closed" size={13} color={look.inkSoft} />}
         {isMine && !asks && (
-          <Pressable role="button" aria-label="Delete this reply" hitSlop={12} onPress={() => setAsks(true)}>
+          <Pressable
+            role="button"
+            aria-label={naming('Delete this reply', reply.body)}
+            hitSlop={12}
+            onPress={() => setAsks(true)}
+          >
             <Icon name="trash-outline" size={16} color={look.inkSoft} />
           </Pressable>
         )}

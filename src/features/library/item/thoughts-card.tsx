@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { naming } from '@/core/cut-text'
 import { withValue } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
 import { useOpenedDay } from '@/core/day/use-opened-day'
@@ -189,7 +190,7 @@ function Thought({ thought, today, onDelete }: { thought: LibraryNote; today: st
         </View>
         <Pressable
           role="button"
-          aria-label="Delete this thought"
+          aria-label={naming('Delete this thought', thought.body)}
           hitSlop={12}
           onPress={() => {
             tap()

@@ -159,6 +159,7 @@ function AddTask({ planId, place, day, onAdd }: AddProps) {
   const key = `wendlow:plan-task:draft:${useUserId()}:${planId}:${place}:${day}`
   const draft = useDraft(key, { text: '' }, 'plan_tasks', () => action.say(null))
   const { text } = draft.value
+  const where = place === 'today' ? 'today' : `day ${day}`
   const submit = () => {
     if (!text.trim()) return
     void action.run('add', () => draft.save((words, id) => onAdd(day, words.text, id)), { failed: NOT_SAVED })
@@ -168,6 +169,7 @@ function AddTask({ planId, place, day, onAdd }: AddProps) {
       <View style={styles.add}>
         <TextBox
           placeholder="Add a task…"
+          aria-label={`Add a task to ${where}`}
           value={text}
           maxLength={MAX_TEXT}
           onChangeText={(next) => {
@@ -179,7 +181,13 @@ function AddTask({ planId, place, day, onAdd }: AddProps) {
           onSubmitEditing={submit}
           style={styles.input}
         />
-        <QuietButton label="Add" loading={action.busy !== null} disabled={!text.trim()} onPress={submit} />
+        <QuietButton
+          label="Add"
+          spoken={`Add to ${where}`}
+          loading={action.busy !== null}
+          disabled={!text.trim()}
+          onPress={submit}
+        />
       </View>
       <ErrorLine text={action.error} />
     </>
