@@ -72,7 +72,7 @@ export default function GalleryScreen() {
 
 function Pieces({ part }: { part: string }) {
   const [refreshing, setRefreshing] = useState(false)
-  const Part = PARTS[part] ?? NotebookGallery
+  const Part = (Object.hasOwn(PARTS, part) && PARTS[part]) || NotebookGallery
   if (Part === ListGallery || Part === ChatGallery) return <Part />
   const refresh = () => {
     setRefreshing(true)
