@@ -188,10 +188,28 @@ test('a correction that never arrived is there again, though its row stands with
 })
 
 describe('a form on a sheet over its list, whose first answer got lost', () => {
-  type Form = { say: (title: string) => Promise<unknown>; type: (title: string) => void; close: () => Promise<unknown> }
+  type Form = {
+    say: (title: string) => Promise<unknown>
+    type: (title: string) => void
+    close: () => Promise<unknown>
+    reopen: () => unknown
+    title: () => string
+  }
   test.each<[what: string, how: (form: Form) => Promise<unknown>, stored: string[]]>([
     ['corrects it while the sheet is open', ({ say }) => say('Porridge, warm'), ['Porridge, warm']],
     ['is empty once the sheet is closed', ({ close }) => close(), ['Porridge']],
+    [
+      'is empty once it is opened again, where it was closed without a network',
+      async ({ close, reopen, title }) => {
+        const online = globalThis.fetch
+        globalThis.fetch = () => Promise.reject(new TypeError('fetch failed'))
+        await close()
+        globalThis.fetch = online
+        reopen()
+        await until(() => title() === '')
+      },
+      ['Porridge'],
+    ],
     ['adds the next one from then on', ({ say, close }) => close().then(() => say('Tea')), ['Porridge', 'Tea']],
     [
       'keeps what was typed since as the next one',
@@ -222,7 +240,7 @@ describe('a form on a sheet over its list, whose first answer got lost', () => {
     await say('Porridge')
     // As the app does by itself once its line is back.
     await backend.from('todos').select('title')
-    await how({ say, type, close })
+    await how({ say, type, close, reopen: form.cover, title: () => form.state().value.title })
     const { data } = await me.client.from('todos').select('title').order('title')
     expect([data?.map(({ title }) => title), form.state().value.title]).toEqual([stored, ''])
     await backend.auth.stopAutoRefresh()

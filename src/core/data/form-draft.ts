@@ -244,9 +244,13 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
         stop()
       }
     },
-    /** While it lies on a sheet over the list of what it adds. Once that is closed, it looks for its row. */
+    /**
+     * While it lies on a sheet over the list of what it adds. Once that is closed, it looks for its row, and where no network
+     * said anything then, as soon as the sheet is opened again.
+     */
     cover(): () => Promise<unknown> {
       const uncover = cover(table, () => id)
+      if (state.ready && !state.saving) void settleLast()
       return async () => {
         uncover()
         if (!state.saving) await settleLast()

@@ -178,12 +178,14 @@ function leavingUnder(table: TableName, first: string, words: Words, apart: read
   )
 }
 
-const tellers = new Set<(table: TableName, text: string) => void>()
+type Teller = (table: TableName, before: Words, now: Words) => void
+const tellers = new Set<Teller>()
 /**
  * Tells of what was withdrawn for words that say nearly the same to other readers, or under another name. It may have been
- * corrected, or something else that was to stay: nobody can tell "Day 12" from a correction of "Day 11".
+ * corrected, or something else that was to stay: nobody can tell "Day 12" from a correction of "Day 11". The listener is given
+ * what stood there, and what takes its place.
  */
-export function onTakenBack(listener: (table: TableName, text: string) => void): () => void {
+export function onTakenBack(listener: Teller): () => void {
   tellers.add(listener)
   return () => void tellers.delete(listener)
 }
@@ -242,17 +244,17 @@ export async function makeRoom<T>(
       next: next ?? anotherId(id, words),
     })
     const before = standing.state === 'ready' && standing.value
-    const text = before && isMovedAndChanged(words, before, apart) && textsOf(before, columnsOf(words))[0]
-    if (text) for (const tell of tellers) tell(table, text)
+    if (before && isMovedAndChanged(words, before, apart)) for (const tell of tellers) tell(table, before, words)
   }
   return null
 }
 
 /** The texts among words, without what any two may share, such as the address of a picture. */
-const textsOf = (words: Words, columns: readonly string[]) =>
+const textOf = (words: Words, columns: readonly string[]) =>
   columns
     .map((column) => words[column])
     .filter((value): value is string => typeof value === 'string' && !isId(value) && !value.startsWith('http'))
+    .join(' ')
 
 const PIECE = 3
 function piecesOf(text: string): Set<string> {
@@ -264,8 +266,7 @@ function piecesOf(text: string): Set<string> {
 function isVersionOf(words: Words, earlier: Words, apart: readonly string[]): boolean {
   const columns = columnsOf(words).filter((column) => !apart.includes(column))
   if (columns.every((column) => isSame(words[column], earlier[column]))) return true
-  const pieces = (said: Words) => piecesOf(textsOf(said, columns).join(' '))
-  const [one, other] = [pieces(words), pieces(earlier)]
+  const [one, other] = [piecesOf(textOf(words, columns)), piecesOf(textOf(earlier, columns))]
   const shared = [...one].filter((piece) => other.has(piece)).length
   return shared > Math.min(one.size, other.size) / 2
 }

@@ -133,7 +133,7 @@ test.each([
       },
     )
   const heard: string[] = []
-  const stop = onTakenBack((_table, text) => heard.push(text))
+  const stop = onTakenBack((_table, before) => heard.push(`${before.content}`))
   loseAnswer()
   await post('Day 11 without sugar', false)
   if (lost) {

@@ -1,5 +1,4 @@
 import { useRef } from 'react'
-import { excerpt, within } from '@/core/cut-text'
 import type { Answer } from '@/core/data/answer'
 import type { TableName } from '@/core/data/changed'
 import type { OwnWords } from '@/core/data/failure-words'
@@ -9,6 +8,7 @@ import { useTermsGate } from '@/features/safety/terms-gate'
 import { toast } from '@/ui/motion/toast'
 import { useAction } from '@/ui/screen-kit'
 import { told } from '../told'
+import { lostWords, quoted } from './taken-back'
 
 type Options<T, Row> = {
   uid: string
@@ -26,7 +26,6 @@ type Options<T, Row> = {
   takenBack?: string
 }
 
-const QUOTED = 60
 const READ_MS = 6000
 
 type Next<Row> = {
@@ -56,13 +55,14 @@ export function useComposer<T extends object, Row>(options: Options<T, Row>) {
   const send = ({ after, ...next }: Next<Row> = {}) => {
     let made: { row: Row } | null = null
     const write = async () => {
-      let gone: string | null = null
-      const stop = onTakenBack((place, text) => {
-        if (place === table) gone = excerpt(text, QUOTED)
+      const gone: string[] = []
+      const stop = onTakenBack((place, before, now) => {
+        const said = place === table && lostWords(before, now)
+        if (said) gone.push(said)
       })
       const answer = await draft.save((words, id) => gate.send(() => options.send(id, words)))
       stop()
-      if (gone) toast.show({ text: `“${within(gone)}” was taken back, ${takenBack}.`, ms: READ_MS })
+      if (gone.length > 0) toast.show({ text: `${quoted(gone)} taken back, ${takenBack}.`, ms: READ_MS })
       draft.change(later.current)
       later.current = {}
       if (answer.state === 'ready') made = { row: answer.value }

@@ -94,7 +94,13 @@ export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
     action.say(null)
     // The last one had arrived after all.
     if (!value.title) beginAnew()
-    if (find) setTitle(find)
+    if (!find) return
+    // Another thing than the one that waits here: that may stand on its shelf, though its answer got lost.
+    if (value.title && value.title !== find && !draft.saving) {
+      void draft.drop()
+      beginAnew()
+    }
+    setTitle(find)
   })
   useEffect(() => {
     if (find !== null) begin()

@@ -83,7 +83,7 @@ export function DayBlock({ planId, row, today, canEdit, canTick, actions, onOpen
         <View style={styles.body}>
           <DayTasks
             planId={planId}
-            place="all"
+            place={`day ${day}`}
             day={day}
             tasks={tasks}
             canEdit={canEdit}

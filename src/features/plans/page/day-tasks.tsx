@@ -28,7 +28,7 @@ const MAX_TEXT = 200
 
 type Props = {
   planId: string
-  /** Tells this list from another one of the same day. */
+  /** Tells this list from others. What is typed into today's stays there past midnight. */
   place: string
   day: number
   tasks: PlanTask[]
@@ -48,7 +48,7 @@ export function DayTasks({ planId, place, day, tasks, canEdit, canTick, problem,
         <TaskRow key={task.id} place={place} task={task} canEdit={canEdit} canTick={canTick} actions={actions} />
       ))}
       <ErrorLine text={problem} />
-      {canEdit && <AddTask key={day} {...{ planId, place, day }} onAdd={actions.add} />}
+      {canEdit && <AddTask key={place} {...{ planId, place, day }} onAdd={actions.add} />}
     </View>
   )
 }
@@ -156,7 +156,7 @@ type AddProps = Pick<Props, 'planId' | 'place' | 'day'> & { onAdd: TaskActions['
 
 function AddTask({ planId, place, day, onAdd }: AddProps) {
   const action = useAction()
-  const key = `wendlow:plan-task:draft:${useUserId()}:${planId}:${place}:${day}`
+  const key = `wendlow:plan-task:draft:${useUserId()}:${planId}:${place}`
   const draft = useDraft(key, { text: '' }, 'plan_tasks', () => action.say(null))
   const { text } = draft.value
   const where = place === 'today' ? 'today' : `day ${day}`
