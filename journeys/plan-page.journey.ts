@@ -260,3 +260,15 @@ journey(
     await see('0 of 4 tasks done, 0 of 2 habit ticks')
   },
 )
+
+journey("What is typed into today's tasks before midnight stands there after it", async ({ page, person, open }) => {
+  const id = await makePlan(person, 'Out every day', 3)
+  await page.clock.install({ time: new Date().setHours(23, 59, 20, 0) })
+  await open(`/plan/${id}`)
+  const line = page.getByPlaceholder('Add a task…').first()
+  await page.getByText('Day 1 of 3').first().waitFor()
+  await line.fill('Call Sara')
+  await page.clock.fastForward(60_000)
+  await page.getByText('Day 2 of 3').first().waitFor()
+  if ((await line.inputValue()) !== 'Call Sara') throw new Error('The words are gone')
+})

@@ -119,8 +119,8 @@ export async function loadWords(id: string): Promise<Answer<string | null>> {
 /** The letter's words are on the screen: from now on it counts as read. */
 export const markOpened = (id: string) => updateOne('letters', id, { opened_at: new Date().toISOString() })
 
-/** So long the drafts wait for what has become of their letters. */
-const LOOK_MS = 1000
+/** So long the drafts wait for what has become of their letters: they show within a second. */
+const LOOK_MS = 800
 
 /**
  * What isn't posted yet; null when the phone's store can't be read just now. A draft whose letter has arrived as it stands is
