@@ -53,6 +53,7 @@ type Own<Message> = Pick<Composing<Message>, 'isPut' | 'replyTo' | 'editing' | '
 }
 
 type Field = { readonly current: { focus: () => void } | null }
+const NOWHERE: Field = { current: null }
 
 /** Nobody has seen sooner that words are back in the field: who types there goes on with something new. */
 const SEEN_AFTER_MS = 600
@@ -84,7 +85,7 @@ function makeComposer<Message extends { id: string }>(key: string) {
   const draft = openDraft<Words<Message>>(key, NOTHING)
   const listeners = new Set<() => void>()
   let own: Own<Message> = { caret: null, isPut: false, replyTo: null, editing: null, edited: '', problem: null }
-  let field: Field = { current: null }
+  let field = NOWHERE
   let opening: Promise<void> | undefined
   /** The words that came back last into an empty field. */
   let back = { text: '', at: 0 }
@@ -143,10 +144,15 @@ function makeComposer<Message extends { id: string }>(key: string) {
       listeners.add(listener)
       return () => void listeners.delete(listener)
     },
-    /** The field in view that shows it. */
-    setField(inView: Field): void {
+    /** The field in view that shows it. Answers how to tell that it has gone out of view. */
+    showIn(inView: Field): () => void {
       field = inView
+      return () => {
+        if (field === inView) field = NOWHERE
+      }
     },
+    /** Whether the person sees it, on whichever of its screens. */
+    isInView: () => field !== NOWHERE,
     /** What stands above the field. */
     say(problem: Problem | null): void {
       set({ problem })

@@ -21,9 +21,7 @@ export function useComposing<Message extends { id: string }>(composer: TalkCompo
   const { isPut, caret } = state
   const field = useRef<ComponentRef<typeof TextInput>>(null)
   const inView = useIsFocused()
-  useEffect(() => {
-    if (inView) composer.setField(field)
-  }, [composer, inView])
+  useEffect(() => (inView ? composer.showIn(field) : undefined), [composer, inView])
   const input: ComponentProps<typeof Composer>['input'] = {
     ref: field,
     selection: isPut ? { start: caret, end: caret } : undefined,

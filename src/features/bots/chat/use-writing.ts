@@ -1,4 +1,3 @@
-import { useNavigation } from 'expo-router'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { Answer } from '@/core/data/answer'
 import { draftsKept } from '@/core/data/drafts'
@@ -77,7 +76,6 @@ export function useWriting({ chatId, composer, messages, refresh, say, onRefused
     arrive()
   }, [messages])
 
-  const screen = useNavigation()
   /** One at a time, and what it brought about shows before the next. */
   const write = async (send: () => Promise<Answer<unknown>>, failed: OwnWords, elsewhere: string): Promise<boolean> => {
     running.current = true
@@ -92,7 +90,7 @@ export function useWriting({ chatId, composer, messages, refresh, say, onRefused
     warn()
     say(failureWords(answer, failed))
     // Whoever has left the chat by then hears of it where they are.
-    if (!screen.isFocused()) toast.show({ text: elsewhere })
+    if (!composer.isInView()) toast.show({ text: elsewhere })
     // It may have been blocked on another phone.
     if (answer.state === 'failed' && answer.why === 'refused') onRefused()
     return false

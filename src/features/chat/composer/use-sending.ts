@@ -1,4 +1,4 @@
-import { useIsFocused, useNavigation } from 'expo-router'
+import { useIsFocused } from 'expo-router'
 import { useSyncExternalStore } from 'react'
 import { draftsKept } from '@/core/data/drafts'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
@@ -39,12 +39,11 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
   // Below it the same circle may be open in another channel, where nothing waits.
   const inView = useIsFocused()
   useGoneOut(thread, inView ? problem?.unsent : undefined, () => say(null))
-  const screen = useNavigation()
   /** Whoever has left the chat by then hears of it where they are. */
   const fail = (text: string, elsewhere = text, unsent?: string) => {
     warn()
     say(text, unsent)
-    if (!screen.isFocused()) toast.show({ text: elsewhere })
+    if (!composer.isInView()) toast.show({ text: elsewhere })
   }
 
   const sendWords = async () => {
