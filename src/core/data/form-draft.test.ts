@@ -194,9 +194,18 @@ describe('a form on a sheet over its list, whose first answer got lost', () => {
     close: () => Promise<unknown>
     reopen: () => unknown
     title: () => string
+    elsewhere: (title: string) => PromiseLike<unknown>
   }
   test.each<[what: string, how: (form: Form) => Promise<unknown>, stored: string[]]>([
     ['corrects it while the sheet is open', ({ say }) => say('Porridge, warm'), ['Porridge, warm']],
+    [
+      'writes over nothing that another phone has said of it meanwhile',
+      async ({ say, elsewhere }) => {
+        await elsewhere('Porridge with salt')
+        await say('Porridge, warm')
+      },
+      ['Porridge with salt', 'Porridge, warm'],
+    ],
     ['is empty once the sheet is closed', ({ close }) => close(), ['Porridge']],
     [
       'is empty once it is opened again, where it was closed without a network',
@@ -240,7 +249,8 @@ describe('a form on a sheet over its list, whose first answer got lost', () => {
     await say('Porridge')
     // As the app does by itself once its line is back.
     await backend.from('todos').select('title')
-    await how({ say, type, close, reopen: form.cover, title: () => form.state().value.title })
+    const elsewhere = (title: string) => me.client.from('todos').update({ title }).eq('user_id', me.id)
+    await how({ say, type, close, elsewhere, reopen: form.cover, title: () => form.state().value.title })
     const { data } = await me.client.from('todos').select('title').order('title')
     expect([data?.map(({ title }) => title), form.state().value.title]).toEqual([stored, ''])
     await backend.auth.stopAutoRefresh()

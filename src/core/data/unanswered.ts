@@ -142,10 +142,13 @@ export function changedSince(table: TableName, id: unknown, words: Words): strin
   return columnsOf(words).filter((column) => tried.sent.some((sent) => !isSame(sent[column], words[column])))
 }
 
-/** Whether a row still says in these columns what this phone has sent. One that may have been seen may have been changed, too. */
+/**
+ * Whether a row still says in these columns what this phone has sent. One that may have been seen, here or on another phone of
+ * theirs while this form's sheet lay over it, may have been changed, too.
+ */
 export function isAsSent(table: TableName, id: unknown, stored: Words, columns: readonly string[]): boolean {
   const tried = tries.get(placeOf(table, id))
-  if (!tried || !maybeSeen(table, tried)) return true
+  if (!tried || !(tried.isCovered || maybeSeen(table, tried))) return true
   return columns.every((column) => tried.sent.some((sent) => isSame(sent[column], stored[column])))
 }
 
