@@ -10,6 +10,7 @@ import {
   deleteCheckin,
   listCheckins,
   queueCheckin,
+  sendCheckin,
   tagsByUse,
   takeBackCheckin,
   updateCheckin,
@@ -80,6 +81,18 @@ test('one that waits to be sent is changed and taken back where it waits', async
   await queueCheckin(uid, down, other)
   expect(await takeBackCheckin(uid, other)).toMatchObject({ state: 'ready' })
   expect(waitingCheckins(await outboxOf(uid))).toMatchObject([{ id, note: 'Better', at: row.at }])
+})
+
+test('a mood that waited over a flight stays on the day on which it was said', async () => {
+  const kept = await queueCheckin(uid, down, uuidv4())
+  if (kept.state !== 'ready') throw new Error('not kept')
+  expect(await outboxOf(uid)).toMatchObject([{ data: { day: kept.value.local_date } }])
+  // Where the phone is by now, the same moment belongs to the day before.
+  const said = { id: uuidv4(), at: noon.toISOString(), day: '2026-03-11', input: down }
+  const waits = { id: '1', kind: 'checkin', key: said.id, queuedAt: '', tries: 0, held: false, data: said }
+  expect(waitingCheckins([waits])).toMatchObject([{ id: said.id, local_date: said.day }])
+  expect(await sendCheckin(uid, waits)).toEqual({ status: 'sent' })
+  expect((await listCheckins(uid, said.day)).rows).toMatchObject([{ id: said.id, at: said.at }])
 })
 
 test('the last day comes newest first, fifty at most', async () => {

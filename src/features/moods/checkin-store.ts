@@ -53,7 +53,9 @@ export type CheckinInput = CheckinWords & { mood: Mood; source: string }
 /** Not available: the server has no check-ins, and the feature hides. */
 export type CheckinList = { available: boolean; rows: CheckinRow[]; error?: boolean }
 
-export type QueuedCheckin = OutboxItem<{ id: string; at?: string; input: CheckinInput }>
+/** When it was said, on the person's own calendar: a flight later the phone makes another day of the same moment. */
+type Said = { at?: string; day?: string }
+export type QueuedCheckin = OutboxItem<{ id: string; input: CheckinInput } & Said>
 
 const COLUMNS = ['id', 'local_date', 'at', 'mood', 'energy', 'tags', 'note', 'source'] as const
 const SELECTED = 'id, local_date, at, mood, energy, tags, note, source'
@@ -72,11 +74,16 @@ const rowOf = (stored: StoredRow): CheckinRow => ({
 })
 
 /** Its words are cut to a length in which no sign is left halved. */
-function makeRow(id: string, input: Omit<CheckinInput, 'mood'> & { mood: string }, at = new Date()): CheckinRow {
+function makeRow(
+  id: string,
+  input: Omit<CheckinInput, 'mood'> & { mood: string },
+  at = new Date(),
+  day = isoDay(at),
+): CheckinRow {
   const tags = input.tags.map((tag) => cutText(tag.trim(), MAX_TAG_LEN)).filter(Boolean)
   return {
     id,
-    local_date: isoDay(at),
+    local_date: day,
     at: at.toISOString(),
     mood: input.mood,
     energy: input.energy,
@@ -95,8 +102,9 @@ export async function addCheckin(
   input: CheckinInput,
   id = uuidv4(),
   at?: Date,
+  day?: string,
 ): Promise<Answer<CheckinRow>> {
-  const row = makeRow(id, input, at)
+  const row = makeRow(id, input, at, day)
   const added = await addOnce(
     'mood_checkins',
     { ...row, user_id: uid },
@@ -133,7 +141,7 @@ export async function updateCheckin(
   tried: readonly string[] = [],
 ): Promise<Answer<CheckinRow>> {
   const queued = await waitingFor(uid, saved.id)
-  if (queued) return queueCheckin(uid, { ...queued.input, ...words }, saved.id, queued.at)
+  if (queued) return queueCheckin(uid, { ...queued.input, ...words }, saved.id, queued)
   const { energy, tags, note } = makeRow(saved.id, { ...words, mood: saved.mood, source: saved.source })
   const next = (stored: Pick<StoredRow, 'energy' | 'tags' | 'note'>) => {
     const notes = merged(note, [saved.note, ...tried], stored.note)
@@ -191,23 +199,25 @@ export const aDayAgo = (now = Date.now()): string => new Date(now - DAY_MS).toIS
 export const checkinsSince = (uid: string, since: string): Promise<CheckinList> =>
   list(mine(uid).gte('at', since).order('at', { ascending: false }).limit(MOST_RECENT))
 
+const saidAt = ({ at }: Said) => (at ? new Date(at) : undefined)
+
 /** Keeps a check-in to send it later, and answers it as it will be stored, if the phone could keep it. */
 export async function queueCheckin(
   uid: string,
   input: CheckinInput,
   id: string,
-  since?: string,
+  said: Said = {},
 ): Promise<Answer<CheckinRow>> {
-  const at = since ? new Date(since) : new Date()
-  const kept = await queueWrite(uid, 'checkin', id, { id, at: at.toISOString(), input })
-  return kept ? { state: 'ready', value: makeRow(id, input, at) } : failed('offline')
+  const row = makeRow(id, input, saidAt(said), said.day)
+  const kept = await queueWrite(uid, 'checkin', id, { id, at: row.at, day: row.local_date, input })
+  return kept ? { state: 'ready', value: row } : failed('offline')
 }
 
 /** The check-ins among what waits to be sent. */
 export const waitingCheckins = (items: OutboxItem[]): CheckinRow[] =>
   items
     .filter((item): item is QueuedCheckin => item.kind === 'checkin')
-    .map(({ data: { id, at, input } }) => makeRow(id, input, at ? new Date(at) : undefined))
+    .map(({ data: { id, input, ...said } }) => makeRow(id, input, saidAt(said), said.day))
 
 /** The same over those that are known, each once and the newest first: what was said here last counts. */
 export function withWaiting(rows: readonly CheckinRow[], items: OutboxItem[]): readonly CheckinRow[] {
@@ -219,8 +229,8 @@ export function withWaiting(rows: readonly CheckinRow[], items: OutboxItem[]): r
 
 /** Sends one that waited, under the id and time of its first save. */
 export const sendCheckin: OutboxSender = async (uid, item: QueuedCheckin) => {
-  const { id, at, input } = item.data
-  const sent = await addCheckin(uid, input, id, at ? new Date(at) : undefined)
+  const { id, input, ...said } = item.data
+  const sent = await addCheckin(uid, input, id, saidAt(said), said.day)
   if (sent.state === 'ready') {
     noteSent(uid, item)
     return { status: 'sent' }

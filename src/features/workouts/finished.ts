@@ -1,5 +1,5 @@
 import { queueWrite } from '@/core/data/outbox'
-import type { FinishedWorkout } from './log/save-workout'
+import { type FinishedWorkout, timesOf } from './log/save-workout'
 import type { WalkRow } from './walks/live-walk'
 
 // What was finished without a connection. The phone sends it by itself, and the next workout or walk can begin.
@@ -10,4 +10,7 @@ export const SENT_LATER = 'is kept on this phone, and goes to your day as soon a
 /** False: the phone couldn't keep it. */
 export const sendWalkLater = (uid: string, walk: WalkRow) => queueWrite(uid, 'finished_walk', walk.id, walk)
 export const sendWorkoutLater = (uid: string, workout: FinishedWorkout) =>
-  queueWrite(uid, 'finished_workout', workout.sessionId, workout)
+  queueWrite(uid, 'finished_workout', workout.sessionId, {
+    ...workout,
+    times: timesOf(workout.ended, new Date().toISOString()),
+  })

@@ -23,7 +23,11 @@ export const sendWorkout: OutboxSender = async (uid, item: OutboxItem<Queued>) =
   const { data, tries, queuedAt } = item
   let rest = data
   if (!data.refused) {
-    const { done, offline, failed, sent, savedKeys } = await saveWorkout(uid, data, timesOf(data.ended, queuedAt))
+    const { done, offline, failed, sent, savedKeys } = await saveWorkout(
+      uid,
+      data,
+      data.times ?? timesOf(data.ended, queuedAt),
+    )
     if (done) {
       tick(uid, 'workout', data.ended.day)
       return { status: 'sent' }

@@ -43,4 +43,8 @@ test('what was finished without a connection stands among the others, once', () 
     ['Gym: Squat, 1 exercise, 45 min', '/workouts'],
     ['Walked 2.4 km in 30 min', '/walks'],
   ])
+  // After a flight another clock would say that it ended on another day.
+  const times = { started_at: '2026-03-05T06:15:00.000Z', ended_at: '2026-03-05T07:00:00.000Z', timezone: 'UTC' }
+  const flown = [item('finished_workout', { ...workout, ended: { day: '2026-03-07', seconds: 2700 }, times })]
+  expect(withWaitingWorkouts([], flown)).toMatchObject([{ local_date: '2026-03-07', started_at: times.started_at }])
 })

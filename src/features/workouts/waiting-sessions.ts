@@ -30,7 +30,7 @@ export const withWaitingWorkouts = (workouts: readonly PastWorkout[], outbox: re
     workoutsOf(outbox).map(({ data, queuedAt }) => ({
       id: data.sessionId,
       local_date: data.ended.day,
-      started_at: timesOf(data.ended, queuedAt).started_at,
+      started_at: (data.times ?? timesOf(data.ended, queuedAt)).started_at,
       label: labelOf(data),
       duration_s: data.ended.seconds,
       note: null,
@@ -58,7 +58,7 @@ const sessionsOf = (outbox: readonly OutboxItem[], day: string) => [
       id: data.sessionId,
       kind: 'gym',
       label: labelOf(data),
-      started_at: timesOf(data.ended, queuedAt).started_at,
+      started_at: (data.times ?? timesOf(data.ended, queuedAt)).started_at,
       created_at: queuedAt,
       duration_s: data.ended.seconds,
       distance_m: null,

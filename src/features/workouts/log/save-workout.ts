@@ -10,8 +10,10 @@ import type { Ended, WorkoutDraft } from './workout-draft'
 
 type Entry = WorkoutDraft['entries'][number]
 
-/** A workout that was finished, and is on its way. */
-export type FinishedWorkout = WorkoutDraft & { ended: Ended }
+/** A workout that was finished, and is on its way. `times` are its own since it waits to be sent, wherever the phone is by then. */
+export type FinishedWorkout = WorkoutDraft & { ended: Ended; times?: Times }
+
+type Times = { started_at: string | null; ended_at: string | null; timezone: string }
 
 /** How far a save came: all of it, or with the names of the exercises that were refused or didn't arrive. */
 export type Saved = Pick<WorkoutDraft, 'sent' | 'savedKeys'> & {
@@ -29,22 +31,19 @@ export const labelOf = ({ name, entries }: Pick<WorkoutDraft, 'name' | 'entries'
   cutText(name.trim(), 80) || autoLabel(entries.filter(({ sets }) => sets.some(isFilled)).map((entry) => entry.name))
 
 /** When a workout took place that is sent hours later: its row would only tell when there was a network again. */
-export function timesOf({ day, seconds }: Ended, finishedAt: string) {
+export function timesOf({ day, seconds }: Ended, finishedAt: string): Times {
   const end = new Date(finishedAt)
+  const timezone = timeZone()
   // One that was forgotten and finished on another day ended before that.
-  if (isoDay(end) !== day) return { started_at: null, ended_at: null }
-  return { started_at: new Date(end.getTime() - seconds * 1000).toISOString(), ended_at: finishedAt }
+  if (isoDay(end) !== day) return { started_at: null, ended_at: null, timezone }
+  return { started_at: new Date(end.getTime() - seconds * 1000).toISOString(), ended_at: finishedAt, timezone }
 }
 
 /**
  * Stores a workout, or what is missing of it. An exercise that may have arrived before is taken away first and sent anew,
  * so that it holds its newest sets.
  */
-export async function saveWorkout(
-  uid: string,
-  draft: FinishedWorkout,
-  times?: ReturnType<typeof timesOf>,
-): Promise<Saved> {
+export async function saveWorkout(uid: string, draft: FinishedWorkout, times?: Times): Promise<Saved> {
   const { sessionId, entries, ended } = draft
   let { sent, savedKeys } = draft
   let offline = false

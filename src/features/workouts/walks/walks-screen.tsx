@@ -59,7 +59,16 @@ export default function WalksScreen() {
   )
   const { walks = [], hasMore = false } = list.data ?? {}
   const shownWalks = withWaitingWalks<ShownWalk>(walks, useOutbox(uid).items, (walk) => ({ ...walk, note: null }))
-  const routeOf = useRoutes(uid, [...walks, ...(month.data ?? [])])
+  const storedRoute = useRoutes(uid, [...walks, ...(month.data ?? [])])
+  const waiting = shownWalks.filter(({ isWaiting }) => isWaiting)
+  const routeOf = (id: string) => {
+    const route = waiting.find((walk) => walk.id === id)?.route
+    return route ? unpackRoute(route) : storedRoute(id)
+  }
+  const monthWalks = month.data && [
+    ...waiting.filter(({ id, local_date }) => local_date >= since && !month.data?.some((walk) => walk.id === id)),
+    ...month.data,
+  ]
 
   const showEarlier = () =>
     earlier.run(
@@ -100,7 +109,7 @@ export default function WalksScreen() {
               style={styles.waits}
             />
           )}
-          {!!month.data?.length && walks.length > 0 && <Month walks={month.data} routeOf={routeOf} />}
+          {!!monthWalks?.length && walks.length > 0 && <Month walks={monthWalks} routeOf={routeOf} />}
         </>
       }
       empty={{
@@ -110,14 +119,7 @@ export default function WalksScreen() {
         action: { label: 'Start a walk', onPress: () => go('/walk') },
       }}
       data={shownWalks}
-      renderItem={({ item, index }) => (
-        <WalkLine
-          walk={item}
-          route={item.route ? unpackRoute(item.route) : routeOf(item.id)}
-          today={today}
-          position={index}
-        />
-      )}
+      renderItem={({ item, index }) => <WalkLine walk={item} route={routeOf(item.id)} today={today} position={index} />}
       ListFooterComponent={
         hasMore ? (
           <View style={styles.foot}>
