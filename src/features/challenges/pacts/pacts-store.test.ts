@@ -62,7 +62,9 @@ test('a form whose first ask arrived without an answer can ask somebody else', a
 
 test('from an ask to a pact that has ended', async () => {
   expect([await mine(), await pactsAvailable()]).toEqual([{ ready: true, pacts: [], invites: [] }, true])
-  const username = `@@${(await usernameOf(sara))?.toUpperCase()} `
+  // As a Japanese keyboard writes it.
+  const wide = (text: string) => text.replace(/\w/g, (sign) => String.fromCharCode(sign.charCodeAt(0) + 0xfee0))
+  const username = `@@${wide((await usernameOf(sara))?.toUpperCase() ?? '')} `
   expect(await invitePact({ ...asked, action: 'Wlk', username })).toMatchObject({ ok: true, id: asked.id })
   // Sent again because the answer got lost, it is the same ask; another form's is another.
   expect(await invitePact({ ...asked, username })).toMatchObject({ ok: true, id: asked.id })

@@ -15,6 +15,7 @@ import {
   type NudgeResult,
   nameOf,
   type PactResult,
+  usernameIn,
   why,
 } from './pact-words'
 
@@ -246,7 +247,7 @@ export async function invitePact(asked: {
   conversationId: string | null
   today: string
 }): Promise<{ ok: true; id: string | null } | { ok: false; why: InviteWhy }> {
-  const username = asked.username?.trim().replace(/^@+/, '').toLowerCase() || null
+  const username = usernameIn(asked.username ?? '')?.toLowerCase() ?? null
   const words = {
     _title: asked.title.trim(),
     _action: asked.action.trim(),
