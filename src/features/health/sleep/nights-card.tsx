@@ -64,8 +64,8 @@ export function NightsCard({ nights, today }: { nights: SleepNight[]; today: str
               const times = timesOf(entry)
               return (
                 <View key={id ?? entry.start}>
-                  <View style={[styles.row, id && (night.logged?.length ?? 0) > 1 && styles.apart]}>
-                    <Text style={face(look, 'regular', 12.5, { ...styles.name, ...faint })}>
+                  <View style={[styles.entry, id && (night.logged?.length ?? 0) > 1 && styles.apart]}>
+                    <Text style={face(look, 'regular', 12.5, { ...styles.times, ...faint })}>
                       {joinWords(isNap && 'Nap', times, quality !== null && QUALITY_WORDS[quality - 1])}
                     </Text>
                     {id && (
@@ -94,8 +94,10 @@ const styles = StyleSheet.create({
   night: { paddingVertical: 1, gap: 3 },
   // Large letters need a second line for where the night comes from.
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 10 },
+  entry: { flexDirection: 'row', alignItems: 'center', columnGap: 10 },
   // As high as a finger needs, where one "Remove" stands below the other.
-  apart: { minHeight: 44, alignContent: 'center' },
+  apart: { minHeight: 44 },
+  times: { flex: 1 },
   name: { flexGrow: 1, lineHeight: 19 },
   source: { minWidth: 100, marginLeft: 'auto', textAlign: 'right' },
 })

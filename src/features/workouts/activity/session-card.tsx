@@ -26,12 +26,19 @@ export function SessionCard({ session }: { session: TodaySession & { isWaiting?:
         </Text>
         <Soft size={13} text={sessionDetail(session)} />
         {!!note && (
-          <Text numberOfLines={3} style={face(look, 'regular', 14, { ...styles.note, color: look.inkSoft })}>
+          <Text
+            numberOfLines={3}
+            style={face(look, 'regular', 14, { ...styles.below, lineHeight: 20, color: look.inkSoft })}
+          >
             {note}
           </Text>
         )}
+        {isWaiting && (
+          <View style={styles.below}>
+            <WillSyncTag />
+          </View>
+        )}
       </View>
-      {isWaiting && <WillSyncTag />}
       {open && <Icon name="chevron-forward" size={16} color={look.inkFaint} style={styles.arrow} />}
     </Card>
   )
@@ -47,6 +54,6 @@ const styles = StyleSheet.create({
   card: { flexDirection: 'row', gap: 12, paddingVertical: 14, marginBottom: 10 },
   icon: { width: 38, height: 38, borderRadius: 11, alignItems: 'center', justifyContent: 'center' },
   words: { flex: 1 },
-  note: { lineHeight: 20, marginTop: 6 },
+  below: { marginTop: 6 },
   arrow: { alignSelf: 'center' },
 })
