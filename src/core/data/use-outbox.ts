@@ -1,5 +1,6 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useMemo, useState } from 'react'
 import { onAppState } from '@/platform/app-state'
+import { withJustSent } from './just-sent'
 import { flushOutbox, isSending, type OutboxItem, onOutboxChange, outboxOf } from './outbox'
 
 const FIRST_PASS_MS = 1500
@@ -30,6 +31,10 @@ export function useOutbox(uid: string): Outbox {
 
   return state.uid === uid ? state.outbox : empty
 }
+
+/** With what has gone out since a screen's own was `read`: nothing leaves the screen only to come back a moment later. */
+export const useWithSent = (uid: string, items: OutboxItem[], read = 0): OutboxItem[] =>
+  useMemo(() => withJustSent(uid, items, read), [uid, items, read])
 
 /** Sends the signed-in person's waiting writes: soon after the start, when the app comes back, and every half minute. */
 export function useOutboxRunner(uid: string) {

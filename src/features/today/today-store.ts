@@ -51,7 +51,7 @@ export type TodayHabits = {
 }
 
 /** What a day has collected. */
-export type TodayLines = { day: string; items: DayItem[] }
+export type TodayLines = { day: string; items: DayItem[]; read?: number }
 
 /** How high other features' cards were on a day's first opening, and when that day was last left. */
 export type TodayRooms = { day: string; heights: Record<string, number>; left?: Record<string, number> }

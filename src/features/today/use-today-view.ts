@@ -1,8 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react'
-import { withJustSent } from '@/core/data/just-sent'
 import type { OutboxItem } from '@/core/data/outbox'
 import { loadAllInView, useLoad } from '@/core/data/use-load'
-import { useOutbox } from '@/core/data/use-outbox'
+import { useOutbox, useWithSent } from '@/core/data/use-outbox'
 import { type DayItem, hiddenFilter } from '@/core/day/day-lines'
 import { DEFAULT_DAY_SETTINGS } from '@/core/day/day-settings'
 import { useNow } from '@/core/day/use-today'
@@ -52,14 +51,17 @@ export function useTodayView(uid: string) {
   const lines = useLoad(
     uid && painted ? `day-lines:${uid}:${today}:${hidden_kinds}` : null,
     async (written) => {
+      const read = Date.now()
       const { items, failed } = await followDayItems(uid, today, hidden_kinds, written)
       if (failed.length > 0 && items.length === 0) throw new LoadProblem(false)
-      return kept(uid, 'lines', { day: today, items })
+      return kept(uid, 'lines', { day: today, items, read })
     },
     dayTables,
   )
   const savedLines = data.savedLines?.day === today ? data.savedLines : null
-  const current = useWithWaiting(waiting, today, useCurrentLines(uid, (lines.data ?? savedLines)?.items ?? NONE))
+  const known = lines.data ?? savedLines
+  const unlisted = useWithSent(uid, waiting, known?.read)
+  const current = useWithWaiting(unlisted, today, useCurrentLines(uid, known?.items ?? NONE))
   const { items, release } = useHeldLines(data.settings.known ? hiddenFilter(current, hidden_kinds) : NONE, today)
 
   const knownPages = pages ? [...(pages.page ? [pages.page] : []), ...pages.recent] : []
@@ -134,8 +136,6 @@ function useQuarterHour(): Date {
   const now = useNow(QUARTER_HOUR)
   return new Date(now)
 }
-const useWithSent = (uid: string, items: OutboxItem[], read: number) =>
-  useMemo(() => withJustSent(uid, items, read), [uid, items, read])
 const useStored = (journal: TodayJournal | null | undefined, gone: GonePages) =>
   useMemo(() => journal && stillThere(journal, gone), [journal, gone])
 const usePages = (journal: TodayJournal | null | undefined, today: string, run: number, outbox: OutboxItem[]) =>

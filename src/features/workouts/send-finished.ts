@@ -1,3 +1,4 @@
+import { noteSent } from '@/core/data/just-sent'
 import type { OutboxItem, OutboxSender } from '@/core/data/outbox'
 import { addOnce } from '@/core/data/writes'
 import { tellMeasured } from '@/core/day/measured'
@@ -7,9 +8,11 @@ import { type FinishedWorkout, saveWorkout, timesOf } from './log/save-workout'
 import { bringBack } from './log/workout-log'
 import type { WalkRow } from './walks/live-walk'
 
-export const sendWalk: OutboxSender = async (uid, { data }: { data: WalkRow }) => {
+export const sendWalk: OutboxSender = async (uid, item: OutboxItem<WalkRow>) => {
+  const { data } = item
   const saved = await addOnce('activity_sessions', data, { isOurs: true })
   if (saved.state !== 'ready') return notSent(saved.state === 'failed' && saved.why === 'offline')
+  noteSent(uid, item)
   tick(uid, 'walk', data.local_date)
   return { status: 'sent' }
 }
@@ -29,6 +32,7 @@ export const sendWorkout: OutboxSender = async (uid, item: OutboxItem<Queued>) =
       data.times ?? timesOf(data.ended, queuedAt),
     )
     if (done) {
+      noteSent(uid, item)
       tick(uid, 'workout', data.ended.day)
       return { status: 'sent' }
     }

@@ -72,6 +72,7 @@ export function NightsCard({ nights, today }: { nights: SleepNight[]; today: str
                       <LinkText
                         tone="quiet"
                         label="Remove"
+                        style={styles.remove}
                         spoken={`Remove: ${nightName(night.date, today)}, ${times}`}
                         disabled={action.busy !== null}
                         onPress={() => remove(id, entry)}
@@ -96,8 +97,9 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 10 },
   entry: { flexDirection: 'row', alignItems: 'center', columnGap: 10 },
   // As high as a finger needs, where one "Remove" stands below the other.
-  apart: { minHeight: 44 },
+  apart: { minHeight: 44, paddingVertical: 4 },
   times: { flex: 1 },
+  remove: { alignSelf: 'center' },
   name: { flexGrow: 1, lineHeight: 19 },
   source: { minWidth: 100, marginLeft: 'auto', textAlign: 'right' },
 })

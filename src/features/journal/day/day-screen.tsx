@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router'
 import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { OutboxItem } from '@/core/data/outbox'
-import { useOutbox } from '@/core/data/use-outbox'
+import { useOutbox, useWithSent } from '@/core/data/use-outbox'
 import { hiddenFilter } from '@/core/day/day-lines'
 import { useNow, useToday } from '@/core/day/use-today'
 import { shiftDay } from '@/core/days'
@@ -96,7 +96,8 @@ function Parts({ uid, date, isToday, day, people, strip, reload }: PartsProps) {
   const shownPage = waiting ?? page.value
   const checkins = allCheckins(day.checkins.value, outbox, date)
   const family = dayFamily(shownPage, checkins)
-  const all = hiddenFilter(useWithWaiting(day.hidden ? outbox : NOTHING, date, lines.value), day.hidden ?? [])
+  const unlisted = useWithSent(uid, outbox, lines.read)
+  const all = hiddenFilter(useWithWaiting(day.hidden ? unlisted : NOTHING, date, lines.value), day.hidden ?? [])
   const isEmpty = all.length === 0 && checkins.length === 0
   const told = all.filter(({ kind }) => kind !== 'photo')
   const pageFailed = page.failed && !waiting && page.value === null

@@ -49,6 +49,7 @@ export function useDay(uid: string, date: string) {
     },
     lines: {
       value: items,
+      read: lines.data?.read,
       loading: lines.loading && !hidden.failed && !copy,
       failed: (hidden.failed || lines.failed || !!lines.data?.failed.length) && !copy,
     },
@@ -94,10 +95,11 @@ function useLines(uid: string, date: string, hidden: DayKind[] | null) {
   const load = useLoad(
     key,
     async () => {
+      const read = Date.now()
       const day = await gatherDay(uid, date, hidden ?? [], (items) => setEarly({ key, items }))
       // Nothing came, and not because there is nothing: what is on the screen stays.
       if (day.items.length === 0 && day.failed.length > 0) throw new Error(`No answer from ${day.failed.join(', ')}`)
-      return day
+      return { ...day, read }
     },
     'all',
   )

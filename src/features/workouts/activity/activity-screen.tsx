@@ -2,7 +2,7 @@ import { router } from 'expo-router'
 import { type ComponentRef, useCallback, useRef, useState } from 'react'
 import { type ScrollView, StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
-import { useOutbox } from '@/core/data/use-outbox'
+import { useOutbox, useWithSent } from '@/core/data/use-outbox'
 import { tellMeasured } from '@/core/day/measured'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -38,7 +38,10 @@ export default function ActivityScreen() {
   const today = useToday()
   const sessions = useLoad(
     `activity:${uid}:${today}`,
-    () => loadSessionsOn(uid, today),
+    async () => {
+      const read = Date.now()
+      return { ...(await loadSessionsOn(uid, today)), read }
+    },
     ['activity_sessions'],
     `activity:${today}`,
   )
@@ -56,7 +59,7 @@ export default function ActivityScreen() {
 
   const done = sessions.data?.state === 'ready' ? sessions.data.value : null
   const failed = sessions.failed && !done
-  const shown = withWaitingSessions(done ?? [], useOutbox(uid).items, today)
+  const shown = withWaitingSessions(done ?? [], useWithSent(uid, useOutbox(uid).items, sessions.data?.read), today)
   const isKnown = (done || failed) && (steps.data || steps.failed)
   const openLog = useCallback(() => setLog(({ opening }) => ({ open: true, opening: opening + 1 })), [])
   useAsked('log', openLog)

@@ -1,4 +1,5 @@
 import { backend } from '@/core/data/backend'
+import { withJustSent } from '@/core/data/just-sent'
 import { flushOutbox, outboxOf, registerSender } from '@/core/data/outbox'
 import { isoDay } from '@/core/days'
 import { store } from '@/platform/store'
@@ -100,6 +101,8 @@ test('a workout that is finished without a connection is sent by itself, once, a
       lifts: ['Bench Press 8×60 8×60', 'Жим лёжа 5×null'],
     },
   ])
+  // It stays on the screen until that has read it anew.
+  expect(withJustSent(uid, await outboxOf(uid), 0).map(({ kind }) => kind)).toEqual(['finished_workout'])
 })
 
 test('a full phone says that it kept no workout, and has it until Finish is pressed again', async () => {

@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 import { useLoad } from '@/core/data/use-load'
-import { useOutbox } from '@/core/data/use-outbox'
+import { useOutbox, useWithSent } from '@/core/data/use-outbox'
 import { useAction } from '@/ui/screen-kit'
 import { withWaitingWorkouts } from '../waiting-sessions'
 import { loadWorkouts } from './past-store'
@@ -13,9 +13,10 @@ export function useWorkouts(uid: string) {
   const earlier = useAction()
   const shown = useRef(PAGE)
   const load = async () => {
+    const read = Date.now()
     const loaded = await loadWorkouts(uid, 0, shown.current)
     if (loaded.state !== 'ready') throw loaded
-    return loaded.value
+    return { ...loaded.value, read }
   }
   const pages = useLoad(uid ? `workouts:${uid}` : null, load, FOLLOWS, 'workouts')
 
@@ -25,11 +26,11 @@ export function useWorkouts(uid: string) {
       async () => {
         const page = await loadWorkouts(uid, pages.data?.workouts.length ?? 0, PAGE)
         if (page.state !== 'ready') return page
-        pages.change(({ workouts }) => {
+        pages.change(({ workouts, read }) => {
           const known = new Set(workouts.map(({ id }) => id))
           const all = [...workouts, ...page.value.workouts.filter(({ id }) => !known.has(id))]
           shown.current = Math.max(PAGE, all.length)
-          return { workouts: all, hasMore: page.value.hasMore }
+          return { workouts: all, hasMore: page.value.hasMore, read }
         })
         return null
       },
@@ -37,7 +38,7 @@ export function useWorkouts(uid: string) {
     )
 
   const known = pages.data?.workouts ?? []
-  const workouts = withWaitingWorkouts(known, useOutbox(uid).items)
+  const workouts = withWaitingWorkouts(known, useWithSent(uid, useOutbox(uid).items, pages.data?.read))
   return {
     ...pages,
     // One that waits on this phone is there also where no others are known.

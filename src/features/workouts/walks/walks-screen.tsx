@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { useLoad } from '@/core/data/use-load'
-import { useOutbox } from '@/core/data/use-outbox'
+import { useOutbox, useWithSent } from '@/core/data/use-outbox'
 import { useToday } from '@/core/day/use-today'
 import { shiftDay } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
@@ -45,8 +45,9 @@ export default function WalksScreen() {
   const list = useLoad(
     `walks:${uid}`,
     async () => {
+      const read = Date.now()
       const walks = await loadWalks(uid, 0, shown)
-      return { walks, hasMore: walks.length === shown }
+      return { walks, hasMore: walks.length === shown, read }
     },
     ['activity_sessions'],
     'walks',
@@ -58,7 +59,8 @@ export default function WalksScreen() {
     'walks-month',
   )
   const { walks = [], hasMore = false } = list.data ?? {}
-  const shownWalks = withWaitingWalks<ShownWalk>(walks, useOutbox(uid).items, (walk) => ({ ...walk, note: null }))
+  const unread = useWithSent(uid, useOutbox(uid).items, list.data?.read)
+  const shownWalks = withWaitingWalks<ShownWalk>(walks, unread, (walk) => ({ ...walk, note: null }))
   const storedRoute = useRoutes(uid, [...walks, ...(month.data ?? [])])
   const waiting = shownWalks.filter(({ isWaiting }) => isWaiting)
   const routeOf = (id: string) => {
@@ -79,6 +81,7 @@ export default function WalksScreen() {
         list.change((before) => {
           const listed = new Set(before.walks.map(({ id }) => id))
           return {
+            ...before,
             walks: [...before.walks, ...more.filter(({ id }) => !listed.has(id))],
             hasMore: more.length === PAGE,
           }
