@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
-import { withJustSent } from '@/core/data/just-sent'
-import { useOutbox } from '@/core/data/use-outbox'
+import { useOutbox, useWithSent } from '@/core/data/use-outbox'
 import { useToday } from '@/core/day/use-today'
 import { useNotebook } from '@/core/look/notebook'
 import { hasPath } from '@/core/paths'
@@ -35,7 +34,7 @@ export function Journal() {
   const [scrollsOn, setScrollsOn] = useState(false)
 
   const { pages, failed, leaveFor } = journal
-  const outbox = withJustSent(uid, waiting, pages?.read ?? 0)
+  const outbox = useWithSent(uid, waiting, pages?.read)
   const rows = rowsOf(pages?.days ?? [], outbox)
   const run = pages && withWaiting(pages, outbox)
   const total = pages && run ? pages.total + run.days.length - pages.days.length : 0
