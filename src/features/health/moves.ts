@@ -1,8 +1,14 @@
 import { type HealthClient, type HealthRecord, type HealthSpan, type HealthType, healthClient } from '@/platform/health'
 import { isConnected } from './connected'
 
-/** Since when the phone has been here, and until when it was last seen in another time zone, so many minutes ahead of UTC. */
-export type Move = { came: number; left: { time: number; offset: number } | null }
+export type Move = {
+  /** Since when the phone has been here. */
+  came: number
+  /** When it was first and last seen in another time zone before, so many minutes ahead of UTC. */
+  left: { offset: number; since: number; until: number } | null
+  /** Until when it had been here already, if that was a trip. */
+  home: number | null
+}
 
 type Sighting = { app: unknown; time: number; offset: number; isHere: boolean }
 
@@ -48,5 +54,12 @@ export async function lastMove(from: number, to: number): Promise<Move | null> {
   told.sort((a, b) => a.time - b.time)
   if (told.length === 0) return null
   const last = told.findLastIndex(({ isHere }) => !isHere)
-  return { left: told[last] ?? null, came: told[last + 1]?.time ?? to }
+  const came = told[last + 1]?.time ?? to
+  const left = told[last]
+  if (!left) return { came, left: null, home: null }
+  // Others may have written later, with the clock of here, what they measured there.
+  const own = told.slice(0, last + 1).filter(({ app }) => app === left.app)
+  const home = own.findLastIndex(({ isHere }) => isHere)
+  const since = own[home + 1]?.time ?? left.time
+  return { came, left: { offset: left.offset, since, until: left.time }, home: own[home]?.time ?? null }
 }

@@ -31,9 +31,13 @@ async function withMove(stays: Stay[], zone: string, now: number): Promise<Stay[
   const move = await lastMove(last?.until ?? now - MOVED_LATELY_MS, now)
   const here = { zone, since: move?.came ?? now, until: now }
   const left = move?.left
-  if (!last) return left ? [{ zone: String(left.offset), since: 0, until: left.time }, here] : [here]
+  if (!last) {
+    const home = move?.home ? [{ zone, since: 0, until: move.home }] : []
+    const there = left ? [{ zone: String(left.offset), since: left.since, until: left.until }] : []
+    return [...home, ...there, here]
+  }
   // Where nothing tells when they left, it was on the last day: what was kept of those before stays as it is.
-  const until = move ? (left?.time ?? last.until) : Math.max(last.until, now - DAY_MS)
+  const until = move ? (left?.until ?? last.until) : Math.max(last.until, now - DAY_MS)
   return [...stays.slice(0, -1), { ...last, until }, here]
 }
 

@@ -167,6 +167,26 @@ test.each([true, false])(
   },
 )
 
+test('a trip that only the records tell of leaves the days before it as they were', async () => {
+  const ahead = now.getTimezoneOffset() < -300 ? -8 : 8
+  const walked = (ago: number, hour: number, ahead = 0) => {
+    const here = new Date(at(shiftDay(today, -ago), hour))
+    const end = here.getTime() - ahead * 3_600_000
+    const endZoneOffset = { totalSeconds: ahead * 3600 - here.getTimezoneOffset() * 60 }
+    return { startTime: new Date(end - 60_000).toISOString(), endTime: new Date(end).toISOString(), endZoneOffset }
+  }
+  const atHome = [9, 8, 3].flatMap((ago) => [walked(ago, 2), walked(ago, 22)])
+  const Steps = [...atHome, walked(6, 2, ahead), walked(6, 22, ahead)]
+  await share({ Steps: Steps.map((span) => ({ ...span, count: 500, metadata })) })
+  await store.remove('wendlow:health:zones')
+  await copyLately(uid, now)
+  const { days } = await loadStored(uid, shiftDay(today, -13), today)
+  expect([...days].map(([day, { steps }]) => [day, steps?.healthConnect]).sort()).toEqual(
+    [9, 8, 6, 3].map((ago) => [shiftDay(today, -ago), 1000]),
+  )
+  await store.remove('wendlow:health:zones')
+})
+
 test('what is kept follows the phone, and ends for good when somebody says so', async () => {
   await share({ Steps: [{ ...span(today, 9, 10), count: 800 }], SleepSession: [span(today, 3, 10.5)] })
   expect(await copyLately(uid, now)).toBe(true)
