@@ -2,6 +2,7 @@ import type { HealthType } from '@/platform/health'
 import { store } from '@/platform/store'
 import { connectPhone } from './connected'
 import { grantedTypes, openHcSettings, requestTypes } from './health-connect'
+import { lookBack } from './zones'
 
 const FRUITLESS = 'wendlow:health:fruitless-requests'
 /** A phone that was refused twice shows no permission screen any more. */
@@ -24,6 +25,7 @@ export async function askToShare(
   }
   const answer = await requestTypes(types, whileAway)
   const more = answer.granted.size > before.size
+  if (more) await lookBack().catch(() => {})
   if (!answer.broken) await store.set(FRUITLESS, more ? '0' : String(fruitless + 1)).catch(() => {})
   return answer
 }

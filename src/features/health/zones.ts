@@ -55,3 +55,9 @@ export const knownStays = (now = Date.now(), zone = timeZone()): Promise<Stay[]>
     if (isDue) await store.set(KEY, JSON.stringify(noted.slice(-MOST_STAYS))).catch(() => {})
     return noted
   })
+
+/** Health records that can be read from now on may tell how the phone came here, if it has been nowhere else since. */
+export const lookBack = (): Promise<void> =>
+  inTurn(async () => {
+    if ((await readStays()).length === 1) await store.remove(KEY)
+  })

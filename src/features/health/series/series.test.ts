@@ -4,11 +4,13 @@ import { isoDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { store } from '@/platform/store'
 import { newPerson } from '../../../../backend/testing'
+import { askToShare } from '../connect'
 import { CONNECTED_KEY } from '../connected'
 import daySource from '../day-source'
 import { formatMinutes } from '../health-rules'
 import { loadStored, saveMetric, stopCopies } from '../metrics-store'
 import { timesOf } from '../zone-rules'
+import { knownStays } from '../zones'
 import { copyLately, keepCopies } from './copies'
 import { loadHub } from './load-hub'
 import { loadNights, loadSeries } from './load-series'
@@ -178,7 +180,10 @@ test('a trip that only the records tell of leaves the days before it as they wer
   const atHome = [9, 8, 3].flatMap((ago) => [walked(ago, 2), walked(ago, 22)])
   const Steps = [...atHome, walked(6, 2, ahead), walked(6, 22, ahead)]
   await share({ Steps: Steps.map((span) => ({ ...span, count: 500, metadata })) })
-  await store.remove('wendlow:health:zones')
+  // The app was already open here before it could read them.
+  await store.remove('wendlow:health:zones', CONNECTED_KEY)
+  await knownStays()
+  await askToShare(['Steps'], false)
   await copyLately(uid, now)
   const { days } = await loadStored(uid, shiftDay(today, -13), today)
   expect([...days].map(([day, { steps }]) => [day, steps?.healthConnect]).sort()).toEqual(
