@@ -169,7 +169,18 @@ journey(
     await see('Upload failed')
     const shown = page.getByText('Tea at six?').filter({ visible: true })
     assert.equal(await shown.count(), 0)
+
+    const { promise: isBack, resolve: goOn } = Promise.withResolvers<void>()
+    await page.route(/\/storage\//, (route) => isBack.then(() => route.abort()))
+    await press('Record a voice message')
+    await see('0:01')
+    await press('Send the recording')
+    await page.getByText('Upload failed').waitFor({ state: 'detached' })
     await page.goBack()
     await see('Tea at six?')
+    goOn()
+    await see('Upload failed')
+    await page.waitForTimeout(300)
+    await see('Upload failed')
   },
 )

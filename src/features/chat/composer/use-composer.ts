@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react'
 import type { TalkComposer } from '@/ui/chat/composer-store'
 import { type ChatMessage, isSent, type ThreadKey } from '../thread/chat-message'
-import { onThread, shownOf } from '../thread/thread-store'
+import { homeOf, onThread, shownOf } from '../thread/thread-store'
 
 export type ChatComposer = TalkComposer<ChatMessage>
 
@@ -36,13 +36,16 @@ export function useArrivals(composer: ChatComposer, thread: ThreadKey, then: () 
   }, [composer, uid, kind, id, channelId, isGeneral])
 }
 
-/** Tells once a photo, recording or file no longer waits in the thread: it was sent after all, or thrown away. */
+/**
+ * Tells once a photo, recording or file no longer waits: it was sent after all, or thrown away. It may wait in another channel
+ * than the one in view.
+ */
 export function useGoneOut(thread: ThreadKey, unsent: string | undefined, then: () => void) {
   const { uid, kind, id, channelId, isGeneral } = thread
   const tell = useEffectEvent(then)
   useEffect(() => {
     if (!unsent) return
-    const key = { uid, kind, id, channelId, isGeneral }
+    const key = homeOf({ uid, kind, id, channelId, isGeneral }, unsent)
     const look = () => {
       const waits = shownOf(key).messages.some((message) => message.id === unsent && message.sending === 'failed')
       if (!waits) tell()

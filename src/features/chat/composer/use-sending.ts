@@ -1,4 +1,3 @@
-import { useIsFocused } from 'expo-router'
 import { useSyncExternalStore } from 'react'
 import { draftsKept } from '@/core/data/drafts'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
@@ -36,9 +35,7 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
   const told = () => composer.state().problem
   const problem = useSyncExternalStore(composer.subscribe, told, told)
   const say = (text: string | null, unsent?: string) => composer.say(text === null ? null : { text, unsent })
-  // Below it the same circle may be open in another channel, where nothing waits.
-  const inView = useIsFocused()
-  useGoneOut(thread, inView ? problem?.unsent : undefined, () => say(null))
+  useGoneOut(thread, problem?.unsent, () => say(null))
   /** Whoever has left the chat by then hears of it where they are. */
   const fail = (text: string, elsewhere = text, unsent?: string) => {
     warn()
