@@ -127,10 +127,12 @@ export function currencyIn(text: string, own: string | null = null): { code: str
 
 /**
  * A typed text with the digits and apostrophes that the tables know. Between digits an Arabic comma is a decimal one, and
- * "12 000" and "1'250" are twelve thousand and a thousand and more. "2 250" may be the price of two.
+ * "12 000" and "1'250" are twelve thousand and a thousand and more. "2 250" may be the price of two, and "0800 000 123" is
+ * somebody's number.
  */
 export const plainSigns = (text: string): string =>
   plainDigits(text)
     .replace(/(?<=\d)،(?=\d)/g, ',')
     .replace(/[\u2018\u2019\u02BC\u2032]/g, "'")
-    .replace(/(?<=\d)(?:\s(?=000(?!\d))|'(?=\d{3}(?!\d)))/g, ',')
+    .replace(/(?<!\d\s?)[1-9]\d{0,2}(?:\s000)+(?!\s?\d)/g, (number) => number.replace(/\s/g, ','))
+    .replace(/(?<=\d)'(?=\d{3}(?!\d))/g, ',')
