@@ -79,6 +79,51 @@ journey(
 )
 
 journey(
+  'A thing that had arrived after all isn’t added twice, and a note outlives the search for another one',
+  async (stage) => {
+    const { page, person, open, see, press, write, loseAnswer, offline, online } = stage
+    const books = ['Kim', 'Emma', 'Sula', 'Persuasion'].map((title) => ({
+      id: crypto.randomUUID(),
+      niche: 'books',
+      title,
+    }))
+    await person.client.from('library_items').insert(books)
+    const title = page.getByLabel('What is it called')
+    const close = async () => {
+      await page.mouse.click(180, 8)
+      await title.waitFor({ state: 'detached' })
+    }
+    await open('/library')
+    await press(/^Add$/)
+    await write('What is it called', 'Dune')
+    await loseAnswer(/rest\/v1\/library_items/)
+    await press('Add it')
+    await see('No connection right now. Nothing was lost. Try again.')
+    await offline()
+    await close()
+    await online()
+    await press(/^Add$/)
+    await until(
+      () => title.inputValue(),
+      (now) => now === '',
+    )
+    await write('What is it called', 'Dune')
+    await press('Add it')
+    await see(/^You already have "Dune"/)
+
+    await write('A note, optional', 'Sand everywhere')
+    await close()
+    await write('Search everything you have', 'Arrival')
+    await press('Find it to add')
+    await until(
+      () => title.inputValue(),
+      (now) => now === 'Arrival',
+    )
+    equal(await page.getByLabel('A note, optional').inputValue(), 'Sand everywhere')
+  },
+)
+
+journey(
   'A kept line comes back on Today, but no heavy one on a hard day, and none that was sent away',
   async (stage) => {
     const { page, person, open, see, press, offline, online } = stage

@@ -79,6 +79,8 @@ export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
   const draft = useDraft(key, EMPTY, 'library_items', find !== null)
   const [last, setLast] = useState<Chosen>({ niche: shelf ?? 'anime', status: 'doing' })
   const { value } = draft
+  // It was emptied, since the last one had arrived after all: the same title once more is a second thing.
+  if (value === EMPTY && sent && !draft.saving) beginAnew()
   const typed: Typed = { ...value, niche: value.niche ?? last.niche, status: value.status ?? last.status }
   const niche = toNicheSlug(typed.ownShelf.trim() || typed.niche)
   const search = useCatalogueSearch(find === null ? null : niche, looked.hits)
@@ -92,13 +94,14 @@ export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
   }
   const begin = useEffectEvent(() => {
     action.say(null)
-    // The last one had arrived after all.
     if (!value.title) beginAnew()
     if (!find) return
     // Another thing than the one that waits here: that may stand on its shelf, though its answer got lost.
     if (value.title && value.title !== find && !draft.saving) {
       void draft.drop()
       beginAnew()
+      // It may be long, and nowhere else.
+      draft.change({ note: value.note })
     }
     setTitle(find)
   })
