@@ -45,7 +45,6 @@ type Next<Row> = {
  */
 export function useComposer<T extends object, Row>(options: Options<T, Row>) {
   const { uid, table, key, initial, failed, standsByList } = options
-  const { takenBack = 'so that nobody finds it with your name' } = options
   const action = useAction()
   const draft = useDraft(key, initial, table, standsByList ? () => action.say(null) : null, true)
   const gate = useTermsGate(uid)
@@ -62,7 +61,8 @@ export function useComposer<T extends object, Row>(options: Options<T, Row>) {
       })
       const answer = await draft.save((words, id) => gate.send(() => options.send(id, words)))
       stop()
-      if (gone.length > 0) toast.show({ text: `${quoted(gone)} taken back, ${takenBack}.`, ms: READ_MS })
+      const why = options.takenBack ?? `so that nobody finds ${gone.length > 1 ? 'them' : 'it'} with your name`
+      if (gone.length > 0) toast.show({ text: `${quoted(gone)} taken back, ${why}.`, ms: READ_MS })
       draft.change(later.current)
       later.current = {}
       if (answer.state === 'ready') made = { row: answer.value }
