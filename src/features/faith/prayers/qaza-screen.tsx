@@ -1,5 +1,5 @@
 import { Redirect } from 'expo-router'
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
@@ -110,6 +110,11 @@ function AddSheet({ uid, visible, onClose }: { uid: string; visible: boolean; on
   const action = useAction()
   const draft = useDraft(`wendlow:faith:draft:qaza:${uid}`, EMPTY, 'prayer_qaza', visible)
   const { prayer, owedOn } = draft.value
+  // What couldn't be saved may have arrived after all: then the form is empty.
+  const begin = useEffectEvent(() => action.say(null))
+  useEffect(() => {
+    if (visible) begin()
+  }, [visible])
   const add = () => {
     if (!prayer) return
     void action.run('add', () => draft.save((_, id) => addQaza(id, uid, prayer, owedOn)), {
