@@ -134,5 +134,5 @@ export const plainSigns = (text: string): string =>
   plainDigits(text)
     .replace(/(?<=\d)،(?=\d)/g, ',')
     .replace(/[\u2018\u2019\u02BC\u2032]/g, "'")
-    .replace(/(?<!\d\s?)[1-9]\d{0,2}(?:\s000)+(?!\s?\d)/g, (number) => number.replace(/\s/g, ','))
+    .replace(/(?<!\d|\d{3}\s)[1-9]\d{0,2}(?:\s\d{3})*\s000(?!\d|\s\d{3})/g, (number) => number.replace(/\s/g, ','))
     .replace(/(?<=\d)'(?=\d{3}(?!\d))/g, ',')

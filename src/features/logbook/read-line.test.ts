@@ -76,6 +76,8 @@ test.each<[typed: string, read: string]>([
   ['rent 1.250,50', 'spent 1250.5 home(rent) 12'],
   ['rent 12 000', 'spent 12000 home(rent) 12 "rent 12,000"'],
   ['rent 1’250', 'spent 1250 home(rent) 12 "rent 1,250"'],
+  ['rent 1 500 000', 'spent 1500000 home(rent) 12 "rent 1,500,000"'],
+  ['rent 12 000 2 rooms', 'spent 12000 home(rent) 12 "rent 12,000 2 rooms"'],
   ['call 0800 000 123', '? call 0800 000 123 12'],
   ['2 chai 250', 'spent 250 food(chai) 12'],
   ['water 2,5 l', '? water 2,5 l 12'],
