@@ -13,6 +13,7 @@ import {
 import { openUrl } from '@/platform/links'
 import { isConnected } from './connected'
 import { dateStart } from './health-rules'
+import { readAll } from './read-all'
 import type { SleepSession } from './sleep-rules'
 import { momentThen, type Placed, partsOfDay, placed, type Stay } from './zone-rules'
 import { knownStays } from './zones'
@@ -105,21 +106,8 @@ export async function requestTypes(
 
 // Reading ----------------------------------------------------------------------------------------------------------
 
-const PAGE_SIZE = 1000
 /** Of one day: no phone writes more. */
 const MOST_PAGES = 50
-
-async function readAll(client: HealthClient, type: HealthType, span: HealthSpan, maxPages = 5) {
-  const records: HealthRecord[] = []
-  let token: string | undefined
-  for (let page = 0; page < maxPages; page++) {
-    const answer = await client.read(type, span, { size: PAGE_SIZE, token })
-    records.push(...answer.records)
-    token = answer.pageToken
-    if (!token) break
-  }
-  return records
-}
 
 /** So many at a time, the answers in the items' order. */
 async function eachOf<T, R>(items: T[], atOnce: number, work: (item: T) => Promise<R>): Promise<R[]> {

@@ -1,5 +1,6 @@
-import { type HealthClient, type HealthRecord, type HealthSpan, type HealthType, healthClient } from '@/platform/health'
+import { type HealthRecord, type HealthType, healthClient } from '@/platform/health'
 import { isConnected } from './connected'
+import { readAll } from './read-all'
 
 export type Move = {
   /** Since when the phone has been here. */
@@ -25,25 +26,16 @@ function sightingOf({ endTime, endZoneOffset, metadata }: HealthRecord): Sightin
   return [{ app, time, offset, isHere: offset === -new Date(time).getTimezoneOffset() }]
 }
 
-async function sightingsIn(client: HealthClient, type: HealthType, span: HealthSpan): Promise<Sighting[]> {
-  const sightings: Sighting[] = []
-  let token: string | undefined
-  for (let page = 0; page < MOST_PAGES; page++) {
-    const { records, pageToken } = await client.read(type, span, { size: 1000, token })
-    sightings.push(...records.flatMap(sightingOf))
-    token = pageToken
-    if (!token) break
-  }
-  return sightings
-}
-
 /** How the phone came here in this time. Null where its health records don't tell. */
 export async function lastMove(from: number, to: number): Promise<Move | null> {
   const client = (await isConnected()) && (await healthClient().catch(() => null))
   if (!client) return null
   const span = { start: new Date(from), end: new Date(to) }
   const types: HealthType[] = ['SleepSession', 'Steps']
-  const sightings = (await Promise.all(types.map((type) => sightingsIn(client, type, span).catch(() => [])))).flat()
+  const records = (
+    await Promise.all(types.map((type) => readAll(client, type, span, MOST_PAGES).catch(() => [])))
+  ).flat()
+  const sightings = records.flatMap(sightingOf)
   const ofAppsWith = (test: (one: Sighting) => boolean) => {
     const apps = new Set(sightings.filter(test).map(({ app }) => app))
     return sightings.filter(({ app }) => apps.has(app))

@@ -1,4 +1,5 @@
 import { shiftDay, storedTime } from '@/core/days'
+import { localIn } from '@/core/zone-clock'
 import { dateStart } from './health-rules'
 import { type Interval, mergeIntervals } from './sleep-rules'
 
@@ -13,36 +14,16 @@ export type Stay = { zone: string; since: number; until: number }
 /** A span of time, with what the clock said there at its ends, in minutes after midnight. */
 export type Placed = Interval & { clocks: [from: number, to: number] }
 
-const clocks = new Map<string, Intl.DateTimeFormat | null>()
+/** What calendar and clock said there, as an instant of UTC. Null is where the phone is now. */
+const localThen = (zone: string | null, time: number): Date =>
+  zone && Number.isFinite(Number(zone)) ? new Date(time + Number(zone) * 60_000) : localIn(zone, time)
 
-function clockOf(zone: string): Intl.DateTimeFormat | null {
-  const known = clocks.get(zone)
-  if (known !== undefined) return known
-  let clock: Intl.DateTimeFormat | null = null
-  try {
-    const [year, two] = ['numeric', '2-digit'] as const
-    const shown = { year, month: two, day: two, hour: two, minute: two, second: two, hourCycle: 'h23' } as const
-    clock = new Intl.DateTimeFormat('en-GB', { timeZone: zone, ...shown })
-  } catch {}
-  clocks.set(zone, clock)
-  return clock
-}
-
-/** What calendar and clock say in a zone, as an instant of UTC. Null is the phone's own, as is one that it doesn't know. */
-function localIn(zone: string | null, time: number): Date {
-  if (zone && Number.isFinite(Number(zone))) return new Date(time + Number(zone) * 60_000)
-  const clock = zone && clockOf(zone)
-  if (!clock) return new Date(time - new Date(time).getTimezoneOffset() * 60_000)
-  const [day = 1, month = 1, year = 1970, ...rest] = (clock.format(time).match(/\d+/g) ?? []).map(Number)
-  return new Date(Date.UTC(year, month - 1, day, ...rest))
-}
-
-const dayIn = (zone: string | null, time: number) => shiftDay(localIn(zone, time).toISOString(), 0)
+const dayIn = (zone: string | null, time: number) => shiftDay(localThen(zone, time).toISOString(), 0)
 
 function startIn(zone: string | null, day: string): number {
   if (!zone) return dateStart(day).getTime()
   const midnight = Date.parse(`${day}T00:00:00Z`)
-  const before = (time: number) => midnight - (localIn(zone, time).getTime() - time)
+  const before = (time: number) => midnight - (localThen(zone, time).getTime() - time)
   // Once more, as the clocks may change between there and UTC's midnight.
   return before(before(midnight))
 }
@@ -80,7 +61,7 @@ export const partsOfDay = (day: string, stays: readonly Stay[]): Interval[] =>
 /** The day that it was for whoever was there, and the minutes after midnight. */
 export function momentThen(time: number, stays: readonly Stay[]): { date: string; clock: number } {
   const { zone = null, first = '' } = stretchesOf(stays).find(({ end }) => time < end) ?? {}
-  const [date, local] = [dayIn(zone, time), localIn(zone, time)]
+  const [date, local] = [dayIn(zone, time), localThen(zone, time)]
   const clock = local.getUTCHours() * 60 + local.getUTCMinutes()
   return date < first ? { date: first, clock } : { date, clock }
 }

@@ -1,5 +1,5 @@
 import { oneAtATime } from '@/core/data/one-at-a-time'
-import { timeZone } from '@/core/days'
+import { DAY_MS, timeZone } from '@/core/days'
 import { store } from '@/platform/store'
 import { lastMove } from './moves'
 import type { Stay } from './zone-rules'
@@ -10,7 +10,6 @@ const inTurn = oneAtATime()
 /** Health records are read some weeks back: more flights than this are hardly in them. */
 const MOST_STAYS = 20
 const NOTED_EVERY_MS = 600_000
-const DAY_MS = 86_400_000
 const MOVED_LATELY_MS = 14 * DAY_MS
 
 const isStay = (stay: Partial<Stay> | null): stay is Stay =>

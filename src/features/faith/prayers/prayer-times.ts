@@ -7,6 +7,7 @@ import {
   PrayerTimes,
 } from 'adhan'
 import { DAY_MS, parseDay, shiftDay } from '@/core/days'
+import { localIn } from '@/core/zone-clock'
 import {
   clampOffsets,
   defaultsFor,
@@ -92,7 +93,8 @@ const IN_ORDER = ['fajr', 'sunrise', 'dhuhr', 'asr', 'maghrib', 'isha'] as const
 
 /** The sun goes by Greenwich's days: where a place's clocks are more than half a day ahead, its noon is the next day's. */
 function sunOn(date: string, place: Place, rules: CalculationParameters): Sun | null {
-  const isThatDay = (sun: Sun | null) => sun !== null && momentIn(sun.dhuhr, place.tz).day === Number(date.slice(8))
+  const isThatDay = (sun: Sun | null) =>
+    sun !== null && localIn(place.tz, sun.dhuhr.getTime()).getUTCDate() === Number(date.slice(8))
   const sun = nearestSun(date, place, rules)
   if (!sun || isThatDay(sun)) return sun
   return [-1, 1].map((days) => nearestSun(shiftDay(date, days), place, rules)).find(isThatDay) ?? sun
@@ -113,32 +115,10 @@ function nearestSun(date: string, { lat, lon }: Place, rules: CalculationParamet
   return null
 }
 
-const clocks = new Map<string, Intl.DateTimeFormat | null>()
-
-/** Null for a zone that the phone doesn't know. */
-function clockOf(tz: string): Intl.DateTimeFormat | null {
-  const known = clocks.get(tz)
-  if (known !== undefined) return known
-  let clock: Intl.DateTimeFormat | null = null
-  try {
-    const shown = { day: '2-digit', hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const
-    clock = new Intl.DateTimeFormat('en-GB', { timeZone: tz, ...shown })
-  } catch {}
-  clocks.set(tz, clock)
-  return clock
-}
-
-/** By the calendar and the clocks of the place. */
-function momentIn(at: Date, tz: string | null): { day: number; hour: number; minute: number } {
-  const shown = /(\d+)\D+(\d+):(\d+)/.exec((tz && clockOf(tz)?.format(at)) || '')
-  if (!shown) return { day: at.getDate(), hour: at.getHours(), minute: at.getMinutes() }
-  return { day: Number(shown[1]), hour: Number(shown[2]), minute: Number(shown[3]) }
-}
-
 /** "5:07" */
 export function timeIn(at: Date, tz: string | null): string {
-  const { hour, minute } = momentIn(at, tz)
-  return `${hour % 12 || 12}:${String(minute).padStart(2, '0')}`
+  const local = localIn(tz, at.getTime())
+  return `${local.getUTCHours() % 12 || 12}:${String(local.getUTCMinutes()).padStart(2, '0')}`
 }
 
 export const prayerLabel = (prayer: Prayer, date: string, jumuah = true): string =>
