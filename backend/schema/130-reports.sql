@@ -129,7 +129,8 @@ create policy "own appeals" on appeals for select to authenticated using (user_i
 
 /*
  * Whether something was decided about the caller that can be appealed: a pause, or an item of theirs that was removed or is
- * held, by staff or by those who look after a community.
+ * held, by staff or by those who look after a community. Of what was hidden for a child's sake nobody is told, here either: then
+ * only that counts which they know of.
  */
 create or replace function private.was_decided(_type text, _id text) returns boolean
 language plpgsql stable security definer set search_path = public as $$
@@ -140,7 +141,18 @@ begin
       select from notifications
       where user_id = auth.uid() and type = 'moderation_notice' and metadata @> jsonb_build_object(
         'kind', 'removed', 'target_type', _type, 'target_id', _id)
-    ) or exists (select from private.item_of(_type, _id) where author = auth.uid() and state <> 'shown')
+    ) or case
+      when not exists (
+        select from moderation_actions where (target_type, target_id) = (_type, _id) and action in ('hide', 'preserve')
+      ) then exists (select from private.item_of(_type, _id) where author = auth.uid() and state <> 'shown')
+      when _type = 'community_post' then exists (
+        select from community_posts where (id, author_id) = (private.id_in(_id), auth.uid()) and status <> 'visible' and deleted_at is null
+      )
+      when _type = 'community_reply' then exists (
+        select from community_replies where (id, author_id) = (private.id_in(_id), auth.uid()) and status <> 'visible' and deleted_at is null
+      )
+      else false
+    end
   end;
 end $$;
 

@@ -161,21 +161,28 @@ begin
   return null;
 end $$;
 
-/* What is the caller's besides what stands there as theirs. This language looks for later tables when it is called. */
+/*
+ * What is the caller's besides what stands there as theirs: a circle may have come to them after it was reported. This language
+ * looks for later tables when it is called.
+ */
 create or replace function private.also_ones_own() returns table (target_type text, target_id text)
 language plpgsql stable security definer set search_path = public as $$
 begin
   return query
     select 'community', m.community_id::text from community_members m where m.user_id = auth.uid() and m.role = 'owner'
+    union all select 'circle', m.circle_id::text from circle_members m where m.user_id = auth.uid() and m.role = 'owner'
     union all select h.target_type, h.target_id::text from staff_had h where h.author_id = auth.uid();
 end $$;
-/* The same of one thing: walkie notes go by themselves, and somebody may have had thousands. */
-create or replace function private.is_also_ones_own(_type text, _id text) returns boolean
+/* The same of one thing and anybody: walkie notes go by themselves, and somebody may have had thousands. */
+create or replace function private.is_also_ones_own(_type text, _id text, _who uuid default auth.uid()) returns boolean
 language plpgsql stable security definer set search_path = public as $$
 begin
-  return exists (select from staff_had where (target_type, target_id, author_id) = (_type, private.id_in(_id), auth.uid()))
+  return exists (select from staff_had where (target_type, target_id, author_id) = (_type, private.id_in(_id), _who))
     or _type = 'community' and exists (
-      select from community_members where (community_id, user_id, role) = (private.id_in(_id), auth.uid(), 'owner')
+      select from community_members where (community_id, user_id, role) = (private.id_in(_id), _who, 'owner')
+    )
+    or _type = 'circle' and exists (
+      select from circle_members where (circle_id, user_id, role) = (private.id_in(_id), _who, 'owner')
     );
 end $$;
 

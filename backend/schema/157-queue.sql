@@ -73,7 +73,11 @@ begin
   ), chosen as (
     select * from turns order by coalesce(turn, turn_of_author), turn_of_author, urgency, first_at limit 200
   )
-  select c.item_type, c.target_type, c.target_id, c.ids, c.urgency, c.reasons, c.times, c.first_at, left(c.said, 200),
+  select c.item_type, c.target_type, c.target_id,
+    -- The same ids stand on the page of whoever reported it.
+    case when c.item_type = 'report' and (c.target_type, c.target_id) in (select o.target_type, o.target_id from private.own_reported() o)
+      then '{}' else c.ids end,
+    c.urgency, c.reasons, c.times, c.first_at, left(c.said, 200),
     c.item_type = 'report' and c.target_type <> 'concern' and not c.is_kept
       and not exists (select from private.item_of(c.target_type, c.target_id)),
     c.author, private.name_of(c.author), private.left_to(c.target_type, c.target_id,
@@ -121,6 +125,8 @@ declare
   _others boolean := exists (
     select from private.staff_now()
     where user_id <> auth.uid() and user_id is distinct from _author and private.staff_rank(user_id) >= _rank
+      -- All owners of a community may be staff.
+      and not private.is_also_ones_own(_type, _id, user_id)
   );
 begin
   if _could and not (_is_appeal and _others and private.decider_of(_type, _id) is not distinct from auth.uid()) then return null; end if;

@@ -38,18 +38,22 @@ language sql stable security definer set search_path = public as $$
   where author_id = _user or address_hash = (select private.address_hash(email) from auth.users where id = _user)
 $$;
 
+/* The caller's own, as far as it was reported. Staff never learn who reported something of theirs. */
+create or replace function private.own_reported() returns table (target_type text, target_id text)
+language sql stable security definer set search_path = public as $$
+  select target_type, target_id from private.reported_of(auth.uid())
+  -- The log outlives what is kept of the item.
+  union select target_type, target_id from moderation_actions where target_user_id = auth.uid() and target_id is not null
+  union select * from private.also_ones_own()
+$$;
+
 /*
  * What was ever reported for a child's sake of the caller's own. Nobody sees or hears of a case about themselves, or finds
  * its traces: staff would read who said it.
  */
 create or replace function private.own_child_cases() returns table (target_type text, target_id text)
 language sql stable security definer set search_path = public as $$
-  select target_type, target_id from (
-    select target_type, target_id from private.reported_of(auth.uid())
-    -- The log outlives what is kept of the item.
-    union select target_type, target_id from moderation_actions where target_user_id = auth.uid()
-    union select * from private.also_ones_own()
-  ) mine
+  select target_type, target_id from private.own_reported() mine
   where exists (
     select from reports r where (r.target_type, coalesce(r.target_id, r.id::text)) = (mine.target_type, mine.target_id)
       and reason = 'child_safety'

@@ -150,7 +150,10 @@ begin
 end $$;
 grant execute on function admin_user_entries to authenticated;
 
-/* A member's pauses, what they reported, and what was reported about them. Nobody sees the last of themselves. */
+/*
+ * A member's pauses, what they reported, and what was reported about them. Nobody sees the last of themselves, and of the reports
+ * that somebody made none about something of the caller's.
+ */
 create or replace function admin_user_safety(_user uuid) returns jsonb
 language plpgsql stable security definer set search_path = public as $$
 begin
@@ -161,8 +164,7 @@ begin
       where user_id = _user order by created_at desc limit 50) r),
     'filed', (select coalesce(jsonb_agg(to_jsonb(r) order by r.created_at desc), '[]') from (
       select id, target_type, reason, status, created_at from reports
-      where reporter_id = _user and (reason <> 'child_safety'
-        or (target_type, coalesce(target_id, id::text)) not in (select * from private.own_child_cases()))
+      where reporter_id = _user and (target_type, coalesce(target_id, id::text)) not in (select * from private.own_reported())
       order by created_at desc limit 50) r),
     'against', case when _user <> auth.uid() then (select coalesce(jsonb_agg(to_jsonb(r) order by r.created_at desc), '[]') from (
       select id, target_type, reason, status, created_at from reports

@@ -123,7 +123,11 @@ test('what was preserved for a child’s sake is undone in no queue, and its aut
   expect(await decide(owner, 'entry', page, 'dismiss')).toContain('staff:preserved')
   expect(await call(owner, 'admin_open_item', { ...item, _why: null })).toMatchObject({ preserved: true })
 
-  // Neither by an appeal against the page's removal nor against the ban.
+  // Neither by an appeal against an earlier removal of the page nor against the ban.
+  await operate(
+    `insert into appeals (user_id, target_type, target_id, body) values ($1, 'entry', $2, 'Give it back')`,
+    [bob.id, page],
+  )
   const [ban] = await operate<{ id: string }>('select id from user_restrictions where user_id = $1', [bob.id])
   for (const [_target_type, _target_id] of [
     ['entry', page],
@@ -315,6 +319,7 @@ test('staff neither see nor decide a child’s case about themselves, and any ad
     const { filed } = (await call(who, 'admin_user_safety', { _user: ann.id })) as { filed: Args[] }
     return {
       reasons: (await rowOf(who, page))?.reasons,
+      ids: ((await rowOf(who, page))?.report_ids as string[] | undefined)?.length,
       rows: [lane, kept, log.data, looks.data, filed].map((rows) => (rows as Args[]).length),
     }
   }
@@ -324,8 +329,9 @@ test('staff neither see nor decide a child’s case about themselves, and any ad
   )
   expect(await call(admin, 'admin_child_safety_preserve', { ...item, _reason: 'Police' })).toBe('staff:not_allowed')
   expect(await call(admin, 'admin_child_safety_hide', item)).toEqual({ ok: true })
-  expect(await seenBy(admin)).toEqual({ reasons: ['child_safety', 'spam'], rows: [1, 0, 1, 1, 2] })
-  const hidden = { reasons: ['spam'], rows: [0, 0, 0, 0, 1] }
+  expect(await seenBy(admin)).toEqual({ reasons: ['child_safety', 'spam'], ids: 2, rows: [1, 0, 1, 1, 2] })
+  // Nor who reported it for whatever reason.
+  const hidden = { reasons: ['spam'], ids: 0, rows: [0, 0, 0, 0, 0] }
   expect(await seenBy(owner)).toEqual(hidden)
 
   const second = await staff('owner')
@@ -335,8 +341,9 @@ test('staff neither see nor decide a child’s case about themselves, and any ad
   const hold = await holdOf(second, owner)
   const file = (who: Person) => call(who, 'admin_child_safety_filed', { _hold: hold, _report: 'none' })
   expect([await file(owner), await file(admin)]).toEqual(['child_safety:not_found', 'staff:not_allowed'])
-  expect(await seenBy(owner)).toEqual({ ...hidden, reasons: undefined })
-  expect([await file(second), await seenBy(owner)]).toEqual([{ ok: true }, { ...hidden, reasons: undefined }])
+  const closed = { ...hidden, reasons: undefined, ids: undefined }
+  expect(await seenBy(owner)).toEqual(closed)
+  expect([await file(second), await seenBy(owner)]).toEqual([{ ok: true }, closed])
   // With a case and without, the answer is the same.
   for (const _id of [page, owner.id, crypto.randomUUID()])
     expect(await call(owner, 'admin_child_safety_hide', { _type: 'entry', _id })).toBe('child_safety:not_reported')
@@ -434,4 +441,57 @@ test('a pause whose answer got lost is laid once, and its person reads the corre
   // Nobody changes what somebody else has decided, and an older app gives no id.
   for (const more of [{ _pause }, {}, {}]) expect(await pause(owner, 'Spam', more)).toEqual({ ok: true })
   expect(await laid()).toMatchObject([{ id: _pause, reason: 'Links to a casino' }, { reason: 'Spam' }])
+})
+
+test('of a community that all owners among the staff own together, nobody is said to decide', async () => {
+  const [second, admin] = [await staff('owner'), await staff('admin')]
+  const topic = crypto.randomUUID()
+  await operate(`insert into communities (id, slug, name) values ($1, $2, 'One')`, [topic, `m_${topic.slice(0, 8)}`])
+  await operate(
+    `insert into community_members (community_id, user_id, role) values ($1, $2, 'owner'), ($1, $3, 'owner')`,
+    [topic, owner.id, second.id],
+  )
+  await report('community', topic, 'spam')
+  const turns = async () => Promise.all([owner, second, admin].map(async (who) => (await rowOf(who, topic))?.left_to))
+  expect(await turns()).toEqual(['nobody', 'nobody', 'nobody'])
+  await staff('owner')
+  expect(await turns()).toEqual(['another owner', 'another owner', 'another owner'])
+})
+
+test('asking for a second look doesn’t tell that something was hidden for a child’s sake', async () => {
+  const thought = async () =>
+    (await bob.client.from('thoughts').insert({ content: 'Harm' }).select('id').single()).data?.id
+  const appeal = (_target_type: string, _target_id: unknown) =>
+    call(bob, 'file_appeal', { _target_type, _target_id, _body: 'Why?' })
+  const hide = (_type: string, _id: unknown) => call(owner, 'admin_child_safety_hide', { _type, _id })
+
+  const [unknown, removed] = [await thought(), await thought()]
+  for (const id of [unknown, removed]) await report('thought', `${id}`, 'spam')
+  expect(await decide(owner, 'thought', `${removed}`, 'remove')).toEqual({ ok: true })
+  const topic = crypto.randomUUID()
+  await operate(`insert into communities (id, slug, name) values ($1, $2, 'One')`, [topic, `m_${topic.slice(0, 8)}`])
+  await operate('insert into community_members (community_id, user_id) values ($1, $2)', [topic, bob.id])
+  const post = async (status: string) => {
+    const id = crypto.randomUUID()
+    await operate(`insert into community_posts (id, community_id, author_id, title) values ($1, $2, $3, 'Harm')`, [
+      id,
+      topic,
+      bob.id,
+    ])
+    await operate('update community_posts set status = $2 where id = $1', [id, status])
+    return id
+  }
+  const items = [
+    ['thought', unknown, false],
+    ['thought', removed, true],
+    ['community_post', await post('visible'), false],
+    // They see by themselves that it waits.
+    ['community_post', await post('held'), true],
+  ] as const
+  for (const [type, id, isKnown] of items) {
+    await report(type, `${id}`, 'child_safety')
+    const before = await appeal(type, id)
+    expect([await hide(type, id), await appeal(type, id)]).toEqual([{ ok: true }, before])
+    expect(before).toBe(isKnown ? null : 'not yours')
+  }
 })

@@ -276,7 +276,11 @@ test('moderators give back nothing that was hidden for a child’s sake, and lif
   const hidden = await operate('select is_published from journal_entries where id = $1', [page])
   expect(hidden).toEqual([{ is_published: false }])
 
-  await call(bob, 'file_appeal', { _target_type: 'entry', _target_id: page, _body: 'Give it back' })
+  // Against an earlier decision: of this one he isn't told.
+  await operate(
+    `insert into appeals (user_id, target_type, target_id, body) values ($1, 'entry', $2, 'Give it back')`,
+    [bob.id, page],
+  )
   expect(await inQueue(moderator, page)).toEqual([])
   const [appeal] = (await inQueue(admin, page)).filter(({ item_type }) => item_type === 'appeal')
   const answer = { _appeal_id: `${appeal?.report_ids}`, _overturn: true }
