@@ -1,8 +1,8 @@
 /** A day's number as one phone has it, and when it was measured, in milliseconds. */
 export type Counted = { value: number; at: number }
 
-/** As screens and as tables call them. */
-const GROWING = ['steps', 'sleep', 'sleep_hrs']
+/** Steps and sleep, as screens and as tables call them: what adds up, so that a phone which says 0 of it says nothing. */
+export const isCounted = (metric: string): boolean => ['steps', 'sleep', 'sleep_hrs'].includes(metric)
 
 /**
  * Which of two phones' numbers of a day counts. One that lay at home has counted few steps and no whole night, so that of these
@@ -10,7 +10,7 @@ const GROWING = ['steps', 'sleep', 'sleep_hrs']
  */
 export function counting<T extends Counted>(metric: string, one: T | undefined, other: T | undefined): T | undefined {
   if (!one || !other) return one ?? other
-  const ahead = GROWING.includes(metric) ? other.value > one.value : other.at > one.at
+  const ahead = isCounted(metric) ? other.value > one.value : other.at > one.at
   return ahead ? other : one
 }
 
@@ -25,7 +25,7 @@ export function countingCopy<R extends CopyRow>(metric: string, newestFirst: rea
     const phone = row.phone_id ?? null
     const value = Number(row.value)
     // No steps on the phone says only that it lay on the table.
-    if (phones.has(phone) || !Number.isFinite(value) || (metric === 'steps' && value <= 0)) continue
+    if (phones.has(phone) || !Number.isFinite(value) || (isCounted(metric) && value <= 0)) continue
     phones.add(phone)
     best = counting(metric, best, { ...row, value, at: Date.parse(row.measured_at ?? row.created_at) })
   }

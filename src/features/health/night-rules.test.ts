@@ -1,4 +1,4 @@
-import { isoDay } from '@/core/days'
+import { isoDay, shiftDay } from '@/core/days'
 import { emptyNumbers } from './day-numbers-store'
 import type { HcSleepSession } from './health-connect'
 import { type LogRow, loggedByDay, measuredNight, type NightFacts, nightOf, pageNight } from './night-rules'
@@ -31,9 +31,9 @@ function entry(words: string, isTyped = false, later = 0): LogRow {
   }
 }
 
-const session = (words: string): HcSleepSession => {
-  const span = spanOf(words)
-  return { ...placed(span, []), date: DAY }
+const session = (words: string, later = 0): HcSleepSession => {
+  const span = spanOf(words, later)
+  return { ...placed(span, []), date: isoDay(new Date(span.end)) }
 }
 
 type Known = {
@@ -56,7 +56,14 @@ function factsOf({ number, typed = [], tapped = [], watch, copy, diary, page }: 
   return {
     typed: number,
     logged: loggedByDay(rows, []).get(DAY),
-    measured: watch ? measuredNight(watch.map(session)) : copy ? { minutes: copy, span: null, naps: [] } : null,
+    measured: watch
+      ? measuredNight(
+          watch.map((words) => session(words)),
+          DAY,
+        )
+      : copy
+        ? { minutes: copy, span: null, naps: [] }
+        : null,
     diary: pageNight({ ...emptyNumbers(DAY), sleep_hrs: diary ? diary / 60 : null, ...pageTimes(page) }),
   }
 }
@@ -114,7 +121,16 @@ const cases: [name: string, known: Known, night: string][] = [
     `450 health_connect ${NIGHT}, nap 08:00 to 11:00`,
   ],
   ['a typed nap', { watch: [NIGHT], typed: ['12:00 to 13:00'] }, `450 health_connect ${NIGHT}, nap 12:00 to 13:00`],
-  ['a typed rest from eight on is a night', { watch: [NIGHT], typed: ['20:00 to 21:00'] }, '60 log 20:00 to 21:00'],
+  [
+    'who falls asleep on the sofa and types it',
+    { watch: [NIGHT], typed: ['20:15 to 21:30'] },
+    `450 health_connect ${NIGHT}, nap 20:15 to 21:30`,
+  ],
+  [
+    'whoever slept little after going to bed early',
+    { watch: [NIGHT], typed: ['22:30 to 00:30'] },
+    '120 log 22:30 to 00:30',
+  ],
   ['half of what the watch has is a night', { watch: [NIGHT], tapped: ['03:15 to 07:00'] }, '225 log 03:15 to 07:00'],
   ["a watch's own nap", { watch: [NIGHT, NAP] }, `450 health_connect ${NIGHT}, nap ${NAP}`],
   [
@@ -133,10 +149,85 @@ const cases: [name: string, known: Known, night: string][] = [
     { watch: [NIGHT, NAP, '14:05 to 14:45'] },
     `450 health_connect ${NIGHT}, nap 14:00 to 14:45`,
   ],
+  [
+    'a long nap after a short night',
+    { watch: ['01:30 to 05:30'], typed: ['15:00 to 17:10'] },
+    '240 health_connect 01:30 to 05:30, nap 15:00 to 17:10',
+  ],
+  ['the same beside the diary', { diary: 270, tapped: ['15:00 to 17:30'] }, '270 diary, nap 15:00 to 17:30'],
+  [
+    'in the evening',
+    { watch: ['01:30 to 05:30'], tapped: ['20:15 to 23:05'] },
+    '240 health_connect 01:30 to 05:30, nap 20:15 to 23:05',
+  ],
+  ['both in the log', { tapped: ['01:30 to 05:30', '15:00 to 17:10'] }, '240 log 01:30 to 05:30, nap 15:00 to 17:10'],
+  [
+    'both on the watch',
+    { watch: ['01:30 to 05:30', '15:00 to 17:10'] },
+    '240 health_connect 01:30 to 05:30, nap 15:00 to 17:10',
+  ],
+  [
+    'the nap alone on the watch',
+    { watch: ['15:00 to 17:10'], typed: ['01:30 to 05:30'] },
+    '240 log 01:30 to 05:30, nap 15:00 to 17:10',
+  ],
+  [
+    'a siesta beside a typed number',
+    { number: 250, watch: ['00:00 to 04:00'], tapped: ['14:00 to 17:30'] },
+    '250 manual, nap 14:00 to 17:30',
+  ],
+  [
+    'a siesta beside whoever lay awake',
+    { watch: [NIGHT], typed: ['05:00 to 06:30'], tapped: ['14:00 to 17:30'] },
+    '90 log 05:00 to 06:30, nap 14:00 to 17:30',
+  ],
+  [
+    'who falls asleep on the sofa with a watch',
+    { watch: [NIGHT, '20:15 to 21:30'] },
+    `450 health_connect ${NIGHT}, nap 20:15 to 21:30`,
+  ],
+  ['which is all there is', { watch: ['20:15 to 21:30'] }, '75 health_connect 20:15 to 21:30'],
+  [
+    'who sleeps before the night shift, with a watch',
+    { watch: ['13:00 to 19:20'], tapped: ['13:00 to 19:00'] },
+    '360 log 13:00 to 19:00',
+  ],
+  ['with a diary', { diary: 390, tapped: ['13:00 to 19:00'] }, '360 log 13:00 to 19:00'],
+  ["with another phone's watch", { copy: 380, tapped: ['13:00 to 19:00'] }, '360 log 13:00 to 19:00'],
+  [
+    'with a number, and the usual times on the page',
+    { number: 360, diary: 480, page: NIGHT, tapped: ['13:00 to 19:00'] },
+    '360 manual 13:00 to 19:00',
+  ],
+  [
+    'two sleeps between shifts on a watch',
+    { watch: ['08:00 to 12:00', '17:00 to 19:00'] },
+    '360 health_connect 08:00 to 19:00',
+  ],
+  ['which are in the log', { copy: 370, tapped: ['08:00 to 12:00', '17:00 to 19:00'] }, '360 log 08:00 to 19:00'],
+  [
+    'of which the watch knows one',
+    { watch: ['08:00 to 12:00'], tapped: ['08:00 to 12:00', '17:00 to 19:00'] },
+    '360 log 08:00 to 19:00',
+  ],
   ['closed too late and then typed', { tapped: ['23:31 to 10:30'], typed: [NIGHT] }, `450 log ${NIGHT}`],
 ]
 
 test.each(cases)('%s', (_, known, night) => expect(told(known)).toBe(night))
+
+test('a night that a watch has cut before midnight is of the day on which it ended', () => {
+  const sleeps = [
+    ...['21:30 to 22:00', '22:10 to 23:45'].map((words) => session(words, -1)),
+    ...['00:10 to 03:00', '03:20 to 07:00'].map((words) => session(words)),
+    // Dozed off twice, more than an hour before the next night.
+    ...['18:10 to 18:50', '19:20 to 20:50'].map((words) => session(words)),
+    session('22:00 to 06:00', 1),
+  ]
+  const nights = [-1, 0, 1].map((later) => measuredNight(sleeps, shiftDay(DAY, later)))
+  expect(
+    nights.map((night) => night && [night.minutes, night.span && timesOf(night.span), night.naps.map(timesOf)]),
+  ).toEqual([null, [515, '21:30 to 07:00', ['18:10 to 20:50']], [480, '22:00 to 06:00', []]])
+})
 
 test.each([
   [{ typed: [NIGHT] }, 1410],

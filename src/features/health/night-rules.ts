@@ -1,3 +1,4 @@
+import { DAY_MS } from '@/core/days'
 import { grouped } from '@/core/grouped'
 import type { DayNumbers } from './day-numbers-store'
 import type { HcSleepSession } from './health-connect'
@@ -54,8 +55,27 @@ const lengthOf = ({ start, end }: Interval) => end - start
 const meet = (one: Interval, other: Interval) => one.start < other.end && other.start < one.end
 const minutesOf = (sleeps: readonly Interval[]) => Math.round(totalMs([...sleeps]) / 60_000)
 
-const isDaytime = ({ clocks: [from] }: Placed) => from >= 12 * 60 && from < 20 * 60
+const NOON = 12 * 60
+const EVENING = 18 * 60
+const NIGHTFALL = 20 * 60
+
+const isDaytime = ({ clocks: [from] }: Placed) => from >= NOON && from < NIGHTFALL
 const isRest = (sleep: Placed) => isDaytime(sleep) && lengthOf(sleep) < LONGEST_REST_MS
+const isByNight = ({ clocks: [from] }: Placed) => from >= NIGHTFALL || from < 6 * 60
+/** The day on which it ended has most often had its night before. */
+const isOverByMidnight = (sleep: Placed, since = NOON) =>
+  sleep.clocks[0] >= since && sleep.clocks[0] * 60_000 + lengthOf(sleep) < DAY_MS
+
+/** A short sleep between noon and midnight, beside one that is twice as long, or beside any longer one of the night. */
+const isNapBeside = (sleep: Placed, others: readonly KnownNight[]): boolean =>
+  isOverByMidnight(sleep) &&
+  lengthOf(sleep) < LONGEST_REST_MS &&
+  others.some(({ minutes, span }) => {
+    const isSame = span && meet(sleep, span)
+    return !isSame && minutes * 60_000 > lengthOf(sleep) * (span && isByNight(span) ? 1 : 2)
+  })
+
+const alone = (span: Placed): KnownNight => ({ minutes: lengthOf(span) / 60_000, span })
 
 /** From the beginning of the first to the end of the last. */
 function spanOf(sleeps: readonly Placed[]): Placed | null {
@@ -82,11 +102,23 @@ function sleepsOf(sessions: readonly HcSleepSession[]): (Placed & { sessions: Hc
   })
 }
 
+/** Those of one day. A night that a watch has cut in the evening is of the day on which it ended as a whole. */
+function sessionsOf(date: string, sessions: readonly HcSleepSession[]): HcSleepSession[] {
+  let [day, next] = ['', Number.POSITIVE_INFINITY]
+  return [...sessions]
+    .sort((a, b) => b.end - a.end)
+    .filter((session) => {
+      const goesOn = isOverByMidnight(session, EVENING) && next - session.end <= APART_MS
+      if (!goesOn) day = session.date
+      next = Math.min(next, session.start)
+      return day === date
+    })
+}
+
 /** A day's sleep in this phone's health records. A watch knows a night in pieces, so that only short rests are naps. */
-export function measuredNight(sessions: readonly HcSleepSession[]): MeasuredNight | null {
-  const sleeps = sleepsOf(sessions)
-  const longest = Math.max(0, ...sleeps.map(lengthOf))
-  const isNap = (sleep: Placed) => isRest(sleep) && lengthOf(sleep) * 2 < longest
+export function measuredNight(all: readonly HcSleepSession[], date: string): MeasuredNight | null {
+  const sleeps = sleepsOf(sessionsOf(date, all))
+  const isNap = (sleep: Placed) => isNapBeside(sleep, sleeps.map(alone))
   const night = sleeps.filter((sleep) => !isNap(sleep))
   const minutes = sleepMinutes(night.flatMap((sleep) => sleep.sessions))
   return minutes === null ? null : { minutes, span: spanOf(night), naps: sleeps.filter(isNap).map(spanAlone) }
@@ -143,10 +175,30 @@ export function loggedByDay(rows: readonly LogRow[], stays: readonly Stay[]): Ma
   )
 }
 
+/**
+ * Whether what was logged for the afternoon or evening is the night after all: longer than whatever else is known, or the same
+ * sleep. Of two that differ a typed number tells by its length which one it means. Who works at night may have slept in the
+ * morning as well, which is among the minutes.
+ */
+function isNight(one: Placed, minutes: number, { typed, measured, diary }: NightFacts): boolean {
+  const other = saidOf({ measured, diary }, [])
+  const known = other.minutes ?? 0
+  if (minutes > Math.max(measured?.minutes ?? 0, diary?.minutes ?? 0)) return true
+  if (other.span ? meet(one, other.span) : minutes * 4 >= known * 3) return true
+  return typed != null && Math.abs(typed - minutes) < Math.abs(typed - known)
+}
+
 /** What the log has of a night: the longest entry and those at least half as long. That is a night in two pieces, or two shifts' sleep. */
-function loggedNight({ typed, logged = [], measured, diary }: NightFacts): LoggedSleep[] {
-  const longest = Math.max(0, ...logged.map(({ minutes }) => minutes))
-  const slept = logged.filter(({ minutes }) => minutes * 2 >= longest)
+function loggedNight(facts: NightFacts): LoggedSleep[] {
+  const { typed, logged = [], measured, diary } = facts
+  const sleeps = logged.filter((one) => !isNapBeside(one, logged.map(alone)))
+  const byDay = sleeps.filter((one) => !isByNight(one))
+  const nights = sleeps.filter((one) => {
+    const isLate = isDaytime(one) || isOverByMidnight(one)
+    return !isLate || isNight(one, minutesOf([one, ...byDay]), facts)
+  })
+  const longest = Math.max(0, ...nights.map(({ minutes }) => minutes))
+  const slept = nights.filter(({ minutes }) => minutes * 2 >= longest)
   // Of few hours, or none, that were typed a rest in the afternoon is no part either.
   if (typed != null && slept.every(isRest)) return []
   const known = typed ?? Math.max(measured?.minutes ?? 0, diary?.minutes ?? 0)
@@ -166,10 +218,10 @@ function saidOf({ typed, measured, diary }: NightFacts, slept: LoggedSleep[]): S
 }
 
 /** The naps that a watch has measured beside a night of so many minutes. */
-function measuredNaps({ measured }: NightFacts, { minutes, source }: Said): Placed[] {
+function measuredNaps({ measured }: NightFacts, { minutes, source, span: night }: Said): Placed[] {
   if (!measured) return []
   const { span, naps } = measured
-  const isNap = source !== 'health_connect' && span && isRest(span) && measured.minutes * 2 < (minutes ?? 0)
+  const isNap = source !== 'health_connect' && span && isNapBeside(span, [{ minutes: minutes ?? 0, span: night }])
   return isNap ? [span, ...naps] : naps
 }
 

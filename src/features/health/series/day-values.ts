@@ -1,5 +1,5 @@
 import type { Copy } from '../copies-store'
-import { type Counted, counting } from '../copy-rules'
+import { type Counted, counting, isCounted } from '../copy-rules'
 import type { HcReading, HcSleepSession } from '../health-connect'
 import { type MetricKey, pick } from '../health-rules'
 import type { DiaryDay, SessionRow, StoredDay } from '../metrics-store'
@@ -34,12 +34,16 @@ function latestOn(readings: HcReading[], date: string): Counted | undefined {
   return latest && { value: latest.value, at: latest.time }
 }
 
-const nightMeasured = (live: Live, date: string) => measuredNight(live.sleep.filter((session) => session.date === date))
+/** None is 0 where sleep ended on the day and was the beginning of the next one's night: what was copied of it no longer holds. */
+function sleepOn({ sleep }: Live, date: string): number | undefined {
+  const isKnown = sleep.some((session) => session.date === date)
+  return measuredNight(sleep, date)?.minutes ?? (isKnown ? 0 : undefined)
+}
 
 /** What this phone says of a day. Steps and sleep have no time of their own. */
 export function liveOn(live: Live, metric: MetricKey, date: string): Counted | undefined {
   if (metric !== 'steps' && metric !== 'sleep') return latestOn(live[metric], date)
-  const value = metric === 'steps' ? live.steps.get(date) : nightMeasured(live, date)?.minutes
+  const value = metric === 'steps' ? live.steps.get(date) : sleepOn(live, date)
   return value == null ? undefined : { value, at: 0 }
 }
 
@@ -60,13 +64,13 @@ export function walkedOn(sessions: SessionRow[], date: string): number | null {
 /** A day's night, from everybody who may know of it. */
 export function nightOn(date: string, sources: Sources): Night {
   const minutes = measuredOn(sources, 'sleep', date)
-  const own = nightMeasured(sources.live, date)
+  const own = measuredNight(sources.live.sleep, date)
   // Of a night that another phone has copied nobody here knows the times.
   const span = own?.minutes === minutes ? (own?.span ?? null) : null
   return nightOf({
     typed: sources.stored.get(date)?.sleep?.manual,
     logged: sources.logged?.get(date),
-    measured: minutes === undefined ? null : { minutes, span, naps: own?.naps ?? [] },
+    measured: minutes ? { minutes, span, naps: own?.naps ?? [] } : null,
     diary: sources.diary.get(date)?.night,
   })
 }
@@ -102,8 +106,8 @@ export const copiesDue = (dates: string[], metrics: readonly MetricKey[], { live
       const now = liveOn(live, metric, date)
       const { own, others } = stored.get(date)?.[metric] ?? {}
       if (!now || (!own && others && counting(metric, others, now) === others)) return []
-      // A phone that counted no steps lay on the table, and no such copy is read.
-      const copy = (own ?? others)?.value ?? (metric === 'steps' ? 0 : undefined)
+      // A phone that counted nothing lay on the table, and no such copy is read.
+      const copy = (own ?? others)?.value ?? (isCounted(metric) ? 0 : undefined)
       // Rounded, or a hundredth would not always be one.
       const moved = copy === undefined || Math.round(Math.abs(copy - now.value) * 1e6) / 1e6 >= MOVED[metric]
       // The same number, but newer than another phone's that counted until now.

@@ -128,6 +128,25 @@ test('whoever tells of a night tells the same one', async () => {
   expect(await told()).toEqual([145, 'manual', '04:30 to 07:00', ...naps])
 })
 
+test('a night that a watch has cut before midnight is whole on each screen, and no copy of its beginning stays', async () => {
+  const before = shiftDay(yesterday, -1)
+  const begun = span(before, 22, 23.5)
+  await share({ SleepSession: [begun] })
+  await copyLately(uid, now)
+  const kept = async () => {
+    const stored = (await loadStored(uid, before, yesterday)).days
+    return [before, yesterday].map((day) => stored.get(day)?.sleep?.healthConnect)
+  }
+  expect(await kept()).toEqual([90, undefined])
+  await share({ SleepSession: [begun, span(yesterday, 0.25, 7)] })
+  expect(await told()).toEqual([495, 'health_connect', '22:00 to 07:00'])
+  await copyLately(uid, now)
+  expect([await kept(), (await loadHub(uid, now)).copies]).toEqual([[undefined, 495], []])
+  // On a phone without the watch.
+  await share({})
+  expect(await loadNights(uid, before, today)).toEqual({ state: 'ready', value: new Map([[yesterday, 495]]) })
+})
+
 test.each([true, false])(
   'two weeks of steps and nights stay on their days after a flight, noted: %s',
   async (isNoted) => {
