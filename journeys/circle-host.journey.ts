@@ -11,7 +11,16 @@ journey("The host asks who is in, and a member's answer in the chat stands on th
   await ben.person.client.rpc('join_circle', { code })
 
   await ada.open(`/circle/${id}`)
+  // What wasn't saved goes with the sheet: it would pass for what is set.
+  const isOff = ada.page.locator('[aria-selected=true]', { hasText: /^Off$/ })
   await ada.press('Daily check in')
+  await isOff.waitFor()
+  await ada.press(/^On$/)
+  await isOff.waitFor({ state: 'detached' })
+  await ada.page.keyboard.press('Escape')
+  await ada.page.getByText('The host also').waitFor({ state: 'detached' })
+  await ada.press('Daily check in')
+  await isOff.waitFor()
   await ada.press(/^On$/)
   await ada.press(/^Save$/)
   await ada.see('Saved.')

@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
-import { useChanges } from '@/core/data/use-changes'
 import { useNotebook } from '@/core/look/notebook'
 import { useUserId } from '@/core/session/session'
 import { Sheet, SheetBody } from '@/ui/motion-kit'
@@ -21,6 +20,7 @@ import { ALL_DAYS, type HostCheckin, stepTime, timeWords } from './host-rules'
 import { CHECKIN_WORDS, type HostDuties, saveCheckin } from './host-store'
 import { PostSwitches } from './post-switches'
 import { useHostSettings } from './use-host'
+import { usePassingChanges } from './use-passing-changes'
 
 const NOTHING: Partial<HostCheckin> = {}
 
@@ -57,7 +57,10 @@ function Checkin({ action, circleId, hasHabit, duties }: Omit<Props, 'visible' |
 
   const stored = settings.data?.checkin
   // Until it is loaded there is nothing that was changed.
-  const form = useChanges(`wendlow:host:draft:${uid}:${circleId}:${stored ? 'checkin' : 'none'}`, stored ?? NOTHING)
+  const form = usePassingChanges(
+    `wendlow:host:draft:${uid}:${circleId}:${stored ? 'checkin' : 'none'}`,
+    stored ?? NOTHING,
+  )
   const source = form.changes.source ?? (hasHabit ? stored?.source : 'prompt')
   const value = stored && ({ ...stored, ...form.value, source } as HostCheckin)
   const change = (part: Partial<HostCheckin>) => {

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import type { Answer } from '@/core/data/answer'
-import { useChanges } from '@/core/data/use-changes'
 import { WEEKDAYS } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -13,6 +12,7 @@ import { DayChips, ErrorLine, OtherVersion, Soft, Stepper } from '@/ui/screen-ki
 import { Tag } from '@/ui/theme-kit'
 import { type CardWords, type HostTemplate, stepTime, TEMPLATES, type TemplateSlug, timeWords } from './host-rules'
 import { saveTemplate } from './host-store'
+import { usePassingChanges } from './use-passing-changes'
 
 type NoteProps = { problem: string | null; done: string | null; saving: boolean }
 type DutyProps = CardWords & NoteProps & { on: boolean; hint: string; above?: ReactNode; children: ReactNode }
@@ -64,7 +64,7 @@ function hintOf(slug: TemplateSlug, { time, day }: HostTemplate): string {
 export function TemplateTime({ circleId, slug, stored, busy, onEdit, onSet, ...note }: TemplateProps) {
   const uid = useUserId()
   const { title, line, icon } = TEMPLATES[slug]
-  const form = useChanges(`wendlow:host:draft:${uid}:${circleId}:${slug}`, stored)
+  const form = usePassingChanges(`wendlow:host:draft:${uid}:${circleId}:${slug}`, stored)
   const { time, day } = form.value
   const isMoved = time !== stored.time || day !== stored.day
   const edit = (part: Partial<HostTemplate>) => {
