@@ -12,7 +12,7 @@ journey("The host asks who is in, and a member's answer in the chat stands on th
 
   await ada.open(`/circle/${id}`)
   // What wasn't saved goes with the sheet: it would pass for what is set.
-  const isOff = ada.page.locator('[aria-selected=true]', { hasText: /^Off$/ })
+  const isOff = ada.page.getByRole('button', { name: 'Off', exact: true, pressed: true })
   await ada.press('Daily check in')
   await isOff.waitFor()
   await ada.press(/^On$/)

@@ -1,4 +1,5 @@
 import { deepEqual } from 'node:assert/strict'
+import { settled } from '../scripts/tools/phone.ts'
 import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
@@ -75,4 +76,39 @@ journey("Yesterday's lunch comes back with a tap, once, and hidden calories are 
     await see(/Lentil soup/)
     if (await page.getByText(/kcal|210/).count()) throw new Error(`Calories show on ${path}`)
   }
+})
+
+journey('Foods to eat again keep their places while they are tapped', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  const today = await page.evaluate(() => new Date().toLocaleDateString('sv'))
+  const lunch = ['Bread', 'Bread', 'Apple', 'Apple', 'Apple'].map((name) => ({
+    name,
+    meal: 'lunch',
+    local_date: today,
+  }))
+  await person.client.from('food_logs').insert(lunch)
+  const chips = page.getByRole('button', { name: /^(Apple|Bread|Soup)$/ })
+  const names = async () => {
+    await settled(page)
+    return chips.allTextContents()
+  }
+
+  await open('/')
+  await press('Add to today')
+  await see('I ate · Lunch')
+  deepEqual(await names(), ['Apple', 'Bread'])
+  await chips.last().click()
+  await see('Saved to lunch: Bread.')
+  deepEqual(await names(), ['Apple', 'Bread'])
+  await write('What did you eat?', 'Soup')
+  await press(/^Save$/)
+  await see('Saved to lunch: Soup.')
+  deepEqual(await names(), ['Apple', 'Bread', 'Soup'])
+
+  await open('/food')
+  await see('One tap saves it to lunch, as last time.')
+  deepEqual(await names(), ['Bread', 'Apple', 'Soup'])
+  await chips.nth(1).click()
+  await see('Saved to lunch: Apple.')
+  deepEqual(await names(), ['Bread', 'Apple', 'Soup'])
 })

@@ -22,7 +22,7 @@ test('foods come back by how often they are eaten at this hour', async () => {
   for (const _ of ['once', 'twice'])
     expect(await saveFood(uid, soup, 'lunch', id, noon)).toEqual({ state: 'ready', value: { id } })
   for (const meal of ['breakfast', 'dinner'] as const) await saveFood(uid, { name: 'Toast' }, meal, uuidv4(), noon)
-  const foods = await loadRecentFoods(uid, 4, noon)
+  const foods = rankRecentFoods(await loadRecentFoods(uid), 'lunch')
   expect(foods).toMatchObject([
     { name: 'Soup', portion: '300 g', kcal: 210, source: 'openfoodfacts' },
     { name: 'Toast', portion: null, kcal: null, source: 'manual' },

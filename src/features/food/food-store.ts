@@ -4,7 +4,7 @@ import { changed } from '@/core/data/changed'
 import { addOnce } from '@/core/data/writes'
 import { isoDay, shiftDay } from '@/core/days'
 import { uuidOf } from '@/core/ids'
-import { MEALS, type Meal, mealForHour, mealLabel, type RecentFood, rankRecentFoods } from './meal-rules'
+import { MEALS, type Meal, mealLabel, type RecentFood } from './meal-rules'
 
 const FOOD = 'name, brand, portion, kcal, protein_g, carbs_g, fat_g, image_url, source, external_id'
 
@@ -125,31 +125,26 @@ export async function copyMeal(
 
 const figure = (value: unknown) => (value === null || !Number.isFinite(Number(value)) ? null : Number(value))
 
-/** What was eaten in the last thirty days, the likeliest for this hour first; null when it can't be read. */
-export async function loadRecentFoods(uid: string, limit = 4, now = new Date()): Promise<RecentFood[] | null> {
-  try {
-    const { data, error } = await backend
-      .from('food_logs')
-      .select(`${FOOD}, meal`)
-      .eq('user_id', uid)
-      .gte('local_date', shiftDay(isoDay(now), -30))
-      .order('created_at', { ascending: false })
-      .limit(80)
-      .returns<RecentFood[]>()
-    if (error) return null
-    const foods = data.map((row) => ({
-      ...row,
-      name: row.name ?? '',
-      source: row.source ?? 'manual',
-      kcal: figure(row.kcal),
-      protein_g: figure(row.protein_g),
-      carbs_g: figure(row.carbs_g),
-      fat_g: figure(row.fat_g),
-    }))
-    return rankRecentFoods(foods, mealForHour(now.getHours()), limit)
-  } catch {
-    return null
-  }
+/** What was eaten in the last thirty days, newest first: `rankRecentFoods` tells what is likely to be eaten again. */
+export async function loadRecentFoods(uid: string): Promise<RecentFood[]> {
+  const { data, error } = await backend
+    .from('food_logs')
+    .select(`${FOOD}, meal`)
+    .eq('user_id', uid)
+    .gte('local_date', shiftDay(isoDay(new Date()), -30))
+    .order('created_at', { ascending: false })
+    .limit(80)
+    .returns<RecentFood[]>()
+  if (error) throw error
+  return data.map((row) => ({
+    ...row,
+    name: row.name ?? '',
+    source: row.source ?? 'manual',
+    kcal: figure(row.kcal),
+    protein_g: figure(row.protein_g),
+    carbs_g: figure(row.carbs_g),
+    fat_g: figure(row.fat_g),
+  }))
 }
 
 /** Takes back what was saved with one tap. What is gone already is as good. */

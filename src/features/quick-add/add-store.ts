@@ -1,7 +1,5 @@
 import { type Answer, type Failed, failed } from '@/core/data/answer'
 import { parseNumber } from '@/core/numbers'
-import { loadRecentFoods } from '@/features/food/food-store'
-import type { RecentFood } from '@/features/food/meal-rules'
 import { loadProfile } from '@/features/health/body-store'
 import type { ActivityKind } from '@/features/health/exercise-types'
 import { heavyDay } from '@/features/health/heavy-day'
@@ -21,9 +19,6 @@ export type Body = {
 }
 
 export const loadRecent = async (uid: string): Promise<Recent | Failed> => (await loadAgain(uid)) ?? failed('offline')
-
-export const loadFoods = async (uid: string): Promise<RecentFood[] | Failed> =>
-  (await loadRecentFoods(uid)) ?? failed('offline')
 
 /** Whatever can't be read is left out. */
 export async function loadBody(uid: string, today: string): Promise<Body> {

@@ -4,6 +4,7 @@ import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
 import { tickedLine } from '@/features/circles/habit-rules'
+import { loadRecentFoods } from '@/features/food/food-store'
 import type { ActivityKind } from '@/features/health/exercise-types'
 import { FeelChips } from '@/features/workouts/feel-chips'
 import { tap } from '@/ui/haptics'
@@ -12,7 +13,7 @@ import { Skeleton } from '@/ui/motion/press'
 import { go } from '@/ui/screen/navigation'
 import { SheetTitle } from '@/ui/screen/words'
 import { UndoLine } from '@/ui/screen-kit'
-import { loadBody, loadFoods, loadRecent } from './add-store'
+import { loadBody, loadRecent } from './add-store'
 import { AgainSection } from './again-section'
 import { AteSection } from './ate-section'
 import { BodySection } from './body-section'
@@ -57,7 +58,7 @@ type SectionsProps = { uid: string; today: string; saves: AddSaves; onOpen: (hre
 function Sections({ uid, today, saves, onOpen }: SectionsProps) {
   const [chosen, setKind] = useState<ActivityKind | null>(null)
   const recent = useLoad(`add-again:${uid}`, () => loadRecent(uid), ['activity_sessions'], 'add-again').data
-  const foods = useLoad(`add-foods:${uid}`, () => loadFoods(uid), ['food_logs'], 'add-foods').data
+  const foods = useLoad(`add-foods:${uid}`, () => loadRecentFoods(uid), ['food_logs'], 'add-foods').data
   const body = useLoad(`add-body:${uid}:${today}`, () => loadBody(uid, today), ['mood_checkins'], 'add-body')
   const kind = chosen ?? recent?.lastKind ?? 'gym'
   // Once somebody could have read it, no late answer changes it under their finger.
@@ -71,7 +72,7 @@ function Sections({ uid, today, saves, onOpen }: SectionsProps) {
     <>
       {!!recent?.workouts.length && <AgainSection {...shared} today={today} workouts={recent.workouts} />}
       <MovedSection {...shared} kind={kind} onKind={setKind} />
-      <AteSection uid={uid} saves={saves} foods={foods ?? []} />
+      <AteSection uid={uid} saves={saves} eaten={foods} />
       {body.data && <BodySection {...shared} today={today} body={body.data} />}
       {body.loading && (
         <Section title="Body">

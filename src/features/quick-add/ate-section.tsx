@@ -1,19 +1,31 @@
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useNow } from '@/core/day/use-today'
 import { FoodChips } from '@/features/food/food-chips'
 import { eatNow } from '@/features/food/food-store'
 import { mealForHour, mealLabel, type RecentFood } from '@/features/food/meal-rules'
+import { useSteadyFoods } from '@/features/food/use-steady-foods'
 import { QuietButton } from '@/ui/notebook/quiet-button'
 import { TextBox } from '@/ui/screen/text-box'
 import { Section } from './parts'
 import type { AddSaves } from './use-add-saves'
 
 const MOST_TYPED = 120
+const MOST_OFFERED = 4
 const TYPED = 'food:typed'
 
+type Props = {
+  uid: string
+  /** What was eaten lately; null while that isn't known. */
+  eaten: RecentFood[] | null
+  saves: AddSaves
+}
+
 /** What was eaten, from the last foods or by its name. */
-export function AteSection({ uid, foods, saves }: { uid: string; foods: RecentFood[]; saves: AddSaves }) {
+export function AteSection({ uid, eaten, saves }: Props) {
   const meal = mealForHour(new Date(useNow()).getHours())
+  const [firstMeal] = useState(meal)
+  const foods = useSteadyFoods(eaten, firstMeal, saves.busy !== null).slice(0, MOST_OFFERED)
   const typed = saves.food.value.text
 
   const saveTyped = () => {

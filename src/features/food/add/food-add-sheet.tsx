@@ -1,11 +1,12 @@
 import { StyleSheet, View } from 'react-native'
 import { useFirstWait } from '@/core/data/use-first-wait'
+import { useNow } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
 import { Sheet } from '@/ui/motion-kit'
 import { PageHeader, PrintedButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { Soft } from '@/ui/screen-kit'
-import type { RecentFood } from '../meal-rules'
+import { mealForHour, type RecentFood, rankRecentFoods } from '../meal-rules'
 import { EntryFields } from './entry-fields'
 import { hasEntry } from './entry-rules'
 import { EatenLately, Favourites, FoundFoods } from './food-lists'
@@ -29,21 +30,24 @@ const PROBLEMS = { failed: NOT_REACHED, waits: WAITS, none: NOTHING_FOUND }
 
 type Props = Omit<AddProps, 'uid'> & {
   showsNumbers: boolean
-  /** What was eaten lately, the likeliest for this hour first. */
-  recent: { data: RecentFood[] | null; loading: boolean }
+  /** What was eaten lately. */
+  eaten: { data: RecentFood[] | null; loading: boolean }
   /** Calorie numbers were turned off, and that is saved already. */
   onNumbersOff: () => void
 }
 
 /** Adds one thing eaten: found, picked again, typed or photographed. */
-export function FoodAddSheet({ showsNumbers, recent, onNumbersOff, ...props }: Props) {
+export function FoodAddSheet({ showsNumbers, eaten, onNumbersOff, ...props }: Props) {
   const { visible, onClose } = props
   const uid = useUserId()
   const add = useAddForm({ ...props, uid })
   const photo = useAddPhoto(uid, add)
   const kept = useKeptFoods(uid, add.say)
   // Together, or the favourites would push a food away from under the finger.
-  const waits = useFirstWait(kept.loading || recent.loading)
+  const waits = useFirstWait(kept.loading || eaten.loading)
+
+  const hour = new Date(useNow()).getHours()
+  const recent = rankRecentFoods(eaten.data ?? [], mealForHour(hour))
 
   const own = useMyFood(uid, visible, (food) => {
     kept.addOwn(food)
@@ -104,8 +108,8 @@ export function FoodAddSheet({ showsNumbers, recent, onNumbersOff, ...props }: P
         {offersKept && !!kept.favourites?.length && (
           <Favourites {...lists} foods={kept.favourites.slice(0, MOST_LISTED)} />
         )}
-        {offersKept && !!recent.data?.length && (
-          <EatenLately foods={recent.data} showsNumbers={showsNumbers} onPick={add.pickRecent} />
+        {offersKept && recent.length > 0 && (
+          <EatenLately foods={recent} showsNumbers={showsNumbers} onPick={add.pickRecent} />
         )}
         {found.length > 0 && <FoundFoods {...lists} foods={found.slice(0, MOST_FOUND)} />}
         {isLost && (

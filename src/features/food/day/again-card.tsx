@@ -9,6 +9,7 @@ import { Chip, ChipRow, ErrorLine, Soft, UndoLine, useAction } from '@/ui/screen
 import { FoodChips } from '../food-chips'
 import { copyMeal, type Eaten, eatNow, MEAL_GONE, removeFoods } from '../food-store'
 import { MEALS, type Meal, mealForHour, mealLabel, type RecentFood } from '../meal-rules'
+import { useSteadyFoods } from '../use-steady-foods'
 import { whenWord } from './day-rules'
 import type { FoodPage } from './day-store'
 
@@ -17,8 +18,8 @@ type Props = {
   day: string
   today: string
   page: FoodPage
-  /** Foods to eat again, the likeliest for this hour first. */
-  recent: RecentFood[]
+  /** What was eaten lately; null while that isn't known. */
+  eaten: RecentFood[] | null
   reload: () => Promise<void>
 }
 
@@ -30,12 +31,13 @@ const FAILED = { ...MEAL_GONE, otherwise: 'Could not save this. Check your conne
 const NOT_UNDONE = 'Could not undo it. Check your connection and try again.'
 
 /** An earlier day's meal, or a food that is eaten often, once more with one tap. */
-export function AgainCard({ uid, day, today, page, recent, reload }: Props) {
+export function AgainCard({ uid, day, today, page, eaten, reload }: Props) {
   const hour = new Date(useNow()).getHours()
   const action = useAction()
   const [done, setDone] = useState<Done | null>(null)
   const meal = mealForHour(hour)
-  const foods = day === today ? recent.slice(0, MOST_RECENT) : []
+  const likely = useSteadyFoods(eaten, meal, action.busy !== null)
+  const foods = day === today ? likely.slice(0, MOST_RECENT) : []
   const meals = MEALS.flatMap((one) => {
     const from = page.earlier?.[one]?.date
     return from && page.entries.every((entry) => entry.meal !== one) ? [{ meal: one, from }] : []

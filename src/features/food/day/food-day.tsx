@@ -23,7 +23,7 @@ type Props = {
   today: string
   page: FoodPage
   load: Load<FoodPage>
-  recent: RecentFood[]
+  eaten: RecentFood[] | null
   calories: Calories
   /** What the last save has to say. */
   note: string | null
@@ -31,7 +31,7 @@ type Props = {
   onDay: (day: string) => void
 }
 
-export function FoodDay({ uid, day, today, page, load, recent, calories, note, onAdd, onDay }: Props) {
+export function FoodDay({ uid, day, today, page, load, eaten, calories, note, onAdd, onDay }: Props) {
   const removing = useAction()
   const { entries, week } = page
   const { shows } = calories
@@ -59,7 +59,7 @@ export function FoodDay({ uid, day, today, page, load, recent, calories, note, o
         </View>
       )}
       {!!note && <Soft text={note} style={styles.note} />}
-      <AgainCard uid={uid} day={day} today={today} page={page} recent={recent} reload={load.reload} />
+      <AgainCard uid={uid} day={day} today={today} page={page} eaten={eaten} reload={load.reload} />
       <ErrorLine text={removing.error} />
       {entries.length === 0 ? (
         <EmptyState

@@ -1,7 +1,6 @@
 import { useRouter } from 'expo-router'
 import { Suspense, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { failed } from '@/core/data/answer'
 import { readDraft } from '@/core/data/drafts'
 import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
@@ -23,22 +22,20 @@ import { FoodDay } from './food-day'
 
 const FoodAddSheet = lazy(() => import('../add/food-add-sheet').then((add) => ({ default: add.FoodAddSheet })))
 
-const MOST_RECENT = 12
-
 /** What was eaten on a day. */
 export default function FoodScreen() {
   const uid = useUserId()
   const today = useToday()
   const [day, turnTo] = useShownDay(uid, today)
   const load = useLoad(uid ? `food:${uid}:${day}` : null, () => loadFoodPage(uid, day), ['food_logs'], `food:${day}`)
-  const recent = useLoad(
+  const eaten = useLoad(
     uid ? `foods-eaten-lately:${uid}` : null,
-    async () => (await loadRecentFoods(uid, MOST_RECENT)) ?? failed('offline'),
+    () => loadRecentFoods(uid),
     ['food_logs'],
     'foods-eaten-lately',
   )
   const calories = useShowCalories(uid)
-  const waits = useFirstWait(calories.waiting || recent.loading)
+  const waits = useFirstWait(calories.waiting || eaten.loading)
   const adding = useAdding()
   const [note, setNote] = useState<string | null>(null)
 
@@ -84,7 +81,7 @@ export default function FoodScreen() {
             today={today}
             page={page}
             load={load}
-            recent={recent.data ?? []}
+            eaten={eaten.data}
             calories={calories}
             note={note}
             onAdd={add}
@@ -96,7 +93,7 @@ export default function FoodScreen() {
         <Suspense>
           <FoodAddSheet
             visible={adding.visible}
-            recent={recent}
+            eaten={eaten}
             day={day}
             meal={adding.meal}
             photosReady={load.data?.photosReady ?? false}
