@@ -54,6 +54,9 @@ export function loadsAreOf(userId: string) {
   underWay.clear()
 }
 
+/** Screens that are opened from now on begin with the phone's copy, or with nothing. */
+export const forgetShown = () => remembered.clear()
+
 whenGone((ids) => {
   for (const key of remembered.keys()) if (ids.some((id) => key.includes(id))) remembered.delete(key)
 })

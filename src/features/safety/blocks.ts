@@ -1,6 +1,7 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { forgetCopiesOf } from '@/core/data/copies'
+import { forgetCopiesOf, forgetCopy } from '@/core/data/copies'
+import { forgetShown } from '@/core/data/loads'
 import { loadPeople, type Person } from '@/core/data/people'
 import { deleteOne } from '@/core/data/writes'
 
@@ -12,14 +13,30 @@ export async function loadBlocked(uid: string): Promise<Person[]> {
   return [...people.values()]
 }
 
-const WITH_OTHERS = ['plan-buddies:', 'buddy-plans', 'writing of circles']
+/** Copies with words of others, where the server hides those of whoever is blocked: one each, or (with a colon) many. Chats stay. */
+const WITH_OTHERS = [
+  'notices',
+  'community posts:',
+  'community post:',
+  'entry:',
+  'circle-answers:',
+  'team-notes:',
+  'team-task:',
+  'plan-checkins:',
+  'plan-buddies:',
+  'buddy-plans',
+  'writing of circles',
+  'pen-friends',
+  'pacts',
+]
 
 /** "ready" also for somebody who was blocked already. */
 export async function block(uid: string, blockedId: string): Promise<Answer<unknown>> {
   const answer = await ask(backend.from('blocks').insert({ blocker_id: uid, blocked_id: blockedId }))
   if (answer.state !== 'ready' && !(answer.state === 'failed' && answer.why === 'taken')) return answer
   // What the phone has kept of them goes as well, and not only once its page is opened again.
-  await Promise.all(WITH_OTHERS.map((copies) => forgetCopiesOf(uid, copies)))
+  forgetShown()
+  await Promise.all(WITH_OTHERS.map((name) => (name.endsWith(':') ? forgetCopiesOf(uid, name) : forgetCopy(uid, name))))
   return { state: 'ready', value: null }
 }
 

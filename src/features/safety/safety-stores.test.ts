@@ -1,5 +1,6 @@
 import { type Answer, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { keepCopy, readCopy } from '@/core/data/copies'
 import { uuidv4 } from '@/core/ids'
 import { store } from '@/platform/store'
 import { newPerson, operate, type Person } from '../../../backend/testing'
@@ -177,8 +178,12 @@ test('staff see what their role allows after both steps, and nobody else is staf
 
 test('somebody is blocked once, and let back in', async () => {
   const other = await newPerson()
+  const kept = ['notices', 'circle-answers:1 2026-01-05', 'community posts:tea new', 'letters-to-self', 'chats']
+  for (const name of kept) await keepCopy(me.id, name, 'words')
   const blocked = async () => (await loadBlocked(me.id)).map(({ id }) => id)
   const states = [await block(me.id, other.id), await block(me.id, other.id)].map(({ state }) => state)
   expect([states, await blocked()]).toEqual([['ready', 'ready'], [other.id]])
+  const left = await Promise.all(kept.map(async (name) => (await readCopy(me.id, name)) && name))
+  expect(left.filter(Boolean)).toEqual(['letters-to-self', 'chats'])
   expect([(await unblock(me.id, other.id)).state, await blocked()]).toEqual(['ready', []])
 })
