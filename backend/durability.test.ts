@@ -1,4 +1,4 @@
-import { execFileSync, spawnSync } from 'node:child_process'
+import { execFileSync, spawn, spawnSync } from 'node:child_process'
 import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -81,6 +81,23 @@ test('a damaged database is told as such, and a fresh start takes it away and no
   expect(startFresh(folder)).toBe('0 accounts')
   expect([...own, stored].map((file) => existsSync(file))).toEqual([true, true, false])
   rmSync(folder, { recursive: true, force: true })
+})
+
+test('a first start whose starter is gone ends, and a fresh one knows its folder from somebody’s own', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'wendlow-broken-off-'))
+  const env = { ...process.env, BACKEND_PORT: '0', DATA_DIR: folder }
+  const first = spawn(process.execPath, ['backend/main.ts'], { env, stdio: ['ignore', 'ignore', 'inherit', 'ipc'] })
+  const ended = new Promise((done) => first.once('exit', done))
+  while (!existsSync(join(folder, 'database-password'))) await new Promise((done) => setTimeout(done, 10))
+  first.disconnect()
+  await ended
+  expect(existsSync(join(folder, 'token-secret'))).toBe(false)
+  expect(startFresh(folder)).toBe('0 accounts')
+
+  const own = mkdtempSync(join(tmpdir(), 'wendlow-own-'))
+  mkdirSync(join(own, 'database'))
+  expect(startFresh(own)).toContain('holds something else')
+  for (const made of [folder, own]) rmSync(made, { recursive: true, force: true })
 })
 
 /** Kills a backend as if there had been nobody yet to end the database after it. Gives how many it had started. */

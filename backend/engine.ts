@@ -197,11 +197,14 @@ async function makeFolder(folder: string): Promise<void> {
   const locale = ['--encoding=UTF8', '--locale=C', '--locale-provider=builtin', '--builtin-locale=C.UTF-8']
   const access = [`--username=${OPERATOR}`, '--auth=scram-sha-256', `--pwfile=${passwordOf(folder)}`]
   const child = run('initdb', aside, ['--no-sync', '--no-instructions', ...locale, ...access])
+  // Or it would go on writing into what the next start makes.
+  const keeper = endWithUs(child)
   let said = ''
   child.stderr?.on('data', (text) => {
     said += text
   })
   const code = await new Promise((done) => child.once('close', done))
+  keeper.kill()
   if (code !== 0) throw new Error(`PostgreSQL couldn't make ${folder}:\n${said.trim()}`)
   renameSync(aside, folder)
 }

@@ -14,6 +14,12 @@ import { storageRoutes } from './storage/routes.ts'
 import { keepSecretIn } from './tokens.ts'
 
 async function main(): Promise<void> {
+  // While it starts, the database ends by itself.
+  let end: () => Promise<void> = async () => process.exit(1)
+  // Whoever started this process as a part of something else is gone, perhaps before anybody listened.
+  process.on('disconnect', () => end())
+  if (process.connected === false) return end()
+
   const dataDir = resolve(process.env.DATA_DIR || '.data/backend')
   const port = Number(process.env.BACKEND_PORT || 54321)
   const db = await openDb(dataDir, process.env.DATA_KEPT !== '0')
@@ -32,7 +38,7 @@ async function main(): Promise<void> {
   // A process that was killed may have left files that no row names any more.
   sweepFiles(ctx).catch((error) => ending || console.error(error))
 
-  const end = async () => {
+  end = async () => {
     if (ending) return
     ending = true
     stopDue()
@@ -43,8 +49,6 @@ async function main(): Promise<void> {
   }
   process.on('SIGTERM', end)
   process.on('SIGINT', end)
-  // Whoever started this process as a part of a test run is gone.
-  process.on('disconnect', end)
 }
 
 main().catch((error) => {

@@ -92,14 +92,18 @@ function isFree(port: number): Promise<boolean> {
   })
 }
 
-/** What a backend makes in its folder. By the last one the folder is known, so it goes last. */
-const MADE = ['database', 'database.new', 'database-password', 'operator-key', 'token-secret']
+/**
+ * What a backend makes in its folder. By each of the last two the folder is known, so they go last: a first start that was broken
+ * off has left a password and no secret.
+ */
+const MADE = ['database', 'database.new', 'operator-key', 'database-password', 'token-secret']
 /** How it names what lies in `files`. */
 const STORED = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/
 
 async function forget(dataDir: string): Promise<void> {
   if (!exists(dataDir) || readdirSync(dataDir).length === 0) return
-  if (!exists(join(dataDir, 'token-secret'))) throw new Error(`${dataDir} holds something else: it stays as it is.`)
+  if (!MADE.slice(-2).some((name) => exists(join(dataDir, name))))
+    throw new Error(`${dataDir} holds something else: it stays as it is.`)
   await refuseInUse(join(dataDir, 'database'))
   forgetFiles(join(dataDir, 'files'))
   for (const name of MADE) rmSync(join(dataDir, name), { recursive: true, force: true })
