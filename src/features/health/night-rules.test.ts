@@ -83,6 +83,7 @@ const cases: [name: string, known: Known, night: string][] = [
   ['nobody knows', {}, 'null null'],
   ['the diary alone', { diary: 390 }, '390 diary'],
   ['with its times', { diary: 390, page: '23:30 to 06:15:00' }, '390 diary 23:30 to 06:15'],
+  ['which say no half of the day', { diary: 480, page: '11:30 to 07:30' }, '480 diary 23:30 to 07:30'],
   ['a watch before the diary', { watch: [NIGHT], diary: 300 }, '450 health_connect 23:30 to 07:00'],
   ["another phone's watch", { copy: 450 }, '450 health_connect'],
   ['the log before the watch', { tapped: ['23:00 to 06:00'], watch: [NIGHT] }, '420 log 23:00 to 06:00'],

@@ -4,7 +4,7 @@ import type { DayNumbers } from './day-numbers-store'
 import type { HcSleepSession } from './health-connect'
 import type { HealthSource } from './health-rules'
 import { type Interval, sleepMinutes, totalMs } from './sleep-rules'
-import { loggedSleepMinutes, nightFromClocks, parseClock } from './tool-rules'
+import { loggedSleepMinutes, nightFromClocks, readNight } from './tool-rules'
 import { type Placed, placed, type Stay } from './zone-rules'
 
 // Which night a day has, and which naps. Whoever tells of a night asks here, so that all tell the same one.
@@ -127,11 +127,11 @@ export function measuredNight(all: readonly HcSleepSession[], date: string): Mea
 /** The night beside a page, which has a bedtime and a waking time of its own. */
 export function pageNight(numbers: DayNumbers | null | undefined): KnownNight | null {
   if (!numbers?.sleep_hrs || numbers.sleep_hrs < 0) return null
-  const [bed, wake] = [numbers.sleep_at, numbers.wake_at].map((time) => parseClock(time?.slice(0, 5) ?? ''))
-  const times = bed != null && wake != null && bed !== wake ? nightFromClocks(bed, wake, numbers.date) : null
+  const ends = readNight(numbers.sleep_at?.slice(0, 5) ?? '', numbers.wake_at?.slice(0, 5) ?? '')
+  const times = ends && ends.bed !== ends.wake ? nightFromClocks(ends.bed, ends.wake, numbers.date) : null
   return {
     minutes: Math.round(numbers.sleep_hrs * 60),
-    span: times && { start: times.bed, end: times.wake, clocks: [bed ?? 0, wake ?? 0] },
+    span: times && { start: times.bed, end: times.wake, clocks: [ends?.bed ?? 0, ends?.wake ?? 0] },
   }
 }
 

@@ -12,6 +12,7 @@ import {
   parseHeight,
   parseWaterGoal,
   reachedLine,
+  readNight,
   wakeDayOf,
   waterLine,
 } from './tool-rules'
@@ -44,6 +45,29 @@ test.each([
   ['7:5', null],
   ['24:00', null],
 ])('a time typed as %s', (typed, minutes) => expect(parseClock(typed)).toBe(minutes))
+
+test.each([
+  ['11:30', '7:30', '23:30 7:30'],
+  ['11.30', '07.30', '23:30 7:30'],
+  ['12:30', '8', '0:30 8:00'],
+  ['10', '6', '22:00 6:00'],
+  ['１１：３０', '٧:٣٠', '23:30 7:30'],
+  // A nap or a short night, and what takes fourteen hours.
+  ['1:00', '9:00', '1:00 9:00'],
+  ['9', '11:30', '9:00 11:30'],
+  ['5', '7 pm', '5:00 19:00'],
+  ['6:00', '8:00', '6:00 8:00'],
+  ['10:00', '12:00', '10:00 12:00'],
+  // As they stand.
+  ['8:00', '23:00', '8:00 23:00'],
+  ['11:30 am', '7:30', '11:30 7:30'],
+  ['11:30', '7:30 a.m.', '11:30 7:30'],
+  ['0:30', '0:10', '0:30 0:10'],
+  ['23:30', '7:30', '23:30 7:30'],
+])('a night typed as %s to %s', (bed, wake, read) => {
+  const ends = Object.values(readNight(bed, wake) ?? {})
+  expect(ends.map((at) => `${Math.floor(at / 60)}:${String(at % 60).padStart(2, '0')}`).join(' ')).toBe(read)
+})
 
 test('a bedtime later than waking was the evening before', () => {
   const at = (day: number, hour: number, minute = 0) => new Date(2026, 2, day, hour, minute).getTime()

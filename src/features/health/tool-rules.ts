@@ -1,5 +1,5 @@
 import { isoDay, shiftDay } from '@/core/days'
-import { parseNumber, plainDigits } from '@/core/numbers'
+import { parseNumber, plainCode, plainDigits } from '@/core/numbers'
 import { readClock } from '@/core/read-clock'
 import { dateStart } from './health-rules'
 
@@ -42,6 +42,21 @@ export function loggedSleepMinutes(bedMs: number | null | undefined, wakeMs: num
 export function parseClock(text: string): number | null {
   const at = readClock(text)
   return at && at.hour * 60 + at.minute
+}
+
+const HALF_DAY = 720
+const LONGEST_UNSAID_MIN = 840
+
+/**
+ * The typed ends of a night, in minutes after midnight. "11:30" to "7:30" began in the evening: nobody sleeps for twenty hours.
+ * Where "am" or "pm" is said, or one of them is a time that only a day of 24 hours has, they are as they stand.
+ */
+export function readNight(bedText: string, wakeText: string): { bed: number; wake: number } | null {
+  const [bed, wake] = [parseClock(bedText), parseClock(wakeText)]
+  if (bed === null || wake === null) return null
+  const isUnsaid = !/[ap]/i.test(plainCode(bedText + wakeText)) && [bed, wake].every((at) => at >= 60 && at < 780)
+  const length = (wake - bed + 2 * HALF_DAY) % (2 * HALF_DAY)
+  return { bed: isUnsaid && length > LONGEST_UNSAID_MIN ? (bed + HALF_DAY) % (2 * HALF_DAY) : bed, wake }
 }
 
 /** The day of a waking time that is typed on a page which may have been opened before midnight. */

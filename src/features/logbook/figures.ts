@@ -20,8 +20,8 @@ const TIMES = oneOf(Object.keys(MULTIPLIERS))
 const HALF_HOUR = /(?<![a-z])aadha\s+ghant/
 const HOUR_AND_HALF = /(?<![a-z])(?:dedh|deedh)\s+ghant/
 const MEASURES = oneOf([...MEASURE_WORDS, ...HOUR_WORDS, ...MINUTE_WORDS])
-/** A whole number with all its marks: what stands behind one of them is no number of its own. */
-const NUMBER = '(?<!\\d|\\d[.,])((?:(?<!\\S)[.,])?\\d(?:[\\d.,]*\\d)?)'
+/** A whole number with all its marks: what stands behind one of them, or in a time such as "13:30", is no number of its own. */
+const NUMBER = '(?<!\\d|\\d[.,:])((?:(?<!\\S)[.,])?\\d(?:[\\d.,]*\\d)?)'
 /** "1h 30", but not "1 hour 5 km". */
 const HOURS_AND_MINUTES = new RegExp(
   `${NUMBER}\\s*(?:${HOURS})\\s*(?:(?:and|aur)\\s*)?(\\d+)(?!\\d|[.,]\\d)(?:\\s*(${MINUTES}|m)(?![a-z])|(?!\\s*(?:${MEASURES}|k)(?![a-z]))(?![a-z]))`,
@@ -31,7 +31,8 @@ const ONLY_MINUTES = new RegExp(`${NUMBER}\\s*(?:${MINUTES})(?![a-z])`)
 
 /** In whole minutes or metres. */
 function measured(number: string | undefined, size: number, more = 0): number | null {
-  const value = number === undefined ? null : parseMeasure(number)
+  // Nobody counts minutes in thousandths.
+  const value = number === undefined ? null : parseMeasure(number, size === 1)
   return value === null ? null : Math.round(value * size + more)
 }
 
@@ -55,9 +56,9 @@ export function metresIn(text: string): number | null {
 /** An amount in whole units, where it stands, and whether it may just count something: "2 chai". */
 export type Amount = { value: number; at: number; end: number; counts: boolean }
 
-/** ".50" isn't fifty. */
+/** ".50" isn't fifty, and nothing in "13:30" is money. */
 const AMOUNTS = new RegExp(
-  `(?<![\\d,]|\\d\\.|(?<![a-z])\\.)(\\d(?:[\\d.,]*\\d)?)(?!\\d|[.,]\\d)(?:\\s*(${TIMES})(?![a-z]))?(?!\\s*(?:${MEASURES})(?![a-z]))`,
+  `(?<![\\d,]|\\d[.:]|(?<![a-z])\\.)(\\d(?:[\\d.,]*\\d)?)(?!\\d|[.,:]\\d)(?:\\s*(${TIMES})(?![a-z]))?(?!\\s*(?:${MEASURES})(?![a-z]))`,
   'g',
 )
 

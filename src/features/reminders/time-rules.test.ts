@@ -26,6 +26,9 @@ test.each([
   ['tomorrow, x', at(12, 9)],
   ['１９：３０ x', at(11, 19, 30)],
   ['７：３０　ｐｍ x', at(11, 19, 30)],
+  ['tomorrow at 7:30 pm x', at(12, 19, 30)],
+  ['friday at 6pm, x', at(13, 18)],
+  ['At 11 x', at(11, 11)],
   ['12am x', at(12, 0)],
   ['12pm x', at(11, 12)],
 ])('"/remind me %s" is set for then', (rest, then) => {
@@ -38,6 +41,7 @@ test('the words follow the time, on one line', () => {
     at: at(13, 18),
     body: 'bring snacks',
   })
+  expect(parseRemind('/remind me tomorrow at the gym', NOW)).toMatchObject({ at: at(12, 9), body: 'at the gym' })
   expect(parseRemind('/remind me 13 pm x', NOW)).toMatchObject({ at: at(11, 13), body: 'pm x' })
   expect(parseRemind('/remind me tomorrow 7: 30 x', NOW)).toMatchObject({ at: at(12, 9), body: '7: 30 x' })
 })
@@ -49,6 +53,7 @@ test.each([
   ['/remind mex 10m', TRY],
   ['/remind me', WHEN],
   ['/remind me call mum at 5', WHEN],
+  ['/remind me at home x', WHEN],
   ['/remind me 9:75 x', WHEN],
   ['/remind me in', WHEN],
   ['/remind me tues x', WHEN],

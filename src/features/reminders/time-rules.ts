@@ -70,8 +70,16 @@ function readDay(word: string, now: Date): { later: number; hour: number } | nul
   return weekday < 0 ? null : { later: (weekday - now.getDay() + 7) % 7 || 7, hour: 9 }
 }
 
-/** "9am", "21:00" or "7:30 p.m.", with how many words that took. */
-function readTime([first = '', second = '']: string[]): { hour: number; minute: number; words: number } | null {
+/** "9am", "21:00", "7:30 p.m." or "at 7", with how many words that took. */
+function readTime([first = '', second = '', third = '']: string[]): {
+  hour: number
+  minute: number
+  words: number
+} | null {
+  if (/^at$/i.test(first)) {
+    const time = readTime([second, third])
+    return time && { ...time, words: time.words + 1 }
+  }
   const both = /^[ap]\.?m\.?$/i.test(second) ? readClock(`${first} ${second}`) : null
   const clock = both ?? readClock(first)
   return clock && { ...clock, words: both ? 2 : 1 }

@@ -9,7 +9,7 @@ import { ChipRow, ErrorLine, Field, LinkText, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { clock } from '../health-rules'
 import { goToBed, type loadOpenNight, logNight, rateNight, type SleepLog, wakeUp } from '../nights-store'
-import { nightFromClocks, parseClock, QUALITY_WORDS, wakeDayOf } from '../tool-rules'
+import { nightFromClocks, QUALITY_WORDS, readNight, wakeDayOf } from '../tool-rules'
 import { hasArrived } from '../tool-writes'
 
 type Props = { uid: string; night: Load<Awaited<ReturnType<typeof loadOpenNight>>> }
@@ -35,10 +35,10 @@ export function SleepLogCard({ uid, night }: Props) {
   const rate = (quality: number) =>
     rateFor && action.run('rate', () => rateNight(rateFor, quality), { after: () => setRateFor(null) })
   const save = () => {
-    const [bed, up] = [parseClock(times.bed), parseClock(times.wake)]
+    const ends = readNight(times.bed, times.wake)
     const write = () => {
-      if (bed === null || up === null) return 'Type both times like 23:30 and 7:00.'
-      const typed = nightFromClocks(bed, up, wakeDayOf(up, openedOn, new Date()))
+      if (!ends) return 'Type both times like 23:30 and 7:00.'
+      const typed = nightFromClocks(ends.bed, ends.wake, wakeDayOf(ends.wake, openedOn, new Date()))
       return logNight(uid, typed.bed, typed.wake, null)
     }
     const after = () => {

@@ -38,9 +38,10 @@ export function readClock(
   const joined = /^(\d{1,2})(?:[:.](\d\d))?(am|pm)$/.exec(word)
   if (joined) return read(1, halfDay(joined[1], joined[2], joined[3]))
 
-  const time = /^(\d{1,2})(?::(\d\d))?$/.exec(word)
-  if (time && (next === 'am' || next === 'pm')) return read(2, halfDay(time[1], time[2], next))
+  const halved = next === 'am' || next === 'pm' ? /^(\d{1,2})(?:[:.](\d\d))?$/.exec(word) : null
+  if (halved) return read(2, halfDay(halved[1], halved[2], next))
 
+  const time = /^(\d{1,2})(?::(\d\d))?$/.exec(word)
   if (time?.[1] && time[2]) {
     const [hour, minute] = [Number(time[1]), Number(time[2])]
     const isExact = hour > 12 || time[1].startsWith('0')

@@ -16,6 +16,7 @@ type Row = [
 
 test.each<Row>([
   ['call ammi tomorrow 6pm', 'call ammi', '2025-03-06', '18:00', true, '', false],
+  ['call ammi tomorrow at 7.30 pm', 'call ammi', '2025-03-06', '19:30', true, '', false],
   ['remind me to call mom tomorrow at 5', 'call mom', '2025-03-06', '17:00', false, 'time', false],
   ['remind me tomorrow to call mom', 'call mom', '2025-03-06', null, false, '', false],
   ['dentist 5 may', 'dentist', '2025-05-05', null, false, '', false],
