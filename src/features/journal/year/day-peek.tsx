@@ -64,7 +64,8 @@ export function DayPeek({ uid, day, color, onClose }: Props) {
 function Numbers({ day: { numbers }, calories }: { day: YearDay; calories: boolean }) {
   if (!numbers) return null
   const noted: [value: number | null, unit: string, icon: IconName][] = [
-    [numbers.sleep_hrs, 'h sleep', 'moon-outline'],
+    // The day itself may know better.
+    [numbers.sleep_hrs, 'h sleep on your page', 'moon-outline'],
     [numbers.water_litres, 'L water', 'water-outline'],
     [screenHours(numbers), 'h screen', 'phone-portrait-outline'],
     [numbers.friends_hrs, 'h friends', 'people-outline'],
