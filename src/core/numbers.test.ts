@@ -114,6 +114,11 @@ test.each<[where: string, typed: string, weight: number | null, distance: number
   expect([parseNumber(typed), parseMeasure(typed), parseMeasure(typed, true)]).toEqual(read)
 })
 
+test('a number with its unit, of what nobody counts in thousandths', () => {
+  const typed = ['1,250 min', '1.250', '12.5 min', '2,5']
+  expect(typed.map((text) => parseNumber(text, true))).toEqual([1250, 1250, 12.5, 2.5])
+})
+
 test('marks between thousands go, and nothing else', () => {
   const typed = ['2.000', '2,000', '२,०००', '2200.5', '-1', '1,234.5', 'two']
   expect(typed.map(withoutThousands)).toEqual(['2000', '2000', '2000', '2200.5', '-1', '1234.5', 'two'])

@@ -69,8 +69,12 @@ function readNumber(text: string, parts: (unclear: string) => boolean): { value:
 const unitless = (text: string): string =>
   /^(?:[^\p{N}.,-]*[\s\p{S}:])?(.*\p{Nd})\P{N}*$/su.exec(withoutFormat(plainDigits(text)))?.[1] ?? ''
 
-/** A typed weight, length or whatever else may have three decimals: "72,5 kg" is 72.5, and "1,234" is 1.234. */
-export const parseNumber = (text: string): number | null => readNumber(unitless(text), () => false)?.value ?? null
+/**
+ * A typed weight, length or whatever else may have three decimals: "72,5 kg" is 72.5, and "1,234" is 1.234. Of what nobody counts
+ * in thousandths, such as minutes and grams, it is 1234 (`inWholes`).
+ */
+export const parseNumber = (text: string, inWholes = false): number | null =>
+  readNumber(unitless(text), () => inWholes)?.value ?? null
 
 /** A typed number of whole things: "8,420 steps" is 8420, since here a comma or point parts the thousands. */
 export function parseWhole(text: string): number | null {

@@ -62,6 +62,17 @@ test.each<[typed: string | null, km: number | null, pages?: number | null]>([
   expect([parseAmount(typed, 'km'), parseAmount(typed, 'pages')]).toEqual([km, pages])
 })
 
+test.each([
+  ['km, Km, k.m., KMS, kilometres, km walked, miles, mi, kg, kilos, kilograms, L, litres of water, liters, ltr', 2.5],
+  ['h, hrs, Hours, hours of sleep, ghante', 2.5],
+  ['push ups, steps, glasses, laps, minutes, pages, words, metres, grams, ml, kcal, lunges, high kicks, smiles', 2500],
+])('"2,500" of %s', (units, read) => {
+  for (const unit of units.split(', ')) {
+    expect([unit, parseTarget('2,500', 'amount', unit), parseAmount('2.500', unit)]).toEqual([unit, read, read])
+    expect([unit, parseAmount('2.5', unit), parseAmount('2,25', unit)]).toEqual([unit, 2.5, 2.25])
+  }
+})
+
 test('a target of days may be more than a thousand in a large circle', () => {
   expect(['20', '1,250', '2.5', 'x'].map((typed) => parseTarget(typed, 'days', null))).toEqual([20, 1250, 2.5, null])
   expect(parseTarget('1,000,000', 'amount', 'km')).toBe(Number.POSITIVE_INFINITY)

@@ -151,10 +151,11 @@ const rounded = (value: number, decimals: number) => {
   return Math.round(Number((value * step).toPrecision(14))) / step
 }
 
-/** Nobody counts these in thousandths: "1,250" are a thousand and more. */
-const WHOLE_UNITS = ['minutes', 'pages']
-const typedNumber = (typed: string, unit: string | null) =>
-  parseMeasure(typed, WHOLE_UNITS.includes((unit ?? '').trim().toLowerCase()))
+/** Kilometres, miles, kilograms, litres and hours, as people write them. */
+const MEASURED =
+  /(?<!\p{L})(?:k\.?m\.?s?|kilomet\p{L}*|mi|miles?|meel|kgs?|kilos?|kilogram\p{L}*|l|lit(?:er|re)s?|ltrs?|h|hrs?|hours?|ghant\p{L}*)(?![\p{L}\d])/iu
+/** Nobody counts anything else in thousandths: "1,250" push ups are a thousand and more. */
+const typedNumber = (typed: string, unit: string | null) => parseMeasure(typed, !MEASURED.test(unit ?? ''))
 
 /** A typed amount above zero, also once it is rounded. */
 export function parseAmount(typed: string | null, unit: string | null): number | null {

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { cutText } from '@/core/cut-text'
 import { useDraft } from '@/core/data/use-draft'
@@ -154,7 +155,10 @@ function WhatCounts({ form, size, onChange }: PartProps) {
   const solo = circleId === null
   const target = targetText(form, size)
   const isAmount = kind === 'amount'
-  const read = isAmount ? asRead(target, unit) : target
+  const [typing, setTyping] = useState(false)
+  // A challenge can't be changed once it runs: better to see now that "2,500" km are 2.5. What was typed stays, as the unit may
+  // come after it.
+  const isRead = isAmount && !typing && unit.trim() !== ''
   return (
     <>
       <SectionLabel text="Kind" />
@@ -206,12 +210,10 @@ function WhatCounts({ form, size, onChange }: PartProps) {
         keyboardType={isAmount ? 'decimal-pad' : 'number-pad'}
         placeholder={isAmount ? '300' : '20'}
         maxLength={10}
-        value={target}
+        value={isRead ? asRead(target, unit) : target}
+        onFocus={() => setTyping(true)}
         onChangeText={(text) => onChange({ target: text.slice(0, 10) })}
-        onBlur={() => {
-          // A challenge can't be changed once it runs: better to see now that "1,000" is 1.
-          if (read !== target) onChange({ target: read })
-        }}
+        onBlur={() => setTyping(false)}
       />
       {!isAmount && !solo && <Soft size={13.5} text="Every day each person shows up adds one." style={styles.note} />}
     </>

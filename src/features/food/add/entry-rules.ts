@@ -3,7 +3,7 @@ import { parseNumber, parseWhole } from '@/core/numbers'
 import { type Figures, type FoodHit, sourceOf } from '../food-hit'
 import type { Meal, RecentFood } from '../meal-rules'
 import type { PickedPhoto } from '../photo-store'
-import { numbersFor, nutritionFor, portionsFor, portionText } from './portion-rules'
+import { numbersFor, nutritionFor, portionsFor, portionText, withoutMark } from './portion-rules'
 
 /** What the sheet holds. A picked food and one eaten lately exclude each other. */
 export type AddForm = {
@@ -50,8 +50,8 @@ export const pickRecent = (form: Picks, recent: RecentFood): Picks => pick(form,
 
 export const dropPick = (form: Picks): Picks => pick(form, null, null, '')
 
-/** A number in which a comma may part the thousands: a serving of "1,500" g. */
-export const parseLarge = (text: string): number | null => parseNumber(text.replace(/^([1-9]),(?=\d{3}$)/, '$1'))
+/** A number of grams or calories, as nobody counts them in thousandths: a serving of "1,500" g. */
+export const parseLarge = (text: string): number | null => parseNumber(withoutMark(text))
 
 /** A typed figure: null for none, NaN for what is no number. */
 export const figureOf = (text: string, read = parseNumber): number | null =>

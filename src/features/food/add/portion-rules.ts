@@ -12,9 +12,15 @@ function gramsOf(found: RegExpExecArray | null): number | null {
   return amount > 0 ? amount * (A_THOUSAND.includes(found?.[2]?.toLowerCase() ?? '') ? 1000 : 1) : null
 }
 
+/** "1,500" g without what parts the thousand. Packs do say "28.349 g". */
+export const withoutMark = (text: string): string =>
+  plainDigits(text)
+    .trim()
+    .replace(/^([1-9])[.,](?=\d{3}\s*(?:g|ml)?$)/i, '$1')
+
 /** "1,5 kg" is 1500, a bare "100" is grams, and a millilitre weighs a gram. Null for words. */
 export const gramsFromPortion = (text: string): number | null =>
-  gramsOf(/^(\d*\.?\d+)\s*(kg|g|ml|l)?$/i.exec(plainDigits(text).trim().replace(',', '.')))
+  gramsOf(/^(\d*\.?\d+)\s*(kg|g|ml|l)?$/i.exec(withoutMark(text).replace(',', '.')))
 
 /** Packs say more than an amount: "1 bar (40 g)" is 40. Without a unit it is no weight. */
 const gramsOfServing = (serving: string | null): number | null =>

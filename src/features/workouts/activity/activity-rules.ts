@@ -17,7 +17,7 @@ export type TodaySession = {
 /** Typed minutes in seconds. Null without any; not a number for what can't be a length of time. */
 export function typedSeconds(text: string): number | null {
   if (text.trim() === '') return null
-  const seconds = Math.round((parseNumber(text) ?? 0) * 60)
+  const seconds = Math.round((parseNumber(text, true) ?? 0) * 60)
   return seconds > 0 ? seconds : Number.NaN
 }
 

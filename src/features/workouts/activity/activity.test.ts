@@ -10,6 +10,7 @@ const minutes: [typed: string, seconds: number | null][] = [
   ['45', 2700],
   ['4.5', 270],
   ['4,5', 270],
+  ['1,200', 72_000],
   ['030', 1800],
   ['0', Number.NaN],
   ['.', Number.NaN],
