@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Person } from '../backend/testing.ts'
-import { hold } from './hold.ts'
+import { hold } from './finger.ts'
 import { journey } from './stage.ts'
 
 /** A little picture that a browser can draw. */

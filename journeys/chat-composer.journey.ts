@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { writeLately } from '../backend/testing.ts'
-import { hold } from './hold.ts'
+import { hold, swipe } from './finger.ts'
 import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
 
@@ -127,11 +127,7 @@ journey('Whoever comes to a chat again from its own screen writes on in the same
   await holds('')
 
   // Whoever pulls a message aside writes on in the field that is left.
-  const { x = 0, y = 0 } = (await page.getByText('Tea at five?').filter({ visible: true }).boundingBox()) ?? {}
-  await page.mouse.move(x, y)
-  await page.mouse.down()
-  await page.mouse.move(x + 90, y, { steps: 5 })
-  await page.mouse.up()
+  await swipe(page.getByText('Tea at five?').filter({ visible: true }), { x: 90 })
   await see('Replying to yourself')
   await page.waitForFunction(() => document.activeElement?.getAttribute('aria-label')?.startsWith('Message #'))
 })

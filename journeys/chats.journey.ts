@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { writeLately } from '../backend/testing.ts'
-import { hold } from './hold.ts'
+import { hold } from './finger.ts'
 import { journey } from './stage.ts'
 
 journey(

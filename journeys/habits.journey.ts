@@ -1,5 +1,5 @@
 import { atRest } from '../scripts/tools/phone.ts'
-import { hold } from './hold.ts'
+import { hold } from './finger.ts'
 import { until } from './notices.ts'
 import { journey } from './stage.ts'
 import { tapAt } from './tap-at.ts'

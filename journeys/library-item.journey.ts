@@ -1,5 +1,5 @@
 import { deepEqual } from 'node:assert/strict'
-import { hold } from './hold.ts'
+import { hold } from './finger.ts'
 import { until } from './notices.ts'
 import { journey, type Stage } from './stage.ts'
 

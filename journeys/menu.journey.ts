@@ -1,4 +1,4 @@
-import { hold } from './hold.ts'
+import { hold } from './finger.ts'
 import { journey } from './stage.ts'
 
 journey('The menu leads on, remembers what is held, and shows who somebody is now', async (stage) => {

@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { hold } from './hold.ts'
+import { hold, tap } from './finger.ts'
 import { journey, type Stage } from './stage.ts'
 
 const PICKED = /your vote/
@@ -43,10 +43,11 @@ journey('A circle is asked once, votes in its chat, and sees the counts as they 
   // Held, a choice opens what can be done with the message, and is no vote.
   await hold(option(ben, 'Lentil'), 'Report message')
   await ben.page.keyboard.press('Escape')
+  await ben.page.getByRole('dialog').waitFor({ state: 'detached' })
   await ben.see('Tap one to vote. Results show after you vote.')
   // It was counted, and only the answer got lost: another press would take it back.
   await ben.loseAnswer(/circle_poll_votes/)
-  await option(ben, 'Lentil').click()
+  await tap(option(ben, 'Lentil'))
   await ben.page.getByRole('button', { name: 'Lentil, your vote, 1 vote' }).waitFor()
   await ben.page.getByText("Couldn't save your vote. Try again.").waitFor({ state: 'detached' })
   await option(ada, 'Lentil').click()

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { operate, runDue } from '../backend/testing.ts'
-import { hold } from './hold.ts'
+import { hold } from './finger.ts'
 import { laid, until } from './notices.ts'
 import { journey } from './stage.ts'
 

@@ -1,6 +1,6 @@
 import { deepEqual } from 'node:assert/strict'
 import { built } from './built.ts'
-import { hold } from './hold.ts'
+import { hold } from './finger.ts'
 import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { storeOf } from './phone-store.ts'

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { operate } from '../backend/testing.ts'
+import { hold } from './finger.ts'
 import { until } from './notices.ts'
 import { journey, type Stage } from './stage.ts'
 
@@ -20,12 +21,7 @@ const voicesOf = ({ page }: Stage) => page.evaluate(() => (window as unknown as 
 const TALKED = '2 s of 1:00'
 const VOICE = /, \d+ s,/
 
-async function holdAndTalk({ page, see }: Stage) {
-  await page.getByRole('button', { name: 'Hold to talk' }).hover()
-  await page.mouse.down()
-  await see(TALKED)
-  await page.mouse.up()
-}
+const holdAndTalk = ({ page }: Stage) => hold(page.getByRole('button', { name: 'Hold to talk' }), TALKED)
 
 journey('What is said into the walkie without a connection is heard once, whatever is open by then', async (ada) => {
   const ben = await ada.another('Ben')
@@ -84,13 +80,7 @@ journey('What is said into the walkie without a connection is heard once, whatev
   await ben.see('Nothing playing')
 
   // Taken back, it is gone for the others too.
-  await ada.page
-    .getByRole('button', { name: /^You, / })
-    .first()
-    .hover()
-  await ada.page.mouse.down()
-  await ada.see('Remove this walkie note?')
-  await ada.page.mouse.up()
+  await hold(ada.page.getByRole('button', { name: /^You, / }).first(), 'Remove this walkie note?')
   await ada.press(/^Remove$/)
   await ada.page
     .getByRole('button', { name: /^You, / })

@@ -6,6 +6,7 @@ import {
   View,
 } from 'react-native'
 import { type Once, type Tap, useOwnTaps } from './double-taps'
+import { endOfHold } from './end-of-hold'
 import { FieldsShut } from './fields-shut'
 import { WithinPress } from './within-press'
 
@@ -34,7 +35,7 @@ function tapOf({ nativeEvent }: GestureResponderEvent): Tap | null {
 
 /** A pressable that can be touched beyond its edge, and worked by keyboard whatever its role. */
 export function Pressable({ hitSlop, children, once, ...rest }: Props & Once) {
-  const { role, accessibilityRole, onPress } = rest
+  const { role, accessibilityRole, onPress, onLongPress } = rest
   const isShut = useContext(FieldsShut) !== false
   const disabled = isShut || rest.disabled
   const kind = role ?? accessibilityRole ?? ''
@@ -48,7 +49,13 @@ export function Pressable({ hitSlop, children, once, ...rest }: Props & Once) {
     if (!event.repeat) onPress?.(event as unknown as GestureResponderEvent)
   }
 
+  const hold = (event: GestureResponderEvent) => {
+    endOfHold()
+    onLongPress?.(event)
+  }
+
   const more = {
+    ...(onLongPress && { onLongPress: hold }),
     onKeyDown: press as unknown as Props['onKeyDown'],
     // A button is "pressed" to a browser, where the phone calls it selected.
     ...(kind === 'button' &&

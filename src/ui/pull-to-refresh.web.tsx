@@ -51,7 +51,9 @@ export function PullToRefresh({ refreshing, onRefresh, children }: Props) {
 
 /** Whether everything that scrolls between what was touched and the frame stands at its top. */
 function atTop(from: EventTarget, frame: EventTarget): boolean {
-  for (let node = from as HTMLElement | null; node && node !== frame; node = node.parentElement) {
+  for (let node = from as HTMLElement | null; node !== frame; node = node.parentElement) {
+    // A sheet opened from the page tells the page of its touches, too.
+    if (!node) return false
     if (node.scrollTop > 0) return false
     // The browser would otherwise take the same pull for a wish to load the page anew.
     if (node.scrollHeight > node.clientHeight) node.style.overscrollBehaviorY = 'contain'

@@ -28,7 +28,8 @@ export function TalkButton({ talking, isTap, disabled }: Props) {
   const ms = useElapsed(recording)
   const way = isTap
     ? { label: recording ? 'Stop and send' : 'Tap to talk', onPress: recording ? stop : start }
-    : { label: 'Hold to talk', onPressIn: start, onPressOut: lift }
+    : // Without a long press of its own, the browser's ends the press after half a second.
+      { label: 'Hold to talk', onPressIn: start, onPressOut: lift, onLongPress: () => {} }
   const { label, ...presses } = way
   // On a short screen with large letters the notes above need the room.
   const { isShort } = useTight()

@@ -17,11 +17,11 @@ import Animated, {
 } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
 import { useNotebook } from '@/core/look/notebook'
+import { endOfHold } from '@/ui/end-of-hold'
 import { bump } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { SPRING } from '@/ui/motion/tokens'
 import { RecycledRow } from '@/ui/recycled-row'
-import { endOfHold } from './end-of-hold'
 import { pulled, REPLIES_AT } from './pulled'
 
 type Props = {
@@ -67,6 +67,7 @@ function usePresses(presses: Presses) {
         clearTimeout(waiting)
         waiting = undefined
         tapped = row
+        if (onDoubleTap ? isSecond : onTap) endOfHold()
         if (!onDoubleTap) onTap?.()
         else if (isSecond) onDoubleTap()
         else

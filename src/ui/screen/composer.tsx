@@ -102,6 +102,7 @@ export function ComposerBar({ above, shrinks, error, children }: BarProps) {
   const room = useEndRoom()
   return (
     <View
+      {...keepsFocus}
       style={[
         styles.bar,
         shrinks && styles.shrinks,
@@ -196,6 +197,13 @@ export function ComposerButton({ label, onPress, ...face }: ButtonProps) {
     </PressDim>
   )
 }
+
+/** In a browser a press on a button takes the focus from the field, and the phone's keyboard goes down with each message. */
+const keepsFocus = {
+  onMouseDown: (event: MouseEvent) => {
+    if (!(event.target as HTMLElement).closest('input, textarea')) event.preventDefault()
+  },
+} as object
 
 /** A browser's field grows with its text only when it is told to. */
 const grows = { fieldSizing: 'content' } as TextStyle
