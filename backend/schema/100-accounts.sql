@@ -328,6 +328,7 @@ end $$;
 grant execute on function find_people to authenticated;
 
 -- Notices, written by `notify` alone. They go with the person they are for, and with the one who caused them.
+select amend('notifications', 'hidden while it is taken back', 'alter table notifications add hidden_at timestamptz');
 create table if not exists notifications (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null references accounts on delete cascade,
@@ -339,11 +340,15 @@ create table if not exists notifications (
   metadata jsonb not null default '{}',
   is_read boolean not null default false,
   read_at timestamptz,
+  -- Since when what it tells of is taken back.
+  hidden_at timestamptz,
   created_at timestamptz not null default now()
 );
 create index if not exists notifications_newest on notifications (user_id, created_at desc);
 create index if not exists notifications_unread on notifications (user_id) where not is_read;
 create index if not exists notifications_actor on notifications (actor_id);
+create index if not exists notifications_target on notifications (target_id, actor_id);
+drop index if exists notifications_community_post;
 select own_rows('notifications', _read_only => true);
 grant update (is_read, read_at) on notifications to authenticated;
 create policy "nothing from people whom one blocks" on notifications as restrictive for select to authenticated
@@ -363,6 +368,37 @@ create or replace function notify(
   -- Somebody without a name may write to whoever blocked them: a notice that stays away would tell who they are.
   where _to is not null and _to is distinct from _actor and (_hide_actor or not blocked_between(_to, _actor))
 $$;
+
+create policy "nothing that was taken back" on notifications as restrictive for select to authenticated using (hidden_at is null);
+
+/*
+ * Takes a notice out of sight, since its actor took back what it tells of. It isn't deleted: by its row the server knows that it
+ * has told already, however often somebody changes their mind.
+ */
+create or replace function private.hide_notice(_actor uuid, _type text, _target uuid, _metadata jsonb default '{}') returns void
+language sql security definer set search_path = public as $$
+  update notifications set hidden_at = now()
+  where actor_id = _actor and type = _type and target_id = _target::text and metadata @> _metadata and hidden_at is null
+$$;
+
+/* Whether somebody was told of just that. A notice that was taken out of sight shows again, as it was. */
+create or replace function private.was_told(_to uuid, _actor uuid, _type text, _target uuid, _metadata jsonb default '{}') returns boolean
+language plpgsql security definer set search_path = public as $$
+begin
+  update notifications set hidden_at = null
+  where (user_id, actor_id, type, target_id) = (_to, _actor, _type, _target::text) and metadata @> _metadata and hidden_at is not null;
+  return found or exists (
+    select from notifications
+    where (user_id, actor_id, type, target_id) = (_to, _actor, _type, _target::text) and metadata @> _metadata
+  );
+end $$;
+
+/* What is deleted takes the notices along that tell of it. A table's trigger names their types. */
+create or replace function forget_notices_about() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  delete from notifications where target_id = old.id::text and type = any (tg_argv);
+  return null;
+end $$;
 
 /*
  * An invitation that was taken back or refused leads nowhere any more, and its notice goes. A table's trigger gives the notice's

@@ -103,16 +103,17 @@ begin
 end $$;
 grant execute on function respond_friend to authenticated;
 
-/* A request that was taken back or answered isn't news any more. */
+/* A request that was taken back or answered isn't news any more, nor a friendship that has ended. */
 create or replace function forget_friend_request() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
   delete from notifications
-  where user_id in (old.user_a, old.user_b) and type = 'friend_request' and target_id = old.id::text;
+  where user_id in (old.user_a, old.user_b) and target_id = old.id::text
+    and type = case old.status when 'pending' then 'friend_request' else 'friend_accepted' end;
   return null;
 end $$;
 create or replace trigger forget_friend_request after delete or update of status on friendships
-  for each row when (old.status = 'pending') execute function forget_friend_request();
+  for each row when (old.status <> 'declined') execute function forget_friend_request();
 
 /* The people in the caller's circles, for features that write to them. */
 create or replace function circle_mates()

@@ -307,11 +307,11 @@ begin
   perform private.count_pact(_streak_id, _today);
 
   -- Once a day, however often it is ticked and unticked.
-  if _status = 'done' and not is_restricted(auth.uid()) and not exists (
-    select from notifications
-    where user_id = _partner and actor_id = auth.uid() and type = 'mutual_streak_partner_logged'
-      and created_at > now() - interval '4 days' and metadata @> jsonb_build_object('streak_id', _streak_id, 'date', _today)
-  ) then
+  if _status <> 'done' then
+    perform private.hide_notice(auth.uid(), 'mutual_streak_partner_logged', _streak_id, jsonb_build_object('date', _today));
+  elsif not is_restricted(auth.uid())
+    and not private.was_told(_partner, auth.uid(), 'mutual_streak_partner_logged', _streak_id, jsonb_build_object('date', _today))
+  then
     perform notify(_partner, auth.uid(), 'mutual_streak_partner_logged', 'mutual_streak', _streak_id::text,
       'did their part of ' || (select title from mutual_streaks where id = _streak_id),
       jsonb_build_object('streak_id', _streak_id, 'date', _today));
@@ -325,6 +325,7 @@ begin
   perform private.hold_pact(_streak_id, _today);
   delete from mutual_streak_logs where (streak_id, user_id, date) = (_streak_id, auth.uid(), _today);
   if not found then perform private.refuse_pact('pact_nothing_to_clear'); end if;
+  perform private.hide_notice(auth.uid(), 'mutual_streak_partner_logged', _streak_id, jsonb_build_object('date', _today));
   perform private.count_pact(_streak_id, _today);
 end $$;
 grant execute on function clear_pact_day to authenticated;

@@ -683,10 +683,7 @@ begin
   if _was is null then
     perform private.tell_member(m.user_id, 'team_goal_let_go', v.id, 'let go of ' || v.title || '. Its tasks are kept.')
     from team_members m join team_visions v on v.id = m.vision_id
-    where m.vision_id = _vision_id and not exists (
-      select from notifications n
-      where n.user_id = m.user_id and n.type = 'team_goal_let_go' and n.target_id = _vision_id::text
-    );
+    where m.vision_id = _vision_id and not private.was_told(m.user_id, auth.uid(), 'team_goal_let_go', _vision_id);
   end if;
   return true;
 end $$;
@@ -713,7 +710,9 @@ language plpgsql security definer set search_path = public as $$
 begin
   update team_visions set completed_at = null, let_go_at = null, let_go_note = null
   where id = _vision_id and owner_id = auth.uid() and (let_go_at is not null or completed_at is null);
-  return found;
+  if not found then return false; end if;
+  perform private.hide_notice(auth.uid(), 'team_goal_let_go', _vision_id);
+  return true;
 end $$;
 grant execute on function pick_vision_back_up to authenticated;
 
@@ -964,6 +963,7 @@ begin
   else
     perform private.log_team(
       new.vision_id, 'task_status_changed', _title || jsonb_build_object('from', old.status, 'to', new.status), new.id);
+    delete from notifications where target_id = new.id::text and type = 'team_task_completed';
   end if;
   return null;
 end $$;
@@ -991,6 +991,40 @@ begin
 end $$;
 create or replace trigger after_assigning after insert on team_task_assignees
   for each row when (current_user = 'authenticated') execute function after_assigning();
+
+/* Whoever has a task no more isn't told that it was given to them. */
+create or replace function forget_assignment() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  delete from notifications where target_id = old.task_id::text and type = 'team_task_assigned' and user_id = old.user_id;
+  return null;
+end $$;
+create or replace trigger forget_assignment after delete on team_task_assignees for each row execute function forget_assignment();
+create or replace trigger forget_notices after delete on team_tasks
+  for each row execute function forget_notices_about('team_task_assigned', 'team_task_completed');
+
+/* Notices call a task as it is called. Who has left the goal learns nothing that is written there later. */
+create or replace function rename_in_notices() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  update notifications set summary = case type when 'team_task_assigned' then 'gave you ' else 'finished ' end || new.title
+  where target_id = new.id::text and type in ('team_task_assigned', 'team_task_completed')
+    and user_id in (select user_id from team_members where vision_id = new.vision_id);
+  return null;
+end $$;
+create or replace trigger rename_in_notices after update of title on team_tasks
+  for each row when (new.title <> old.title) execute function rename_in_notices();
+-- What was taken back or renamed before notices followed it.
+select amend('notifications', 'of tasks as they are', $$
+  delete from notifications n where type in ('team_task_assigned', 'team_task_completed') and not exists (
+    select from team_tasks t
+    where t.id = private.id_in(n.target_id) and case type when 'team_task_completed' then t.status = 'done' else exists (
+      select from team_task_assignees a where (a.task_id, a.user_id) = (t.id, n.user_id)
+    ) end
+  );
+  update notifications n set summary = case type when 'team_task_assigned' then 'gave you ' else 'finished ' end || t.title
+  from team_tasks t
+  where type in ('team_task_assigned', 'team_task_completed') and t.id = private.id_in(n.target_id)
+    and exists (select from team_members m where (m.vision_id, m.user_id) = (t.vision_id, n.user_id))
+$$);
 
 create or replace function mark_edited() returns trigger language plpgsql as $$
 begin

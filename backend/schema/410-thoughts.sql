@@ -136,15 +136,17 @@ declare
   _nameless boolean := _is_reply and (to_jsonb(new) ->> 'is_anonymous')::boolean;
   _url text := '/thought/' || new.thought_id;
 begin
-  if exists (
-    select from notifications n
-    where n.user_id = _author and n.target_id = new.thought_id::text and case
-      when _is_reply then n.type = 'post_commented' and not n.is_read
+  if _is_reply then
+    if exists (
+      select from notifications n
+      where n.user_id = _author and n.target_id = new.thought_id::text and n.type = 'post_commented' and not n.is_read
         and not exists (select from blocks b where (b.blocker_id, b.blocked_id) = (_author, n.actor_id))
-      else n.type = 'post_liked' and n.actor_id = new.user_id
-    end
-  ) then
-    return null;
+    ) then
+      return null;
+    end if;
+  else
+    perform private.take_turns('reactions', new.user_id);
+    if private.was_told(_author, new.user_id, 'post_liked', new.thought_id) then return null; end if;
   end if;
   perform notify(_author, new.user_id, case when _is_reply then 'post_commented' else 'post_liked' end, 'thought',
     new.thought_id::text,
@@ -155,21 +157,44 @@ end $$;
 create or replace trigger tell_of_thought after insert on thought_comments for each row execute function tell_of_thought();
 create or replace trigger tell_of_thought after insert on thought_reactions for each row execute function tell_of_thought();
 
+create or replace trigger hide_reaction after delete on thought_reactions
+  for each row execute function hide_reaction('thought_id', 'thoughts');
+create or replace trigger forget_notices after delete on thoughts
+  for each row execute function forget_notices_about('post_liked', 'post_commented');
+-- Of reactions that were taken back before.
+select amend('notifications', 'no reactions that were taken back', $$
+  update notifications n set hidden_at = now()
+  where type = 'post_liked' and target_type in ('entry', 'thought') and actor_id is not null
+    and not exists (select from entry_reactions r where r.user_id = n.actor_id and r.entry_id::text = n.target_id)
+    and not exists (select from thought_reactions r where r.user_id = n.actor_id and r.thought_id::text = n.target_id)
+$$);
+
 /*
- * What was taken back may stand there again without a name: no notice says any longer who it was. One that also stands for
- * later answers stays.
+ * A notice stands for all replies from its own until the next notice. With the last of them it goes; until then it stays without a
+ * name, as what was taken back may stand there again without one.
  */
 create or replace function unname_reply() returns trigger language plpgsql security definer set search_path = public as $$
 begin
+  delete from notifications where id in (
+    select id from (
+      select id, user_id, created_at as since, lead(created_at, 1, 'infinity') over (partition by user_id order by created_at) as until
+      from notifications where type = 'post_commented' and target_id = old.thought_id::text
+    ) n
+    where old.created_at >= since and old.created_at < until and not exists (
+      select from thought_comments c
+      where c.thought_id = old.thought_id and c.user_id <> n.user_id and c.deleted_at is null
+        and c.created_at >= since and c.created_at < until
+    )
+  );
   update notifications n set actor_id = null, summary = 'A member replied to your thought.'
-  where n.actor_id = new.user_id and n.type = 'post_commented' and n.target_id = new.thought_id::text and n.created_at = new.created_at
-    and exists (select from thought_comments c where c.thought_id = new.thought_id and c.created_at > n.created_at and c.deleted_at is null);
-  delete from notifications n
-  where n.actor_id = new.user_id and n.type = 'post_commented' and n.target_id = new.thought_id::text and n.created_at = new.created_at;
+  where n.actor_id = old.user_id and n.type = 'post_commented' and n.target_id = old.thought_id::text and n.created_at = old.created_at;
   return null;
 end $$;
 create or replace trigger unname_reply after update on thought_comments
   for each row when (old.deleted_at is null and new.deleted_at is not null) execute function unname_reply();
+-- Notices without a name don't go with its writer's account.
+create or replace trigger unname_gone_reply after delete on thought_comments
+  for each row when (old.is_anonymous and old.deleted_at is null) execute function unname_reply();
 
 -- Reading -----------------------------------------------------------------------------------------------------------
 

@@ -426,7 +426,6 @@ create or replace trigger after_community_words after insert on community_posts 
 create or replace trigger after_community_words after insert on community_replies for each row execute function after_community_words();
 
 /* Notices quote a post's title, which goes with the post. */
-create index if not exists notifications_community_post on notifications (target_id) where target_type = 'community_post';
 create or replace function forget_post_notices() returns trigger language plpgsql security definer set search_path = public as $$
 begin
   delete from notifications
@@ -438,20 +437,38 @@ create or replace trigger forget_taken_back after update on community_posts
   for each row when ((new.title = '' and old.title <> '') or (new.status = 'removed' and old.status <> 'removed'))
   execute function forget_post_notices();
 
-/* A reply that was taken back may stand there again without a name, as under thoughts. */
+/*
+ * A notice stands for all replies from its own until the next notice, as under thoughts: with the last of them it goes, and until
+ * then it stays without a name. One that was held was told of when it was let through.
+ */
 create or replace function unname_community_reply() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  _told timestamptz := greatest(old.created_at, old.reviewed_at);
 begin
+  delete from notifications where id in (
+    select id from (
+      select id, user_id, created_at as since, lead(created_at, 1, 'infinity') over (partition by user_id order by created_at) as until
+      from notifications where type = 'community_reply' and target_id = old.post_id::text
+    ) n
+    where (old.created_at >= since and old.created_at < until or _told >= since and _told < until) and not exists (
+      select from community_replies r
+      where r.post_id = old.post_id and r.author_id is distinct from n.user_id and r.deleted_at is null and r.status = 'visible'
+        and greatest(r.created_at, r.reviewed_at) >= since and r.created_at < until
+    )
+  );
   update notifications n set actor_id = null, summary = 'A member ' || n.summary
-  where n.actor_id = new.author_id and n.type = 'community_reply' and n.target_id = new.post_id::text
-    and n.created_at in (new.created_at, new.reviewed_at)
-    and exists (select from community_replies r where r.post_id = new.post_id and r.created_at > n.created_at and r.deleted_at is null);
-  delete from notifications n
-  where n.actor_id = new.author_id and n.type = 'community_reply' and n.target_id = new.post_id::text
-    and n.created_at in (new.created_at, new.reviewed_at);
+  where n.actor_id = old.author_id and n.type = 'community_reply' and n.target_id = old.post_id::text
+    and n.created_at in (old.created_at, old.reviewed_at);
   return null;
 end $$;
 create or replace trigger unname_reply after update on community_replies
   for each row when (old.deleted_at is null and new.deleted_at is not null) execute function unname_community_reply();
+
+-- What stands again was taken down by mistake, and its writer reads of that no longer.
+create or replace trigger forget_removal after update on community_posts
+  for each row when (old.status = 'removed' and new.status = 'visible') execute function forget_notices_about('community_removed');
+create or replace trigger forget_removal after update on community_replies
+  for each row when (old.status = 'removed' and new.status = 'visible') execute function forget_notices_about('community_removed');
 
 /* Whether the caller reads a post: their own, those of their communities as a moderator, and else what stands and whose
  * community is open to them. One without a name also shows across a block, or its absence would tell who wrote it. */

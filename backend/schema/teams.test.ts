@@ -362,7 +362,7 @@ test('a goal is completed once, and opens again only when its owner had let it g
   expect((await change({ completed_at: new Date().toISOString() })).data).toEqual([{ id: goal }])
   expect([(await pickUp()).data, (await letGo(null)).data]).toEqual([false, false])
   await ann.client.from('team_visions').delete().eq('id', goal)
-  expect((await noticesOf(cat)).slice(1)).toEqual(['marked Swim complete.', 'deleted Swim, with its tasks.'])
+  expect(await noticesOf(cat)).toEqual(['marked Swim complete.', 'deleted Swim, with its tasks.'])
 })
 
 test('when the owner leaves the app the goal with all its tasks is the longest-standing member’s', async () => {

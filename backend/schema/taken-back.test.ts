@@ -1,0 +1,146 @@
+import { newPerson, operate, type Person, whileHeld } from '../testing'
+
+// What somebody was told of, and what others then take back.
+let ann: Person
+let bob: Person
+let cat: Person
+beforeEach(async () => {
+  const named = (name: string) => newPerson(undefined, name)
+  ;[ann, bob, cat] = await Promise.all([named('Ann'), named('Bob'), named('Cat')])
+})
+
+const today = new Date().toISOString().slice(0, 10)
+const noticesOf = async (who: Person) =>
+  (
+    await who.client
+      .from('notifications')
+      .select('id, type, summary, is_read')
+      .not('type', 'in', '(badge_earned,group_invite,pact_accepted,pact_invite)')
+      .order('created_at')
+  ).data ?? []
+const told = async (who: Person) => (await noticesOf(who)).map(({ type, summary }) => summary ?? type)
+const read = (who: Person) => who.client.from('notifications').update({ is_read: true }).eq('user_id', who.id)
+
+test.each([
+  ['thought_reactions', 'thought_id'],
+  ['entry_reactions', 'entry_id'],
+])('of %s somebody reads until the last one was taken back, and of the same again as it was', async (table, key) => {
+  const id = crypto.randomUUID()
+  await ann.client.from('users').update({ is_private: false }).eq('id', ann.id)
+  const made =
+    key === 'thought_id'
+      ? await ann.client.from('thoughts').insert({ id, content: 'Snow' })
+      : await ann.client.from('journal_entries').insert({ id, date: today, content: 'Snow', is_published: true })
+  expect(made.error).toBeNull()
+  const react = (kind: string) => bob.client.from(table).insert({ [key]: id, kind })
+  const takeBack = (kind: string) =>
+    bob.client
+      .from(table)
+      .delete()
+      .match({ [key]: id, kind })
+
+  await react('felt')
+  await react('thanks')
+  const [notice] = await noticesOf(ann)
+  await read(ann)
+  await takeBack('felt')
+  expect(await noticesOf(ann)).toEqual([{ ...notice, is_read: true }])
+  await takeBack('thanks')
+  expect(await noticesOf(ann)).toEqual([])
+  await react('felt')
+  expect(await noticesOf(ann)).toEqual([{ ...notice, is_read: true }])
+
+  // One comes while the other goes.
+  await whileHeld('select private.take_turns($1, $2)', ['reactions', bob.id], () =>
+    Promise.all([takeBack('felt'), react('thanks')]),
+  )
+  expect(await noticesOf(ann)).toHaveLength(1)
+  await ann.client
+    .from(key === 'thought_id' ? 'thoughts' : 'journal_entries')
+    .delete()
+    .eq('id', id)
+  expect(await operate('select from notifications where target_id = $1', [id])).toEqual([])
+})
+
+test('a notice that stands for several replies goes with the last of them', async () => {
+  const thought_id = crypto.randomUUID()
+  await ann.client.from('thoughts').insert({ id: thought_id, content: 'Snow' })
+  const reply = async (who: Person, is_anonymous = false) => {
+    const id = crypto.randomUUID()
+    await who.client.from('thought_comments').insert({ id, thought_id, body: 'Yes', is_anonymous })
+    return () => who.client.from('thought_comments').update({ deleted_at: new Date().toISOString() }).eq('id', id)
+  }
+  const [first, second] = [await reply(bob), await reply(cat)]
+  // Her own answer is none that she is told of.
+  await reply(ann)
+  await first()
+  expect(await told(ann)).toEqual(['A member replied to your thought.'])
+  await second()
+  expect(await told(ann)).toEqual([])
+
+  await reply(cat, true)
+  expect(await told(ann)).toHaveLength(1)
+  await operate('delete from auth.users where id = $1', [cat.id])
+  expect(await told(ann)).toEqual([])
+})
+
+test('notices of a task follow its name, whoever has it, and whether it is done', async () => {
+  const [goal, task] = [crypto.randomUUID(), crypto.randomUUID()]
+  await ann.client.from('team_visions').insert({ id: goal, title: 'Swim' })
+  const code = (await ann.client.rpc('new_team_invite_code', { _vision_id: goal })).data
+  for (const who of [bob, cat]) await who.client.rpc('join_team_vision_by_code', { _code: code })
+  await ann.client.from('team_tasks').insert({ id: task, vision_id: goal, title: 'Bok the pool' })
+  const give = (who: Person) => ann.client.from('team_task_assignees').insert({ task_id: task, user_id: who.id })
+  const change = (words: object, who = ann) => who.client.from('team_tasks').update(words).eq('id', task)
+  await give(bob)
+  await give(cat)
+  await read(bob)
+  await change({ title: 'Book the pool' })
+  expect([await told(bob), await told(cat)]).toEqual([['gave you Book the pool'], ['gave you Book the pool']])
+  await ann.client.from('team_task_assignees').delete().match({ task_id: task, user_id: cat.id })
+  expect(await told(cat)).toEqual([])
+
+  await change({ status: 'done' }, bob)
+  expect(await told(ann)).toContain('finished Book the pool')
+  await change({ status: 'in_progress' }, bob)
+  expect(await told(ann)).not.toContain('finished Book the pool')
+  await ann.client.from('team_tasks').delete().eq('id', task)
+  expect(await told(bob)).not.toContain('gave you Book the pool')
+
+  const letGo = () => ann.client.rpc('let_go_vision', { _vision_id: goal, _note: null })
+  const isTold = async () => (await told(cat)).filter((words) => words.startsWith('let go')).length
+  await letGo()
+  expect(await isTold()).toBe(1)
+  await ann.client.rpc('pick_vision_back_up', { _vision_id: goal })
+  expect(await isTold()).toBe(0)
+  await letGo()
+  expect(await isTold()).toBe(1)
+})
+
+test('a partner reads of a day in a pact for as long as it is ticked', async () => {
+  const { data: name } = await bob.client.from('users').select('username').eq('id', bob.id).single()
+  const asked = await ann.client.rpc('invite_to_pact', {
+    _title: 'Walks',
+    _action: 'Walk',
+    _username: name?.username,
+    _conversation_id: null,
+    _today: today,
+  })
+  const { data: invite } = await bob.client.from('mutual_streak_invites').select('id').single()
+  await bob.client.rpc('accept_pact_invite', { _invite_id: invite?.id, _today: today })
+  const pact = { _streak_id: asked.data, _today: today }
+  const log = (_status: string) => ann.client.rpc('log_pact_day', { ...pact, _status, _reason: null })
+  const words = 'did their part of Walks'
+  const heard = []
+  for (const step of [
+    () => log('done'),
+    () => ann.client.rpc('clear_pact_day', pact),
+    () => log('done'),
+    () => log('skipped'),
+    () => log('done'),
+  ]) {
+    expect((await step()).error).toBeNull()
+    heard.push(await told(bob))
+  }
+  expect(heard).toEqual([[words], [], [words], [], [words]])
+})
