@@ -6,6 +6,7 @@ select amend('circles', 'when they were opened to everybody', $$
   alter table circles add opened_at timestamptz;
   update circles set opened_at = now() where visibility = 'public'
 $$);
+select amend('circles', 'when messages went with an account', 'alter table circles add thinned_at timestamptz');
 create table if not exists circles (
   id uuid primary key default gen_random_uuid(),
   name text not null check (char_length(name) between 1 and 60),
@@ -21,6 +22,8 @@ create table if not exists circles (
   walkie_keep_since timestamptz not null default now(),
   -- The last time, also where it is private again: whoever came in stays.
   opened_at timestamptz,
+  -- When messages last went out of its chat together with their writer's account.
+  thinned_at timestamptz,
   created_at timestamptz not null default now(),
   constraint support_stays_private check (kind <> 'support' or visibility = 'private')
 );

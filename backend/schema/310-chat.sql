@@ -149,6 +149,7 @@ create policy "the owner and admins take the host's posts back" on circle_messag
 
 -- Direct chats -----------------------------------------------------------------------------------------------------
 
+select amend('conversations', 'when messages went with an account', 'alter table conversations add thinned_at timestamptz');
 create table if not exists conversations (
   id uuid primary key default gen_random_uuid(),
   type text not null default 'dm' check (type = 'dm'),
@@ -156,6 +157,8 @@ create table if not exists conversations (
   first_id uuid references accounts on delete set null,
   second_id uuid references accounts on delete set null,
   last_message_at timestamptz,
+  -- When messages last went out of it together with their writer's account.
+  thinned_at timestamptz,
   created_at timestamptz not null default now(),
   unique (first_id, second_id),
   check (first_id < second_id)
@@ -678,6 +681,24 @@ begin
 end $$;
 select private.tells_taken_down('messages');
 select private.tells_taken_down('circle_messages');
+
+/*
+ * An account takes its messages along, and phones that hold them ask for changes, of which a row that is gone is none. So each
+ * chat has the moment. Whoever looks at one hears of it as of something taken down, once for all that went.
+ */
+create or replace function tell_thinned() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  execute format('with thinned as (
+      update %1$I set thinned_at = now() where id in (select %2$I from gone where deleted_at is null) returning id
+    )
+    insert into taken_down (item_id, %2$I) select id, id from thinned
+    on conflict (item_id) do update set changed_at = now()', tg_argv[0], tg_argv[1]);
+  return null;
+end $$;
+create or replace trigger tell_thinned after delete on messages referencing old table as gone
+  for each statement execute function tell_thinned('conversations', 'conversation_id');
+create or replace trigger tell_thinned after delete on circle_messages referencing old table as gone
+  for each statement execute function tell_thinned('circles', 'circle_id');
 
 create or replace function due_taken_down() returns void language plpgsql security definer set search_path = public as $$
 begin

@@ -190,12 +190,13 @@ $$;
 
 /*
  * All that a chat shows besides its messages, in one row. None: the caller isn't in it. `removed` names messages that staff
- * took down of late: a phone may hold them still. Circles have `members` with their roles, `channels` with what is unread in
- * each, and `pins`; a direct chat has its `peer`, who is missing once their account is gone. `history_from`: a phone may
- * hold older messages, which aren't for the caller any more.
+ * took down of late, and `thinned_at` says when others last went with their writer's account: a phone may hold them still.
+ * Circles have `members` with their roles, `channels` with what is unread in each, and `pins`; a direct chat has its `peer`,
+ * who is missing once their account is gone. `history_from`: a phone may hold older messages, which aren't for the caller
+ * any more.
  */
 create or replace function chat_opening(_kind text, _id uuid) returns table (
-  title text, read_at timestamptz, hidden uuid[], removed uuid[],
+  title text, read_at timestamptz, hidden uuid[], removed uuid[], thinned_at timestamptz,
   peer jsonb, peer_read_at timestamptz, is_blocked boolean,
   role text, history_from timestamptz, muted_until timestamptz, members jsonb, channels jsonb, pins jsonb
 ) language sql stable security definer set search_path = public as $$
@@ -207,7 +208,7 @@ create or replace function chat_opening(_kind text, _id uuid) returns table (
       where s.circle_id = c.id and s.removed_at > now() - interval '90 days' and s.user_id is distinct from me.user_id
         and s.created_at >= coalesce(me.history_from, '-infinity')
     ),
-    null::jsonb, null::timestamptz, false,
+    c.thinned_at, null::jsonb, null::timestamptz, false,
     me.role, me.history_from,
     (select muted_until from circle_mutes mute where (mute.circle_id, mute.user_id) = (c.id, me.user_id)),
     (
@@ -248,7 +249,7 @@ create or replace function chat_opening(_kind text, _id uuid) returns table (
       select s.id from messages s
       where s.conversation_id = _id and s.removed_at > now() - interval '90 days' and s.user_id <> me.user_id
     ),
-    case when who.id is not null then private.person(who) end,
+    (select talk.thinned_at from conversations talk where talk.id = _id), case when who.id is not null then private.person(who) end,
     -- Neither of two learns it while one blocks the other.
     case when not blocked_between(me.user_id, who.id) then them.last_read_at end,
     exists (select from blocks where (blocker_id, blocked_id) = (me.user_id, who.id)),

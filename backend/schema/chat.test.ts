@@ -275,6 +275,21 @@ test('staff take a message down for everybody but its writer, and put it back', 
   expect(await read(bob, 'circle_messages')).toEqual(['Buy this'])
 })
 
+test('others in a chat hear that messages went with an account, and each opening tells when', async () => {
+  const chat = await talk(ann, bob)
+  await write(bob, chat, 'Hello')
+  await say(bob, 'Hello all')
+  const thinned = async (_kind: string, _id: string) =>
+    typeof (await ann.client.rpc('chat_opening', { _kind, _id })).data?.[0]?.thinned_at
+  const both = () => Promise.all([thinned('dm', chat), thinned('circle', circle)])
+  const told = `select from realtime.changes where table_name = 'taken_down' and $1 = any (readers)`
+  expect([await both(), (await operate(told, [ann.id])).length]).toEqual([['object', 'object'], 0])
+  await operate('delete from auth.users where id = $1', [bob.id])
+  expect([await both(), (await operate(told, [ann.id])).length]).toEqual([['string', 'string'], 2])
+  const heard = (who: Person) => who.client.from('taken_down').select('item_id').in('item_id', [chat, circle])
+  expect([(await heard(ann)).data?.length, (await heard(eve)).data?.length]).toEqual([2, 0])
+})
+
 test("a circle's words can be changed for a day, and their writer alone sees what they were", async () => {
   const id = await say(ann, 'At fvie')
   const change = async (content: string) =>

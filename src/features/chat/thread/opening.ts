@@ -22,6 +22,8 @@ export type Opening = {
   readAt: string | null
   /** Messages of this chat that one has hidden, and those that staff took down. */
   outOfSight: string[]
+  /** When an account's end last took messages out of the chat; an older server doesn't say. */
+  thinnedAt?: string | null
   /** The other one of two; null once their account is gone. */
   peer: { id: string; name: string; username: string; avatarUrl: string | null; avatarMark: string | null } | null
   peerReadAt: string | null
@@ -63,6 +65,7 @@ function openingOf(row: Row): Opening {
     title: row.title as string | null,
     readAt: row.read_at as string | null,
     outOfSight: [...((row.hidden ?? []) as string[]), ...((row.removed ?? []) as string[])],
+    thinnedAt: row.thinned_at as string | null | undefined,
     peer: peer && {
       id: peer.id,
       name: peer.display_name || peer.username,

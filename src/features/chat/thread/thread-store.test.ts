@@ -10,10 +10,11 @@ import { composerKey } from '../composer/use-composer'
 import type { ChatMessage, ThreadKey } from './chat-message'
 import { reach } from './jump'
 import { edit, hide, react, unsend } from './message-actions'
+import { readOpening } from './opening'
 import { readMessages } from './rows'
 import { send } from './sending'
 import { listenToChat } from './thread-live'
-import { clearChat, closeThread, loadOlder, onThread, openThread, refresh, shownOf } from './thread-store'
+import { clearChat, closeThread, loadOlder, onThread, openThread, refresh, setThinned, shownOf } from './thread-store'
 
 // What draws nothing has no app that comes and goes.
 jest.mock('@/platform/app-state', () => ({ onAppState: () => () => {} }))
@@ -154,6 +155,72 @@ test('what was said while the line was dead comes also when one has written in t
   await send(key, words1('Mine'))
   await refresh(key)
   expect(words(key)).toEqual(['Heard', 'Unheard', 'Mine'])
+})
+
+/** What a new start of the app finds: what the phone keeps, and nothing in memory. */
+const startAnew = () => void shownOf({ ...crew(), uid: ann.id })
+const keptOnPhone = () => new Promise((done) => setTimeout(done, 800))
+
+test('what was taken back stays away also where the live line is quicker than the phone', async () => {
+  await say('Good morning')
+  const gone = await say('Something cruel')
+  await openThread(crew())
+  await keptOnPhone()
+  startAnew()
+  await ann.client.from('circle_messages').update({ deleted_at: new Date().toISOString() }).eq('id', gone)
+  await operate(
+    `insert into circle_messages (circle_id, user_id, content, changed_at) values ($1, $2, 'Later', now() + '20 s')`,
+    [circle, ann.id],
+  )
+  // The live line asks for what is new, and the phone finds its copy while the answer is on its way.
+  const { get } = store
+  const found = jest.spyOn(store, 'get').mockImplementation(async (key) => {
+    await new Promise((done) => setTimeout(done, 100))
+    return get(key)
+  })
+  const usual = globalThis.fetch
+  const answered = jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    const answer = await usual(input, init)
+    await new Promise((done) => setTimeout(done, 300))
+    return answer
+  })
+  await Promise.all([openThread(crew()), refresh(crew())])
+  found.mockRestore()
+  answered.mockRestore()
+  expect(words(crew()).slice(-1)).toEqual(['Later'])
+  expect(words(crew())).not.toContain('Something cruel')
+  await operate(`delete from circle_messages where content = 'Later'`)
+  await closeThread(crew())
+  await openThread(crew())
+})
+
+test.each([
+  ['has the chat open', false],
+  ['opens the chat later', true],
+])('messages go with their writer’s account, also for whoever %s', async (_, isLater) => {
+  const eve = await newPerson(undefined, 'Eve')
+  await operate(`insert into circle_members (circle_id, user_id) values ($1, $2)`, [circle, eve.id])
+  const row = { id: uuidv4(), circle_id: circle, user_id: eve.id, content: 'I was never here' }
+  await eve.client.from('circle_messages').insert(row)
+  await send(crew(), words1('Were you?', row.id))
+  const tell = async () => {
+    const opening = await readOpening('circle', circle)
+    if (opening.state === 'ready') setThinned(crew(), opening.value?.thinnedAt ?? null)
+  }
+  await tell()
+  const stop = onThread(crew(), () => {})
+  await refresh(crew())
+  expect(words(crew()).slice(-2)).toEqual(['I was never here', 'Were you?'])
+  await keptOnPhone()
+  if (isLater) startAnew()
+
+  await operate('delete from auth.users where id = $1', [eve.id])
+  await tell()
+  if (isLater) await openThread(crew())
+  await until(() => !words(crew()).includes('I was never here'))
+  expect(words(crew())).not.toContain('I was never here')
+  expect(shownOf(crew()).messages.at(-1)).toMatchObject({ content: 'Were you?', row: { quoted: null } })
+  stop()
 })
 
 test('what could not be read is asked for again while somebody looks at it', async () => {

@@ -33,8 +33,10 @@ type Thread = {
   held: readonly ChatMessage[]
   /** The held ones begin with the chat's first message. */
   isWhole: boolean
-  /** When the newest page was last read as a whole; what an account's end takes away is told by no change. */
+  /** When the newest page was last read as a whole. */
   pagedAt: number
+  /** The last account's end that had taken messages out of the chat by then: no change tells of those. */
+  thinnedAt: string | null
   /**
    * Up to which change the server has told all. What came by itself, live or as the answer to a send, moves it not: while the
    * line was dead, others may have written before it.
@@ -95,6 +97,7 @@ export function threadOf(key: ThreadKey): Thread {
     held: [],
     isWhole: false,
     pagedAt: 0,
+    thinnedAt: null,
     toldTo: null,
     changes: new Map(),
     shown: NOTHING,
@@ -149,6 +152,19 @@ export function setOutOfSight(chat: ChatKey, ids: readonly string[]) {
   if (back.length > 0) for (const thread of threadsOf(chat)) show(thread)
 }
 
+/** By chat, when an account's end last took messages out of it, as the server has told. */
+const thinned = new Map<string, string | null>()
+
+/**
+ * Somebody's messages have gone with their account. Whatever shows the chat reads it anew, and all else once it is opened, if
+ * it was last read before. The moment is the server's, and is only ever compared with what it told before.
+ */
+export function setThinned(chat: ChatKey, at: string | null) {
+  thinned.set(chatOf(chat), at)
+  for (const thread of threadsOf(chat))
+    if (thread.listeners.size > 0 && thread.thinnedAt !== at) void refresh(thread.key)
+}
+
 /** Whether somebody hid a message, or staff took it down: an answer to it doesn't show it either. */
 export const isHidden = (key: ChatKey, id: string): boolean => !!outOfSight.get(sightOf(key))?.has(id)
 
@@ -165,6 +181,7 @@ export function clearUntil(chat: ChatKey, at: string) {
 /** Deleted up to this moment, maybe on another phone: this one keeps nothing of it either. */
 export async function forgetUntil(chat: ChatKey, at: string): Promise<void> {
   clearUntil(chat, at)
+  await copiesHeld(chat)
   const stays = ({ sending, createdAt }: ChatMessage) => !!sending || createdAt > at
   for (const thread of threadsOf(chat)) {
     if (thread.held.every(stays)) continue
@@ -287,18 +304,19 @@ export async function whileChanging<T>(
   }
 }
 
-type Kept = { messages: ChatMessage[]; isWhole: boolean; pagedAt: number; toldTo?: string | null }
+type Kept = Pick<Thread, 'isWhole' | 'pagedAt'> &
+  Partial<Pick<Thread, 'toldTo' | 'thinnedAt'>> & { messages: ChatMessage[] }
 
 function saveSoon(thread: Thread) {
   clearTimeout(thread.saving)
   thread.saving = setTimeout(() => void save(thread), SAVED_AFTER_MS)
 }
 
-async function save({ key, held, isWhole, pagedAt, toldTo }: Thread) {
+async function save({ key, held, isWhole, pagedAt, thinnedAt, toldTo }: Thread) {
   await keepUnsent(key, held)
   const sent = held.filter((message) => !message.sending && !isGone(message))
   const messages = sent.slice(-KEPT_MESSAGES)
-  const copy: Kept = { messages, isWhole: isWhole && messages.length === sent.length, pagedAt, toldTo }
+  const copy: Kept = { messages, isWhole: isWhole && messages.length === sent.length, pagedAt, thinnedAt, toldTo }
   // A circle's chat goes with the circle, also where only the chat was ever opened.
   const of = key.kind === 'circle' ? `circle:${key.id}` : null
   if (pagedAt) await keepCopy(key.uid, nameOf(key), copy, { name: 'chat', keep: KEPT_THREADS }, { of })
@@ -308,9 +326,17 @@ async function save({ key, held, isWhole, pagedAt, toldTo }: Thread) {
 export function openThread(key: ThreadKey): Promise<void> {
   const thread = threadOf(key)
   if (thread.shown.state === 'closed') show(thread, { state: 'loading', older: 'more' })
-  thread.opened ??= readKept(thread)
-  return thread.opened.then(() => refresh(key))
+  return refresh(key)
 }
+
+/** What the phone keeps of a thread. Whatever comes before it is read would pass for older than it. */
+const keptRead = (thread: Thread): Promise<void> => {
+  thread.opened ??= readKept(thread)
+  return thread.opened
+}
+
+/** Until then a copy that is being read could bring back what is about to go. */
+const copiesHeld = (chat: ChatKey) => Promise.all(threadsOf(chat).map(({ opened }) => opened))
 
 async function readKept(thread: Thread) {
   const { key } = thread
@@ -324,9 +350,12 @@ async function readKept(thread: Thread) {
     thread.held = merge(copy.value.messages, thread.held)
     thread.isWhole = copy.value.isWhole
     thread.pagedAt = copy.value.pagedAt
+    thread.thinnedAt = copy.value.thinnedAt ?? null
     thread.toldTo = copy.value.toldTo ?? null
   }
   thread.held = merge(unsent, thread.held)
+  // What was sent meanwhile was kept without them.
+  if (unsent.length > 0) saveSoon(thread)
   if (thread.held.length > 0) show(thread, { state: 'ready', older: thread.isWhole ? 'none' : 'more' })
 }
 
@@ -338,6 +367,8 @@ export function refresh(key: ThreadKey): Promise<void> {
     return thread.refreshing
   }
   const run = async () => {
+    // The live line may be quicker than the phone, and a copy that comes during the answer would pass for newer than it.
+    await keptRead(thread)
     do {
       thread.refreshAgain = false
       await readNews(thread)
@@ -351,8 +382,10 @@ export function refresh(key: ThreadKey): Promise<void> {
 async function readNews(thread: Thread) {
   const { key } = thread
   const { toldTo } = thread
+  const told = thinned.get(chatOf(key))
+  const thinnedAt = told === undefined ? thread.thinnedAt : told
   const isRecent = Date.now() - thread.pagedAt < DAY_MS
-  if (toldTo && isRecent) {
+  if (toldTo && isRecent && thinnedAt === thread.thinnedAt) {
     const changedSince = new Date(Date.parse(toldTo) - SLOWEST_WRITE_MS).toISOString()
     const news = await readMessages(key, { changedSince, most: MOST_CHANGES })
     if (news.state !== 'ready') return notRead(thread, news)
@@ -368,6 +401,7 @@ async function readNews(thread: Thread) {
   const problem = await readAnew(thread, isRecent)
   if (problem) return notRead(thread, problem)
   thread.pagedAt = Date.now()
+  thread.thinnedAt = thinnedAt
   show(thread, { state: 'ready', older: thread.isWhole ? 'none' : 'more', isFresh: true, isCutOff: false })
   saveSoon(thread)
 }
@@ -476,6 +510,7 @@ export function addAbove(key: ThreadKey, messages: readonly ChatMessage[], oldes
 
 /** One isn't in this chat any more, or has deleted it: the phone keeps nothing of it. */
 export async function closeThread(key: ChatKey): Promise<void> {
+  await copiesHeld(key)
   for (const thread of threadsOf(key)) {
     clearTimeout(thread.saving)
     thread.held = thread.held.filter(({ sending }) => sending)

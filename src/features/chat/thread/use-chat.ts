@@ -8,7 +8,7 @@ import type { ChatKind, ThreadKey } from './chat-message'
 import { type Channel, generalOf, type Opening, readOpening } from './opening'
 import { makeMarks } from './read-marks'
 import { listenToChat } from './thread-live'
-import { clearChat, closeThread, forgetUntil, setOutOfSight, shownOf } from './thread-store'
+import { clearChat, closeThread, forgetUntil, setOutOfSight, setThinned, shownOf } from './thread-store'
 
 const FOLLOWS = [
   'circles',
@@ -52,6 +52,10 @@ export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string
   useEffect(() => {
     if (outOfSight) setOutOfSight({ uid, kind, id }, outOfSight)
   }, [uid, kind, id, outOfSight])
+  const thinnedAt = opening?.thinnedAt
+  useEffect(() => {
+    if (thinnedAt !== undefined) setThinned({ uid, kind, id }, thinnedAt)
+  }, [uid, kind, id, thinnedAt])
   // Deleted on another phone, and back since.
   const deletedAt = kind === 'dm' ? opening?.historyFrom : null
   useEffect(() => {
