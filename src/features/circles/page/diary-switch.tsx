@@ -6,6 +6,7 @@ import { ErrorLine, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { askToShare } from '../ask-to-share'
 import { getsPublishNote } from '../circle-size'
+import { useClosedAccount } from '../closed-account'
 import { loadDiaryShare, saveDiaryShare } from '../diary-shares'
 import type { Circle } from './circle-store'
 import { useCircle } from './use-circle'
@@ -16,6 +17,7 @@ const TITLE = 'Share my private entries with this circle'
 export function DiarySwitch({ circle }: { circle: Circle }) {
   const uid = useUserId()
   const { show, failed, reload } = useCircle(circle.id)
+  const isClosed = useClosedAccount()
   const action = useAction()
   /** The last change may have been saved or not: nobody should rely on a guess, nor on what was true earlier. */
   const [unknown, setUnknown] = useState(false)
@@ -54,7 +56,7 @@ export function DiarySwitch({ circle }: { circle: Circle }) {
       ) : (
         <SwitchRow
           title={TITLE}
-          line={diaryLine(circle)}
+          line={diaryLine(circle, isClosed)}
           value={circle.readsDiary}
           disabled={action.busy !== null}
           onChange={change}
@@ -65,15 +67,17 @@ export function DiarySwitch({ circle }: { circle: Circle }) {
   )
 }
 
-/** Small circles hear of each page that is published; a group only of those whose writer shares them there. */
-export function diaryLine({
-  size,
-  memberCount,
-  visibility,
-}: Pick<Circle, 'size' | 'memberCount' | 'visibility'>): string {
+/**
+ * Small circles hear of each page that everybody may read. All others, and those of a closed account, hear only of the pages of
+ * whoever shares theirs there.
+ */
+export function diaryLine(
+  { size, memberCount, visibility }: Pick<Circle, 'size' | 'memberCount' | 'visibility'>,
+  isClosed: boolean,
+): string {
   const reads = 'When on, people in this circle can read the diary entries you keep private'
   return [
-    getsPublishNote(size ?? null, memberCount)
+    !isClosed && getsPublishNote(size ?? null, memberCount)
       ? `${reads}. The chat gets a short note when you publish an entry either way.`
       : `${reads}, and the chat gets a short note each time you publish an entry.`,
     visibility === 'public' && 'This circle is public, so that includes anyone who joins later.',

@@ -1,10 +1,7 @@
 import { StyleSheet, View } from 'react-native'
-import { ask } from '@/core/data/answer'
-import { backend } from '@/core/data/backend'
-import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useUserId } from '@/core/session/session'
+import { useClosedAccount } from '@/features/circles/closed-account'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 import { Card } from '@/ui/notebook/card'
@@ -80,17 +77,6 @@ const CLOSED: [title: string, line: string] = [
   'Shared with your pen friends',
   'Your account is private, so strangers never see this. Circles that you opened your diary to can read it too. You can flip it back anytime.',
 ]
-
-/** Whether only pen friends and circles read what somebody shares. Not known, it counts as open to everybody. */
-function useClosedAccount(asked: boolean): boolean {
-  const uid = useUserId()
-  const own = useLoad(
-    asked && uid ? `closed:${uid}` : null,
-    () => ask(backend.from('users').select('is_private').eq('id', uid).single()),
-    ['users'],
-  )
-  return asked && own.data?.state === 'ready' && own.data.value.is_private === true
-}
 
 const styles = StyleSheet.create({
   asking: { opacity: 0.6 },

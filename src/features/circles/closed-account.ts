@@ -1,0 +1,15 @@
+import { ask } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { useLoad } from '@/core/data/use-load'
+import { useUserId } from '@/core/session/session'
+
+/** Whether only pen friends and circles read what somebody shares. Not known, it counts as open to everybody. */
+export function useClosedAccount(asked = true): boolean {
+  const uid = useUserId()
+  const own = useLoad(
+    asked && uid ? `closed:${uid}` : null,
+    () => ask(backend.from('users').select('is_private').eq('id', uid).single()),
+    ['users'],
+  )
+  return asked && own.data?.state === 'ready' && own.data.value.is_private === true
+}
