@@ -52,6 +52,8 @@ journey("A photo's dishes are named, put right and saved as one meal", async (st
   await write('Add a dish, like daal or naan', 'Mango pickle')
   await press('Something else: Mango pickle')
   await press('Looks right')
+  await see('How much oil or ghee was in this meal?')
+  await press('A lot')
   await see('No figure for these yet')
   await see('Bhindi (okra), 1 and a quarter katori')
   await loseAnswer(/rest\/v1\/food_logs/)
@@ -61,7 +63,7 @@ journey("A photo's dishes are named, put right and saved as one meal", async (st
   await see('Bhindi (okra), Mango pickle')
 
   const { data } = await person.client.from('food_logs').select('name, kcal, est_source, dishes')
-  const kept = { oil: null, table: '0-unfilled' }
+  const kept = { oil: 'a_lot', table: '0-unfilled' }
   deepEqual(data, [
     {
       name: 'Bhindi (okra), Mango pickle',

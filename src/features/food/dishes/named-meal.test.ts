@@ -35,7 +35,7 @@ test('its name holds all dishes and no half emoji, its entry the first six', () 
   const columns = mealColumns(makeMeal({ ...making, dishes: many }))
   expect(columns.name).toMatch(/^Rajma, (x{24}🍛, ){6}x{24}$/u)
   expect(columns.dishes).toHaveLength(6)
-  expect(columns.dishes[0]).toEqual({ id: 'rajma', unit: 'katori', count: 1, oil: null, table: '0-unfilled' })
+  expect(columns.dishes[0]).toEqual({ id: 'rajma', unit: 'katori', count: 1, oil: 'a_lot', table: '0-unfilled' })
 })
 
 test('dishes of the table are found by a part of their name', () => {

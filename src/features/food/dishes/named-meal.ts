@@ -1,6 +1,6 @@
 import { cutText } from '@/core/cut-text'
 import { type DishEstimate, dishById, MOST_DISHES, type NamedDish, type OilAnswer, rangeMidpoint } from './dish-rules'
-import { hasFigure, OTHER_ID, PK_DISHES, TABLE_VERSION } from './dish-table'
+import { OTHER_ID, PK_DISHES, TABLE_VERSION } from './dish-table'
 
 /** A dish as the person checks it. */
 export type SheetDish = {
@@ -49,9 +49,8 @@ export const typedDish = (text: string): SheetDish =>
 export const dishName = ({ id, other }: Pick<SheetDish, 'id' | 'other'>): string =>
   id === OTHER_ID ? other || 'Something else' : (dishById(id)?.name ?? id)
 
-/** Whether its figures hang on the oil. Without any figure nobody needs to be asked for it. */
-export const isOily = (dishes: SheetDish[]): boolean =>
-  dishes.map(({ id }) => dishById(id)).some((row) => row?.oily && hasFigure(row))
+/** Whether its figures hang on the oil. Where there are none yet, the answer is kept for them. */
+export const isOily = (dishes: SheetDish[]): boolean => dishes.some(({ id }) => dishById(id)?.oily)
 
 /** Dishes of the table whose names hold what is being typed. */
 export function suggestions(text: string): { id: string; name: string }[] {
