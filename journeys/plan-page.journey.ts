@@ -170,6 +170,7 @@ journey("What is begun before midnight is about that day, and the form is the ne
   await page.clock.setSystemTime(late.getTime() + DAY_MS + 4 * 60_000)
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await see('Overdue')
+  await see('Add a daily habit to this plan')
   await page.getByRole('button', { name: 'Check in', exact: true }).click()
   await see('You · Yesterday · Okay')
 })

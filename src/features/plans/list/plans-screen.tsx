@@ -1,6 +1,6 @@
 import { type Href, Redirect } from 'expo-router'
 import { useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { useToday } from '@/core/day/use-today'
 import { useT } from '@/core/look/texts'
@@ -86,6 +86,7 @@ function PlansPage() {
               style={styles.tabs}
             />
           )}
+          {load.data && tab === 'active' && <CirclePlans />}
         </>
       }
       empty={
@@ -105,12 +106,7 @@ function PlansPage() {
         </Animated.View>
       )}
       ListFooterComponent={
-        tab === 'active' ? (
-          <View>
-            {load.data && <CirclePlans />}
-            <PlacedCards place="plans below" facts={{ uid }} order={['challenges']} />
-          </View>
-        ) : null
+        tab === 'active' ? <PlacedCards place="plans below" facts={{ uid }} order={['challenges']} /> : null
       }
     />
   )

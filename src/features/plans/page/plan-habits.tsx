@@ -34,14 +34,14 @@ export function PlanHabits({ state }: { state: ShownPage }) {
   const { plan } = state.page
   if (!habits) return null
   const own = habits.filter(({ planId }) => planId === plan.id)
-  const running = state.status === 'active' || state.status === 'not_started'
-  const ofProgram = running && own.length === 0 ? programHabits(plan.templateId, state.page.tasks) : []
+  // The bar of a finished plan no longer moves.
+  const moves = state.status !== 'completed'
+  const ofProgram = moves && own.length === 0 ? programHabits(plan.templateId, state.page.tasks) : []
   const toggle = () => {
     action.say(null)
     setOpen(!open)
   }
-  // The bar of a finished plan no longer moves.
-  if (!running && own.length === 0) return null
+  if (!moves && own.length === 0) return null
   return (
     <>
       <View style={styles.head}>
@@ -50,7 +50,7 @@ export function PlanHabits({ state }: { state: ShownPage }) {
         </Text>
         {own.length > 0 && <Text style={kicker(look)}>{own.length}</Text>}
         <View style={styles.end}>
-          {running && (
+          {moves && (
             <LinkText
               icon={open ? 'close' : 'add'}
               label={open ? 'Done' : 'Add'}

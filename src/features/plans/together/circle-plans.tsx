@@ -32,7 +32,7 @@ export function CirclePlans() {
       open: () => go(`/plan/${id}`),
     })
   return (
-    <Gliding entering={rise()}>
+    <Gliding entering={rise()} style={styles.offers}>
       <SectionLabel text="From your circles" />
       {plans.map((plan) => (
         <Offer
@@ -74,4 +74,9 @@ function Offer({ plan, isJoining, disabled, onJoin }: OfferProps) {
   )
 }
 
-const styles = StyleSheet.create({ card: { gap: 12 }, words: { gap: 4 } })
+const styles = StyleSheet.create({
+  // One's own plans follow, without a heading.
+  offers: { marginBottom: 14 },
+  card: { gap: 12 },
+  words: { gap: 4 },
+})
