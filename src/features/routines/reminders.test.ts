@@ -6,7 +6,7 @@ import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson } from '../../../backend/testing'
 import type { RoutineAway } from './away-rules'
-import { reminderTimes, syncRoutineReminders } from './reminders'
+import { reminderTimes, remindOf, syncRoutineReminders } from './reminders'
 import type { Routine } from './routine-rules'
 import { archiveRoutine, startAway } from './routines-store'
 import { ensureRun, finishRun } from './runs-store'
@@ -63,6 +63,15 @@ test('what is laid follows routines, breaks and runs, and comes back after signi
     remindAt: '23:59',
   } as const
   await saveRoutine(uid, { ...routine, anchor: null, days: [], steps, knownSteps: [] })
+  const set = store.set
+  const full = jest
+    .spyOn(store, 'set')
+    .mockImplementation((key, value) =>
+      key.includes('.notice:') ? Promise.reject(new Error('full')) : set(key, value),
+    )
+  expect(await remindOf(uid, id)).toBe(false)
+  full.mockRestore()
+  expect(await remindOf(uid, id)).toBe(true)
   const days = await laid()
   expect([days.length, days[0]]).toEqual([14, today])
   const [notice] = await laidNotices()

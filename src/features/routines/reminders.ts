@@ -26,40 +26,51 @@ export function reminderTimes(routine: Routine, { aways, ramadanAt, today, finis
   })
 }
 
+const keyOf = (routineId: string) => `routine:${routineId}`
+
+/** Null where they can't be told. */
+async function allReminders(uid: string): Promise<NudgeWish[] | null> {
+  if (!uid || !(await noticePermission()).granted) return []
+  const today = isoDay(new Date())
+  const [found, ramadan] = await Promise.all([knownTodayRoutines(uid, today), loadRamadanTimes(uid)])
+  if (found.state !== 'ready') return found.state === 'missing' ? [] : null
+  if (ramadan.state === 'failed') return null
+  const { routines, aways, runs } = found.value
+  const buttons = await ensureRoutineButtons()
+  return routines.flatMap((routine) => {
+    const { id, name, emoji } = routine
+    const times = reminderTimes(routine, {
+      aways,
+      ramadanAt: ramadan.state === 'ready' ? (ramadan.value[id] ?? null) : null,
+      today,
+      finished: runs.some((run) => run.routineId === id && run.finishedAt !== null),
+    })
+    return times.map(
+      ({ at, steps }): NudgeWish => ({
+        kind: 'routine',
+        own: true,
+        key: keyOf(id),
+        at,
+        content: {
+          title: emoji ? `${emoji} ${name}` : name,
+          body: reminderBody(name, steps),
+          data: reminderData(id),
+          ...(buttons ? { categoryIdentifier: ROUTINE_CATEGORY } : {}),
+        },
+      }),
+    )
+  })
+}
+
 /**
  * Lays the reminders of every routine as they are now, and takes back all others: of routines that were put away, also on
  * another phone. While something can't be read, what is laid stays. For nobody it takes them all away.
  */
-export const syncRoutineReminders = (uid: string): Promise<number> =>
-  layNudges('routine:', async () => {
-    if (!uid || !(await noticePermission()).granted) return []
-    const today = isoDay(new Date())
-    const [found, ramadan] = await Promise.all([knownTodayRoutines(uid, today), loadRamadanTimes(uid)])
-    if (found.state !== 'ready') return found.state === 'missing' ? [] : null
-    if (ramadan.state === 'failed') return null
-    const { routines, aways, runs } = found.value
-    const buttons = await ensureRoutineButtons()
-    return routines.flatMap((routine) => {
-      const { id, name, emoji } = routine
-      const times = reminderTimes(routine, {
-        aways,
-        ramadanAt: ramadan.state === 'ready' ? (ramadan.value[id] ?? null) : null,
-        today,
-        finished: runs.some((run) => run.routineId === id && run.finishedAt !== null),
-      })
-      return times.map(
-        ({ at, steps }): NudgeWish => ({
-          kind: 'routine',
-          own: true,
-          key: `routine:${id}`,
-          at,
-          content: {
-            title: emoji ? `${emoji} ${name}` : name,
-            body: reminderBody(name, steps),
-            data: reminderData(id),
-            ...(buttons ? { categoryIdentifier: ROUTINE_CATEGORY } : {}),
-          },
-        }),
-      )
-    })
-  })
+export const syncRoutineReminders = (uid: string): Promise<number> => layNudges('routine:', () => allReminders(uid))
+
+/** Lays those of a routine that was just saved. False where the phone takes none of them. */
+export async function remindOf(uid: string, routineId: string): Promise<boolean> {
+  if (!(await noticePermission()).granted) return false
+  const wishes = (await allReminders(uid))?.filter(({ key }) => key === keyOf(routineId)) ?? []
+  return wishes.length === 0 || (await layNudges(keyOf(routineId), wishes)) > 0
+}

@@ -2,11 +2,11 @@ import { useState } from 'react'
 import { useDraft } from '@/core/data/use-draft'
 import { askForReminders } from '@/features/notifications/nudges'
 import { showDialog } from '@/platform/dialog'
-import { noticePermission } from '@/platform/notifications'
 import { goBack, useAction } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
 import { draftKey } from '../draft-keys'
 import { knownOf } from '../other-phone'
+import { remindOf } from '../reminders'
 import type { Routine } from '../routine-rules'
 import { archiveRoutine } from '../routines-store'
 import { newStep, type StepDraft, under } from '../save-routine'
@@ -14,6 +14,14 @@ import { type EditorDraft, elsewhereOf, settled, withSteps } from './draft-rules
 import { ENDS_IN, loadFresh, type Subject, saveDraft, subjectKey } from './editor-store'
 
 const NOT_DONE = "That didn't work. Try again."
+
+async function tellUnlessReminded(uid: string, routineId: string) {
+  if (await remindOf(uid, routineId).catch(() => false)) return
+  showDialog({
+    title: 'Saved',
+    message: "The reminder couldn't be set. Check that notifications are on for Wendlow.",
+  })
+}
 
 export const editorKey = (uid: string, subject: Subject) => draftKey.editor(uid, subjectKey(subject))
 
@@ -66,9 +74,12 @@ export function useEditor(
 
   const save = () => {
     const sent = draft.value
+    let routineId = sent.id
     const write = async () => {
       const answer = await draft.save(async (words, id) => {
-        const saved = await saveDraft(uid, words.isNew ? under(words, id) : words, setNewer)
+        const own = words.isNew ? under(words, id) : words
+        routineId = own.id
+        const saved = await saveDraft(uid, own, setNewer)
         if (saved.state === 'ready') setLeft(words)
         return saved
       })
@@ -78,14 +89,8 @@ export function useEditor(
       return answer.message || NOT_DONE
     }
     return action.run('save', write, {
-      after: async () => {
-        const { granted } = await noticePermission().catch(() => ({ granted: false }))
-        if (sent.remindAt && !granted) {
-          showDialog({
-            title: 'Saved',
-            message: "The reminder couldn't be set. Check that notifications are on for Wendlow.",
-          })
-        }
+      after: () => {
+        if (sent.remindAt) void tellUnlessReminded(uid, routineId)
       },
       leave: goBack,
     })

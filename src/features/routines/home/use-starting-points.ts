@@ -4,6 +4,7 @@ import { without } from '@/core/without'
 import { askForReminders } from '@/features/notifications/nudges'
 import { go, useAction } from '@/ui/screen-kit'
 import { draftFrom, type EditorDraft } from '../editor/draft-rules'
+import { remindOf } from '../reminders'
 import { PART_REMIND_AT, type Routine } from '../routine-rules'
 import { saveRoutine } from '../save-routine'
 import { type RoutineTemplate, startingPoints } from '../templates'
@@ -16,13 +17,18 @@ export function useStartingPoints(uid: string, routines: readonly Routine[], rel
   const [picked, setPicked] = useState<string | null>(null)
   const [notice, setNotice] = useState<string | null>(null)
   // A try whose answer got lost is sent again under the same ids.
-  const [tried, setTried] = useState<Record<string, EditorDraft>>({})
+  const [drafts, setDrafts] = useState<Record<string, EditorDraft>>({})
+  const [unsaved, setUnsaved] = useState<readonly string[]>([])
 
   const names = new Set(routines.map(({ name }) => name))
-  const list = startingPoints(FAITH_ENABLED).filter(({ key, name }) => tried[key] || !names.has(name))
+  const list = startingPoints(FAITH_ENABLED).filter(({ key, name }) => unsaved.includes(key) || !names.has(name))
   const shown = list.find(({ key }) => key === picked) ?? null
 
-  const forget = (key: string) => setTried((now) => without(now, key))
+  const forgive = (key: string) => setUnsaved((now) => now.filter((other) => other !== key))
+  const forget = (key: string) => {
+    setDrafts((now) => without(now, key))
+    forgive(key)
+  }
 
   const pick = (key: string) => {
     if (action.busy) return
@@ -31,10 +37,15 @@ export function useStartingPoints(uid: string, routines: readonly Routine[], rel
     setPicked(key === picked ? null : key)
   }
 
+  const tellUnlessReminded = async (id: string, name: string) => {
+    if (await remindOf(uid, id).catch(() => false)) return
+    setNotice(`${name} is saved. Its reminder couldn't be set. Check that notifications are on for Wendlow.`)
+  }
+
   const take = (template: RoutineTemplate) => {
     setNotice(null)
     const { key, name, part } = template
-    const draft = tried[key] ?? draftFrom(template, null)
+    const draft = drafts[key] ?? draftFrom(template, null)
     return action.run(
       key,
       async () => {
@@ -44,12 +55,14 @@ export function useStartingPoints(uid: string, routines: readonly Routine[], rel
         const words = { ...draft, isNew: !known, remindAt: allowed ? PART_REMIND_AT[part] : null }
         const saved = await saveRoutine(uid, words, place)
         if (!saved.ok) {
-          setTried((now) => ({ ...now, [key]: draft }))
+          setDrafts((now) => ({ ...now, [key]: draft }))
+          setUnsaved((now) => [...now, key])
           // It may have arrived in part.
           void reload()
           return false
         }
         if (!allowed) setNotice(`${name} is saved with its reminder off, because notifications are off for Wendlow.`)
+        else void tellUnlessReminded(saved.id, name)
         return true
       },
       {
@@ -64,12 +77,14 @@ export function useStartingPoints(uid: string, routines: readonly Routine[], rel
   }
 
   const changeFirst = ({ key }: RoutineTemplate) => {
-    const stored = routines.find(({ id }) => id === tried[key]?.id)
+    const stored = unsaved.includes(key) && routines.find(({ id }) => id === drafts[key]?.id)
+    action.say(null)
     if (stored) {
       forget(key)
-      action.say(null)
       setPicked(null)
     }
+    // What the form saves has ids of its own: "Try again" would make a second one.
+    else forgive(key)
     go(stored ? `/routine-edit?id=${stored.id}` : `/routine-edit?template=${key}`)
   }
 
@@ -80,7 +95,7 @@ export function useStartingPoints(uid: string, routines: readonly Routine[], rel
     take,
     changeFirst,
     /** An earlier try of the one that is shown didn't arrive. */
-    again: shown !== null && tried[shown.key] !== undefined,
+    again: shown !== null && unsaved.includes(shown.key),
     busy: action.busy !== null,
     error: action.error,
     notice,
