@@ -7,11 +7,11 @@ import { PrintedButton } from '@/ui/notebook-kit'
 import { LinkText, SectionLabel, SheetTitle, Soft } from '@/ui/screen-kit'
 import { ExercisePhoto } from './exercise-photo'
 import { MuscleTags } from './muscle-tags'
-import { bundledSteps, loadSteps } from './steps'
+import { bundledSteps, hasOwnSteps, loadSteps } from './steps'
 import { useUntilThere } from './use-until-there'
 import { type DbExercise, EQUIPMENT_WORD, LEVEL_WORD } from './words'
 
-const CREDIT = 'Exercise pictures and steps: Free Exercise DB (yuhonas), public domain.'
+const creditFor = (what: string) => `${what}: Free Exercise DB (yuhonas), public domain.`
 
 export type DetailProps = {
   /** As it is logged. */
@@ -52,7 +52,7 @@ export function ExerciseDetail({ name, x, bodyweight, onAdd, onBack }: DetailPro
           <SectionLabel text="How to do it" />
           <Steps key={x.id} id={x.id} />
         </View>
-        <Soft size={13} text={CREDIT} />
+        <Soft size={13} text={creditFor(hasOwnSteps(x.id) ? 'Exercise pictures' : 'Exercise pictures and steps')} />
       </SheetBody>
     </>
   )

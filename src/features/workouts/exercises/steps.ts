@@ -10,6 +10,9 @@ const WITHIN = 10_000
 
 const ofThisRun = new Map<string, string[]>()
 
+/** Whether the app tells in its own words how an exercise is done. */
+export const hasOwnSteps = (id: string): boolean => Object.hasOwn(CATALOGUE_STEPS, id)
+
 /** The steps that are there without waiting. */
 export const bundledSteps = (id: string): string[] | null => CATALOGUE_STEPS[id] ?? ofThisRun.get(id) ?? null
 
