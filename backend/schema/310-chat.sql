@@ -15,6 +15,9 @@ create or replace function private.is_known_media(_media text, _writer uuid) ret
 $$;
 grant execute on function private.is_known_media to authenticated;
 
+select amend('circle_channels', 'who made it', $$
+  alter table circle_channels add created_by uuid references accounts on delete set null
+$$);
 create table if not exists circle_channels (
   id uuid primary key default gen_random_uuid(),
   circle_id uuid not null references circles on delete cascade,
@@ -22,11 +25,13 @@ create table if not exists circle_channels (
   topic text check (char_length(topic) <= 140),
   position int not null default 0,
   archived_at timestamptz,
+  created_by uuid references accounts on delete set null,
   created_at timestamptz not null default now(),
   unique (circle_id, name),
   unique (id, circle_id)
 );
-select shared_rows('circle_channels');
+create index if not exists circle_channels_maker on circle_channels (created_by);
+select shared_rows('circle_channels', _read => '{id, circle_id, name, topic, position, archived_at, created_at}');
 create policy "members see the channels" on circle_channels for select to authenticated
   using (circle_id in (select private.my_circles()));
 
@@ -190,6 +195,14 @@ language sql stable security definer set search_path = public as $$
     and (not m.is_hidden or c.last_message_at > coalesce(m.cleared_at, '-infinity'))
 $$;
 grant execute on function private.my_chats_since to authenticated;
+
+/* What somebody calls their chats of two, and the channels that they made: for the copy of their data. */
+create or replace view chat_names with (security_barrier) as
+select conversation_id, user_id, title as name from conversation_members where user_id = (select auth.uid()) and title is not null;
+grant select on chat_names to authenticated;
+create or replace view channels_made with (security_barrier) as
+select id, created_by, circle_id, name, topic, created_at from circle_channels where created_by = (select auth.uid());
+grant select on channels_made to authenticated;
 
 select shared_rows('conversations');
 create policy "chats are for the two" on conversations for select to authenticated
@@ -788,8 +801,8 @@ begin
     raise exception 'already a channel';
   end if;
   perform private.count_today('channels', 50);
-  insert into circle_channels (circle_id, name, topic, position)
-  select _circle, _plain, nullif(trim(_topic), ''), 1 + coalesce(max(position), 0) from circle_channels where circle_id = _circle
+  insert into circle_channels (circle_id, name, topic, created_by, position)
+  select _circle, _plain, nullif(trim(_topic), ''), auth.uid(), 1 + coalesce(max(position), 0) from circle_channels where circle_id = _circle
   returning id into _id;
   return _id;
 end $$;

@@ -27,6 +27,8 @@ export default {
     { name: 'message_emoji_reactions', order: ['message_id', 'emoji'] },
     { name: 'circle_message_reactions', order: ['message_id', 'emoji'] },
     { name: 'saved_items' },
+    { name: 'chat_names', order: ['conversation_id'] },
+    { name: 'channels_made', owner: 'created_by' },
     { name: 'chat_list_prefs', order: ['kind', 'target_id'] },
   ],
 } satisfies Joins

@@ -3,7 +3,7 @@ import { writeDraft } from '@/core/data/drafts'
 import { setAside } from '@/core/data/set-aside'
 import type { OwnTable } from '@/core/joins'
 import { exceptions } from '../../../../backend/schema/exceptions'
-import { newPerson, operate, type Person } from '../../../../backend/testing'
+import { newPerson, operate, type Person, writeLately } from '../../../../backend/testing'
 import { fillAll } from '../../../../scripts/sample/all-records'
 import { buildExport, readAll } from './export-store'
 import { exportTables } from './export-tables'
@@ -66,7 +66,7 @@ test('the copy holds every record once, as well-formed text', async () => {
   expect(copy.parts.unreadable_on_phone).toMatchObject([{ text: '{"text":"Half a pa' }])
 }, 60_000)
 
-test('bills and bots are told by their names, also to whoever has left the circle', async () => {
+test('bills, bots and chats are told by their names, also to whoever has left the circle', async () => {
   const ann = await newPerson(undefined, 'Ann')
   const made = await ann.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<Record<string, string>>()
   await me.client.rpc('join_circle', { code: made.data?.join_code })
@@ -77,6 +77,15 @@ test('bills and bots are told by their names, also to whoever has left the circl
   const _username = `c${me.id.slice(0, 8)}_bot`
   await ann.client.rpc('create_bot', { _username, _name: 'Kettle' })
   await me.client.rpc('bot_open_chat', { _username })
+  await writeLately(ann, me)
+  const { data: talk } = await ann.client.rpc('start_dm', { _peer: me.id })
+  await me.client.rpc('name_conversation', { _conversation: talk, _title: 'Ann from work', _seen: [] })
+  const own = await me.client.rpc('create_circle_v2', { circle_name: 'Walkers' }).single<Record<string, string>>()
+  await me.client.rpc('create_circle_channel', {
+    _circle: own.data?.id,
+    _name: 'Far away',
+    _topic: 'Two days and more',
+  })
   await me.client.from('circle_members').delete().eq('user_id', me.id)
 
   const { pieces, could_not_read } = await buildExport(me.id, me.email)
@@ -86,6 +95,8 @@ test('bills and bots are told by their names, also to whoever has left the circl
   const owed = [{ share_minor: 900, settled_at: null, person: { display_name: 'Ann' } }]
   expect(parts.circle_bills).toMatchObject([{ title: 'Tea', parts: owed }])
   expect(parts.bot_chats).toMatchObject([{ bot: { username: _username, name: 'Kettle' } }])
+  expect(parts.chat_names).toEqual([{ conversation_id: talk, user_id: me.id, name: 'Ann from work' }])
+  expect(parts.channels_made).toMatchObject([{ name: 'far-away', topic: 'Two days and more' }])
 })
 
 test('what is written or deleted meanwhile hides and doubles no other row', async () => {

@@ -17,7 +17,7 @@ export const EXPORT_MAX_ROWS = 50_000
 const READS_AT_ONCE = 3
 
 const NOTE =
-  "Your own words and logs. Photos are listed by their storage path. Letters and messages other people wrote to you are not included. Plans, team goals and their tasks you made are as they stand now, which can include teammates' edits."
+  "Your own words and logs. Photos are listed by their storage path. Letters and messages other people wrote to you are not included. Plans, team goals and their tasks you made are as they stand now, which can include teammates' edits. Sealed letters to yourself are not in here. Things you kept from chats can hold other people's words."
 
 export type DataExport = { pieces: Piece[]; could_not_read: string[] }
 
