@@ -172,6 +172,13 @@ const cases: [name: string, known: Known, night: string][] = [
     { watch: ['15:00 to 17:10'], typed: ['01:30 to 05:30'] },
     '240 log 01:30 to 05:30, nap 15:00 to 17:10',
   ],
+  ['whoever wears the watch by day alone', { watch: ['15:00 to 17:10'], diary: 240 }, '240 diary, nap 15:00 to 17:10'],
+  [
+    'and taps as well',
+    { watch: ['15:00 to 17:10'], diary: 240, tapped: ['15:00 to 17:12'] },
+    '240 diary, nap 15:00 to 17:12',
+  ],
+  ['who slept only then', { watch: ['15:00 to 17:10'], diary: 150 }, '130 health_connect 15:00 to 17:10'],
   [
     'a siesta beside a typed number',
     { number: 250, watch: ['00:00 to 04:00'], tapped: ['14:00 to 17:30'] },
@@ -208,7 +215,7 @@ const cases: [name: string, known: Known, night: string][] = [
   ['which are in the log', { copy: 370, tapped: ['08:00 to 12:00', '17:00 to 19:00'] }, '360 log 08:00 to 19:00'],
   [
     'of which the watch knows one',
-    { watch: ['08:00 to 12:00'], tapped: ['08:00 to 12:00', '17:00 to 19:00'] },
+    { watch: ['08:00 to 12:00'], diary: 390, tapped: ['08:00 to 12:00', '17:00 to 19:00'] },
     '360 log 08:00 to 19:00',
   ],
   ['closed too late and then typed', { tapped: ['23:31 to 10:30'], typed: [NIGHT] }, `450 log ${NIGHT}`],

@@ -66,16 +66,20 @@ const isByNight = ({ clocks: [from] }: Placed) => from >= NIGHTFALL || from < 6 
 const isOverByMidnight = (sleep: Placed, since = NOON) =>
   sleep.clocks[0] >= since && sleep.clocks[0] * 60_000 + lengthOf(sleep) < DAY_MS
 
-/** A short sleep between noon and midnight, beside one that is twice as long, or beside any longer one of the night. */
-const isNapBeside = (sleep: Placed, others: readonly KnownNight[]): boolean =>
-  isOverByMidnight(sleep) &&
-  lengthOf(sleep) < LONGEST_REST_MS &&
-  others.some(({ minutes, span }) => {
-    const isSame = span && meet(sleep, span)
-    return !isSame && minutes * 60_000 > lengthOf(sleep) * (span && isByNight(span) ? 1 : 2)
-  })
+const isShort = (sleep: Placed) => isOverByMidnight(sleep) && lengthOf(sleep) < LONGEST_REST_MS
 
-const alone = (span: Placed): KnownNight => ({ minutes: lengthOf(span) / 60_000, span })
+/** A short sleep between noon and midnight, beside one that is twice as long, or beside any longer one of the night. */
+const isNapBeside = (sleep: Placed, others: readonly Placed[]): boolean =>
+  isShort(sleep) &&
+  others.some((one) => !meet(one, sleep) && lengthOf(one) > lengthOf(sleep) * (isByNight(one) ? 1 : 2))
+
+/** Whether two tell of the same sleep: at the same time, or where one knows no times at about the same length. */
+const isSame = (sleep: Placed, minutes: number, { minutes: known, span }: Pick<Said, 'minutes' | 'span'>) =>
+  span ? meet(sleep, span) : minutes * 4 >= (known ?? 0) * 3
+
+/** The watch was worn for a nap alone, and somebody else knows of a longer night. */
+const isOnlyNap = ({ minutes, span }: KnownNight, night: Pick<Said, 'minutes' | 'span'>): boolean =>
+  span !== null && isShort(span) && minutes < (night.minutes ?? 0) && !isSame(span, minutes, night)
 
 /** From the beginning of the first to the end of the last. */
 function spanOf(sleeps: readonly Placed[]): Placed | null {
@@ -118,7 +122,7 @@ function sessionsOf(date: string, sessions: readonly HcSleepSession[]): HcSleepS
 /** A day's sleep in this phone's health records. A watch knows a night in pieces, so that only short rests are naps. */
 export function measuredNight(all: readonly HcSleepSession[], date: string): MeasuredNight | null {
   const sleeps = sleepsOf(sessionsOf(date, all))
-  const isNap = (sleep: Placed) => isNapBeside(sleep, sleeps.map(alone))
+  const isNap = (sleep: Placed) => isNapBeside(sleep, sleeps)
   const night = sleeps.filter((sleep) => !isNap(sleep))
   const minutes = sleepMinutes(night.flatMap((sleep) => sleep.sessions))
   return minutes === null ? null : { minutes, span: spanOf(night), naps: sleeps.filter(isNap).map(spanAlone) }
@@ -177,26 +181,24 @@ export function loggedByDay(rows: readonly LogRow[], stays: readonly Stay[]): Ma
 
 /**
  * Whether what was logged for the afternoon or evening is the night after all: longer than whatever else is known, or the same
- * sleep. Of two that differ a typed number tells by its length which one it means. Who works at night may have slept in the
- * morning as well, which is among the minutes.
+ * sleep. Who works at night may have logged the morning's as well, and both are one night.
  */
-function isNight(one: Placed, minutes: number, { typed, measured, diary }: NightFacts): boolean {
+function isNight(sleeps: readonly Placed[], { typed, measured, diary }: NightFacts): boolean {
+  const minutes = minutesOf(sleeps)
   const other = saidOf({ measured, diary }, [])
-  const known = other.minutes ?? 0
   if (minutes > Math.max(measured?.minutes ?? 0, diary?.minutes ?? 0)) return true
-  if (other.span ? meet(one, other.span) : minutes * 4 >= known * 3) return true
-  return typed != null && Math.abs(typed - minutes) < Math.abs(typed - known)
+  if (sleeps.some((sleep) => isSame(sleep, minutes, other))) return true
+  // Of two at different times a typed number tells by its length which one it means.
+  return typed != null && (!other.span || Math.abs(typed - minutes) < Math.abs(typed - (other.minutes ?? 0)))
 }
 
 /** What the log has of a night: the longest entry and those at least half as long. That is a night in two pieces, or two shifts' sleep. */
 function loggedNight(facts: NightFacts): LoggedSleep[] {
   const { typed, logged = [], measured, diary } = facts
-  const sleeps = logged.filter((one) => !isNapBeside(one, logged.map(alone)))
+  const sleeps = logged.filter((one) => !isNapBeside(one, logged))
   const byDay = sleeps.filter((one) => !isByNight(one))
-  const nights = sleeps.filter((one) => {
-    const isLate = isDaytime(one) || isOverByMidnight(one)
-    return !isLate || isNight(one, minutesOf([one, ...byDay]), facts)
-  })
+  const isLate = (one: Placed) => isDaytime(one) || isOverByMidnight(one)
+  const nights = sleeps.filter((one) => !isLate(one) || isNight([one, ...byDay], facts))
   const longest = Math.max(0, ...nights.map(({ minutes }) => minutes))
   const slept = nights.filter(({ minutes }) => minutes * 2 >= longest)
   // Of few hours, or none, that were typed a rest in the afternoon is no part either.
@@ -211,18 +213,18 @@ function loggedNight(facts: NightFacts): LoggedSleep[] {
 function saidOf({ typed, measured, diary }: NightFacts, slept: LoggedSleep[]): Said {
   if (typed != null) return { minutes: typed, source: 'manual', span: spanOf(slept) }
   if (slept.length > 0) return { minutes: minutesOf(slept), source: 'log', span: spanOf(slept) }
-  // A watch that has under half of what the page says lay on the table, or was worn for a nap.
+  // A watch that has under half of what the page says lay on the table.
   const isWorn = measured && measured.minutes * 2 >= (diary?.minutes ?? 0)
-  if (isWorn) return { minutes: measured.minutes, source: 'health_connect', span: measured.span }
+  if (isWorn && !(diary && isOnlyNap(measured, diary)))
+    return { minutes: measured.minutes, source: 'health_connect', span: measured.span }
   return diary ? { ...diary, source: 'diary' } : { minutes: null, source: null, span: null }
 }
 
-/** The naps that a watch has measured beside a night of so many minutes. */
-function measuredNaps({ measured }: NightFacts, { minutes, source, span: night }: Said): Placed[] {
+/** The naps that a watch has measured beside a night. */
+function measuredNaps({ measured }: NightFacts, night: Said): Placed[] {
   if (!measured) return []
   const { span, naps } = measured
-  const isNap = source !== 'health_connect' && span && isNapBeside(span, [{ minutes: minutes ?? 0, span: night }])
-  return isNap ? [span, ...naps] : naps
+  return span && night.source !== 'health_connect' && isOnlyNap(measured, night) ? [span, ...naps] : naps
 }
 
 export function nightOf(facts: NightFacts): Night {
