@@ -29,6 +29,13 @@ test.each([
   ['tomorrow at 7:30 pm x', at(12, 19, 30)],
   ['friday at 6pm, x', at(13, 18)],
   ['At 11 x', at(11, 11)],
+  ['7:30 pm tomorrow x', at(12, 19, 30)],
+  ['at 9am on friday, x', at(13, 9)],
+  ['tonight at 9 x', at(11, 21)],
+  ['at 10 tonight x', at(11, 22)],
+  ['tonight at 12:30 x', at(12, 0, 30)],
+  ['tonight 1 am x', at(12, 1)],
+  ['tonight 19:30 x', at(11, 19, 30)],
   ['12am x', at(12, 0)],
   ['12pm x', at(11, 12)],
 ])('"/remind me %s" is set for then', (rest, then) => {
@@ -42,6 +49,8 @@ test('the words follow the time, on one line', () => {
     body: 'bring snacks',
   })
   expect(parseRemind('/remind me tomorrow at the gym', NOW)).toMatchObject({ at: at(12, 9), body: 'at the gym' })
+  expect(parseRemind('/remind me 1pm friday prayers', NOW)).toMatchObject({ at: at(11, 13), body: 'friday prayers' })
+  expect(parseRemind('/remind me tonight at 1 x', at(11, 0, 30))).toMatchObject({ at: at(11, 1) })
   expect(parseRemind('/remind me 13 pm x', NOW)).toMatchObject({ at: at(11, 13), body: 'pm x' })
   expect(parseRemind('/remind me tomorrow 7: 30 x', NOW)).toMatchObject({ at: at(12, 9), body: '7: 30 x' })
 })
@@ -60,6 +69,7 @@ test.each([
   ['/remind me tomorrow', WHAT],
   ['/remind me 0m x', SOON],
   ['/remind me today x', SOON],
+  ['/remind me tonight 7am x', SOON],
   ['/remind me 366d x', FAR],
   ['/remind me 99999999999d x', FAR],
   [`/remind me ${'9'.repeat(400)}d x`, FAR],

@@ -59,15 +59,32 @@ function readSpan([first = '', second = '']: string[]): { ms: number; words: num
   return { ms: Number(amount) * (UNIT_MS[unit.charAt(0).toLowerCase()] ?? 0), words: joined ? 1 : 2 }
 }
 
+type Day = { later: number; hour: number; isTonight?: true }
+
 /** "tomorrow", "tonight", "friday" or "fri": how many days ahead, and the hour where none is said. */
-function readDay(word: string, now: Date): { later: number; hour: number } | null {
+function readDay(said: string | undefined, now: Date): Day | null {
+  const word = said?.toLowerCase() ?? ''
   if (word === 'tomorrow' || word === 'tmrw') return { later: 1, hour: 9 }
   if (word === 'today') return { later: 0, hour: 9 }
-  if (word === 'tonight') return { later: 0, hour: 20 }
+  if (word === 'tonight') return { later: 0, hour: 20, isTonight: true }
   const weekday = WEEKDAYS.map((name) => name.toLowerCase()).findIndex(
     (name) => word === name || word === name.slice(0, 3),
   )
   return weekday < 0 ? null : { later: (weekday - now.getDay() + 7) % 7 || 7, hour: 9 }
+}
+
+/** The same behind a time: "7 pm tomorrow", "9am on friday". Without "on" that may be Friday prayers. */
+function readDayAfter([first = '', second]: string[], now: Date): (Day & { words: number }) | null {
+  const isOn = /^on$/i.test(first)
+  const day = isOn || /^(?:to(?:day|night|morrow)|tmrw)$/i.test(first) ? readDay(isOn ? second : first, now) : null
+  return day && { ...day, words: isOn ? 2 : 1 }
+}
+
+/** "Tonight at 9" is in the evening, and "tonight at 1" after midnight. */
+function tonightAt(now: Date, hour: number, minute: number, isHalfSaid: boolean): Date {
+  const hours = isHalfSaid || hour > 12 ? [hour, hour + 24] : [0, 12, 24].map((more) => (hour % 12) + more)
+  const times = hours.filter((at) => at % 24 < 5 || (at >= 17 && at < 24)).map((at) => dayAt(now, 0, at, minute))
+  return times.find((at) => at > now) ?? times[0] ?? dayAt(now, 0, hour, minute)
 }
 
 /** "9am", "21:00", "7:30 p.m." or "at 7", with how many words that took. */
@@ -99,14 +116,21 @@ export function parseWhen(text: string, now: Date): { at: number; rest: string }
   const span = readSpan(words.slice(start))
   if (span) return { at: now.getTime() + span.ms, rest: restFrom(start + span.words) }
 
-  const day = readDay(words[start]?.toLowerCase() ?? '', now)
-  const next = start + (day ? 1 : 0)
+  const before = readDay(words[start], now)
+  const next = start + (before ? 1 : 0)
   const time = readTime(words.slice(next))
-  if (!day && !time) return null
+  if (!before && !time) return null
+  const end = next + (time?.words ?? 0)
+  const after = before ? null : readDayAfter(words.slice(end), now)
+  const day = before ?? after
+  const rest = restFrom(end + (after?.words ?? 0))
+
   const { hour, minute } = time ?? { hour: day?.hour ?? 0, minute: 0 }
+  const isHalfSaid = words.slice(next, end).some((word) => /[ap]\.?m\.?$/i.test(word))
+  if (day?.isTonight) return { at: Number(tonightAt(now, hour, minute, isHalfSaid)), rest }
   const at = dayAt(now, day?.later ?? 0, hour, minute)
   const isOver = !day && at <= now
-  return { at: Number(isOver ? dayAt(now, 1, hour, minute) : at), rest: restFrom(next + (time?.words ?? 0)) }
+  return { at: Number(isOver ? dayAt(now, 1, hour, minute) : at), rest }
 }
 
 export type Remind = { kind: 'remind_me' | 'remind_circle'; at: Date; body: string }
