@@ -1014,7 +1014,7 @@ create or replace trigger rename_in_notices after update of title on team_tasks
   for each row when (new.title <> old.title) execute function rename_in_notices();
 -- What was taken back or renamed before notices followed it.
 select amend('notifications', 'of tasks as they are', $$
-  delete from notifications n where type in ('team_task_assigned', 'team_task_completed') and not exists (
+  delete from notifications n where target_type = 'team_task' and type in ('team_task_assigned', 'team_task_completed') and not exists (
     select from team_tasks t
     where t.id = private.id_in(n.target_id) and case type when 'team_task_completed' then t.status = 'done' else exists (
       select from team_task_assignees a where (a.task_id, a.user_id) = (t.id, n.user_id)

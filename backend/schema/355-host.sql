@@ -49,11 +49,24 @@ select amend('host_posts', 'whose they are', $$
   delete from host_posts where what like 'welcome %' and not exists (select from accounts a where what = 'welcome ' || a.id);
   update host_posts set about = right(what, 36)::uuid where what like 'welcome %'
 $$);
+select amend('host_posts', 'which message they are', $$
+  alter table host_posts add message_id uuid;
+  -- Each was said in the transaction that noted it.
+  update host_posts p set message_id = (
+    select id from circle_messages said
+    where said.circle_id = p.circle_id and said.bot_payload ? 'about' and said.bot_payload ->> 'about' = p.about::text
+      and said.created_at between p.created_at and p.created_at + interval '1 minute'
+      and said.content like case when what like 'page %' then '% shared a page of their diary.' else '% shared something they wrote%' end
+    order by said.created_at limit 1
+  ) where what like 'page %' or what like 'piece %'
+$$);
 create table if not exists host_posts (
   circle_id uuid not null references circles on delete cascade,
   what text not null,
   -- Whom it names. It goes with their account.
   about uuid references accounts on delete cascade,
+  -- Of what may be taken back, the message that tells of it.
+  message_id uuid,
   created_at timestamptz not null default now(),
   primary key (circle_id, what)
 );
@@ -96,8 +109,8 @@ begin
 end $$;
 
 /*
- * The host tells a circle what a member has just done, "shared a page of their diary.": once, and at most five times a person and
- * day. Says whether it did.
+ * The host tells a circle what a member has just done, "shared a page of their diary.": once, unless that was taken back, and at
+ * most five times a person and day. Says whether it did.
  */
 create or replace function private.tell_once(_circle uuid, _what text, _who uuid, _did text) returns boolean
 language plpgsql security definer set search_path = public as $$
@@ -107,10 +120,26 @@ begin
   end if;
   insert into host_posts (circle_id, what, about) values (_circle, _what, _who) on conflict do nothing;
   if not found then return false; end if;
-  perform private.say_in_circle(
-    _circle, null, null, private.names_of(array[_who]) || ' ' || _did, jsonb_build_object('about', _who));
+  update host_posts set message_id = private.say_in_circle(
+    _circle, null, null, private.names_of(array[_who]) || ' ' || _did, jsonb_build_object('about', _who))
+  where (circle_id, what) = (_circle, _what);
   return true;
 end $$;
+
+/*
+ * What somebody took back, or closed to a circle, the host told of by a slip, and its message goes: marked, as of a row that is gone
+ * no phone hears. What it said still counts for that day, under another name, so that the same can be told again.
+ */
+create or replace function private.take_back_told(_who uuid, _what text, _circle uuid default null) returns void
+language sql security definer set search_path = public as $$
+  with taken as (
+    update host_posts set what = what || ' taken back ' || message_id
+    where about = _who and what like _what and message_id is not null and what not like '% taken back %'
+      and (_circle is null or circle_id = _circle)
+    returning message_id
+  )
+  update circle_messages set deleted_at = now() from taken where id = message_id and deleted_at is null
+$$;
 
 /* "Sara", "Sara and Daniel", "Sara, Daniel and 3 others". */
 create or replace function private.names_of(_people uuid[]) returns text
@@ -307,3 +336,45 @@ create or replace trigger tell_circles_of_new_page after insert on journal_entri
   for each row when (new.is_published) execute function tell_circles_of_page();
 create or replace trigger tell_circles_of_page after update of is_published on journal_entries
   for each row when (new.is_published and not old.is_published) execute function tell_circles_of_page();
+
+/* A page that is deleted or private again. With its writer's account, all that the host said of them goes. */
+create or replace function take_back_page() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  if exists (select from accounts where id = old.user_id) then perform private.take_back_told(old.user_id, 'page ' || old.id); end if;
+  return null;
+end $$;
+create or replace trigger take_back_page after update of is_published on journal_entries
+  for each row when (old.is_published and not new.is_published) execute function take_back_page();
+create or replace trigger take_back_deleted_page after delete on journal_entries
+  for each row when (old.is_published) execute function take_back_page();
+
+/* A diary that is closed to a circle, by its switch or because its writer has left. An open account's pages everybody reads. */
+create or replace function take_back_diary() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  if exists (select from accounts where id = old.user_id and is_private) and exists (select from circles where id = old.circle_id) then
+    perform private.take_back_told(old.user_id, 'page %', old.circle_id);
+  end if;
+  return null;
+end $$;
+create or replace trigger take_back_diary after delete on circle_diary_shares for each row execute function take_back_diary();
+
+/* An account that is private again closes its pages to all circles that have no switch of their own. */
+create or replace function take_back_pages() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  perform private.take_back_told(new.id, 'page %', circle_id) from (
+    select distinct circle_id from host_posts where about = new.id and what like 'page %'
+    except select circle_id from circle_diary_shares where user_id = new.id
+  ) closed;
+  return null;
+end $$;
+create or replace trigger take_back_pages after update of is_private on accounts
+  for each row when (new.is_private and not old.is_private) execute function take_back_pages();
+select amend('host_posts', 'pages that were taken back', $$
+  select private.take_back_told(about, what, circle_id) from host_posts p
+  where what like 'page %' and not exists (
+    select from journal_entries e join accounts a on a.id = e.user_id
+    where e.id = right(p.what, 36)::uuid and e.is_published and (not a.is_private or exists (
+      select from circle_diary_shares s where (s.circle_id, s.user_id) = (p.circle_id, p.about)
+    ))
+  )
+$$);

@@ -147,6 +147,22 @@ end $$;
 create or replace trigger close_unshared_piece after delete on writing_piece_circles
   for each row execute function close_unshared_piece();
 
+/* The host no longer tells a circle of a piece that is closed to it. */
+create or replace function take_back_piece() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  if exists (select from accounts where id = old.author_id) and exists (select from circles where id = old.circle_id) then
+    perform private.take_back_told(old.author_id, 'piece ' || old.piece_id, old.circle_id);
+  end if;
+  return null;
+end $$;
+create or replace trigger take_back_piece after delete on writing_piece_circles for each row execute function take_back_piece();
+select amend('host_posts', 'pieces that were taken back', $$
+  select private.take_back_told(about, what, circle_id) from host_posts p
+  where what like 'piece %' and not exists (
+    select from writing_piece_circles s where (s.piece_id, s.circle_id) = (right(p.what, 36)::uuid, p.circle_id)
+  )
+$$);
+
 /* Counts a day's words: by how many the piece grew that day, where its author lives. */
 create or replace function count_piece_words() returns trigger
 language plpgsql security definer set search_path = public as $$
@@ -171,7 +187,7 @@ $$);
 
 /*
  * Shares a piece of the caller with just these circles, and answers how many of them got a note in their chat: those that have
- * never heard of it. `_shown` is who read it as far as the caller was shown, "nobody", "public" or its circles: another phone may
+ * none of it yet. `_shown` is who read it as far as the caller was shown, "nobody", "public" or its circles: another phone may
  * have closed it since.
  */
 create or replace function share_writing_to_circles(_piece uuid, _circles uuid[], _shown text default null) returns int

@@ -138,29 +138,41 @@ test('who joins is welcomed by name, once, and their post goes with their accoun
   expect(await operate('select from host_posts where circle_id = $1', [circle])).toEqual([])
 })
 
-test('a shared page is told of once, where the circle may read it', async () => {
-  const count = async () => (await ann.client.from('circle_messages').select('content')).data?.length
-  const share = async (date: string) => {
-    const page = { user_id: bob.id, date, content: '<p>Hi</p>' }
-    const pages = bob.client.from('journal_entries')
-    await pages.upsert({ ...page, is_published: true }, { onConflict: 'user_id,date' })
-    await pages.upsert({ ...page, is_published: false }, { onConflict: 'user_id,date' })
-    await pages.upsert({ ...page, is_published: true }, { onConflict: 'user_id,date' })
-    return count()
+test('a shared page is told of once, where and while the circle may read it', async () => {
+  const said = async () => (await ann.client.from('circle_messages').select('content, deleted_at')).data ?? []
+  const told = async () => (await said()).filter(({ deleted_at }) => !deleted_at).length
+  const share = async (date: string, is_published = true) => {
+    const page = { user_id: bob.id, date, content: '<p>Hi</p>', is_published }
+    await bob.client.from('journal_entries').upsert(page, { onConflict: 'user_id,date' })
+    return told()
   }
+  const setPrivate = (is_private: boolean) => bob.client.from('users').update({ is_private }).eq('id', bob.id)
   // A private account's pages are for the people whom it lets in.
   expect(await share('2026-03-01')).toBe(0)
   await bob.client.from('circle_diary_shares').insert({ circle_id: circle, user_id: bob.id })
-  expect(await share('2026-03-02')).toBe(1)
+  expect([await share('2026-03-02'), await share('2026-03-02')]).toEqual([1, 1])
+  // Shared by a slip, taken back, and shared once more.
+  expect([await share('2026-03-02', false), await share('2026-03-02')]).toEqual([0, 1])
   await bob.client.from('circle_diary_shares').delete().eq('circle_id', circle)
-  await bob.client.from('users').update({ is_private: false }).eq('id', bob.id)
-  expect(await share('2026-03-03')).toBe(2)
+  expect(await told()).toBe(0)
+  await setPrivate(false)
+  expect(await share('2026-03-03')).toBe(1)
+  await setPrivate(true)
+  expect(await told()).toBe(0)
+  await setPrivate(false)
   await ann.client.rpc('set_circle_size', { _circle: circle, _mode: 'group' })
-  expect(await share('2026-03-04')).toBe(2)
-  // One who shares page after page is told of five times a day.
+  expect(await share('2026-03-04')).toBe(0)
   await ann.client.rpc('set_circle_size', { _circle: circle, _mode: 'close' })
-  for (const date of ['2026-03-05', '2026-03-06', '2026-03-07', '2026-03-08']) await share(date)
-  expect(await count()).toBe(5)
+  expect(await share('2026-03-05')).toBe(1)
+  await bob.client.from('journal_entries').delete().eq('date', '2026-03-05')
+  expect(await told()).toBe(0)
+  // One who shares page after page is told of five times a day, with what they took back.
+  expect([await share('2026-03-06'), await share('2026-03-07')]).toEqual([1, 1])
+  // Of a row that is gone no phone hears.
+  expect((await said()).map(({ content }) => content).sort()).toEqual([
+    'Bob shared a page of their diary.',
+    ...Array(4).fill(null),
+  ])
 })
 
 test('the owner takes a post of the host back, and a member does not', async () => {

@@ -53,7 +53,7 @@ test('a piece is read by just the circles it is shared with, and by nobody after
 test('a circle that its owner opens reads no pieces that others had shared there with friends', async () => {
   const [open, other] = [await circleWith(bob), await circleWith(bob)]
   const { id } = await write()
-  expect([await share(id, [open]), await share(id, [other]), await share(id, [open])]).toEqual([1, 1, 0])
+  expect([await share(id, [open]), await share(id, [other]), await share(id, [open])]).toEqual([1, 1, 1])
   await write({ visibility: 'circles', published_at: new Date().toISOString() })
   const become = (who: Person, role: string) =>
     operate('update circle_members set role = $3 where (circle_id, user_id) = ($1, $2)', [open, who.id, role])
@@ -80,6 +80,23 @@ test('a piece that was closed since it was shown is not opened again', async () 
   expect(await over([withBob, withEve].sort().join(), withBob)).toBe('shared')
   await change(id, { visibility: 'private' })
   expect([await over(withBob, withBob), await reads(bob)]).toEqual(['other readers by now', 0])
+})
+
+test('a circle’s chat tells of a piece for as long as the circle may read it', async () => {
+  const [first, second] = [await circleWith(bob), await circleWith(bob)]
+  const { id } = await write()
+  const told = async () => {
+    const { data } = await bob.client.from('circle_messages').select('circle_id').like('content', '%shared something%')
+    return [first, second].map((circle) => data?.filter(({ circle_id }) => circle_id === circle).length)
+  }
+  expect([await share(id, [first, second]), await told()]).toEqual([2, [1, 1]])
+  await share(id, [second])
+  expect(await told()).toEqual([0, 1])
+  await change(id, { visibility: 'private' })
+  expect(await told()).toEqual([0, 0])
+  expect([await share(id, [first]), await told()]).toEqual([1, [1, 0]])
+  await ann.client.from('writing_pieces').delete().eq('id', id)
+  expect(await told()).toEqual([0, 0])
 })
 
 test('a choice is not yet publishing, and what was written on a hard day stays closed', async () => {
