@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { writeLately } from '../backend/testing.ts'
+import { operate, writeLately } from '../backend/testing.ts'
 import { hold, swipe } from './finger.ts'
 import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
@@ -43,6 +43,10 @@ journey('What goes into a chat arrives once, and what did not go out waits there
   await see('Upload failed')
   await ada.online()
   await open(chat)
+  // Whoever only wants to hear it is asked nothing.
+  await press('Play the voice note')
+  await page.waitForTimeout(400)
+  assert.equal(await page.getByText('Try again').count(), 0)
   await page.getByLabel('Not sent').click()
   await press('Try again')
   await ben.page.getByLabel('Play the voice note').waitFor()
@@ -105,6 +109,34 @@ journey('A half-written message waits for its writer, who may come to the chat f
   await ben.open('/notifications')
   await ben.press(/sent you a message/)
   await ben.see('Coming tonight?')
+})
+
+journey('What somebody takes back, or along with their account, goes from the screens of others', async (stage) => {
+  const { page, person, open, see, another } = stage
+  const ann = await another('Ann')
+  await writeLately(person, ann.person)
+  const { data: chat } = await person.client.rpc('start_dm', { _peer: ann.person.id })
+  const own = { conversation_id: chat, user_id: ann.person.id }
+  const media_url = `${ann.person.id}/1-2.png`
+  await ann.person.client.storage.from('chat-media').upload(media_url, PHOTO, { contentType: 'image/png' })
+  await ann.person.client.from('messages').insert({ ...own, content: 'Our lake', media_url })
+  await ann.person.client.from('messages').insert({ ...own, content: 'Good night' })
+
+  await open(`/chat/${chat}?kind=dm&title=Ann`)
+  await page.getByText('Our lake').click()
+  const large = page.getByRole('dialog', { name: 'Photo' })
+  await large.waitFor()
+  await ann.person.client
+    .from('messages')
+    .update({ deleted_at: new Date().toISOString() })
+    .match({ ...own, media_url })
+  await large.waitFor({ state: 'detached' })
+
+  await see('Good night')
+  const url = (person.client as unknown as { supabaseUrl: string }).supabaseUrl
+  await operate('delete from auth.users where id = $1', [ann.person.id], url)
+  await page.getByText('Good night').waitFor({ state: 'detached' })
+  await see('They have left Wendlow. Your chat stays here for you.')
 })
 
 journey('Whoever comes to a chat again from its own screen writes on in the same field', async (ada) => {

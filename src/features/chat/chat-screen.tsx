@@ -138,7 +138,8 @@ function Chat({ uid, id, kind, link }: Props) {
     clear: () => void clear(),
     toggleBlock: block,
   })
-  const menu = useMessageMenu({ thread: key, chat: facts, reply: composer.reply, edit: composer.edit, jumpTo })
+  const { reply, edit } = composer
+  const menu = useMessageMenu({ thread: key, chat: facts, messages, reply, edit, jumpTo })
   const wallpaper = useWallpaper(uid, id)
 
   if (isClosed) return <ClosedChat kind={kind} title={title} />

@@ -25,6 +25,8 @@ import { pinWords, saveToDay, setPinned } from './message-store'
 type Asked = {
   thread: ThreadKey
   chat: ChatFacts
+  /** Those that are shown: nothing is opened of one that was taken back. */
+  messages: readonly ChatMessage[]
   /** Takes a message into the composer, to answer it or to change it. */
   reply: (message: ChatMessage) => void
   edit: (message: ChatMessage, words: string) => void
@@ -42,18 +44,27 @@ type Open = { sheet: 'menu' | 'emoji' | 'forward' | 'history'; message: ChatMess
  * What a press on a message of a chat leads to. The chat gives the `doors` to its rows, and draws the `sheets`, whichever of
  * them is open.
  */
-export function useMessageMenu({ thread, chat, reply, edit, jumpTo }: Asked) {
+export function useMessageMenu({ thread, chat, messages, reply, edit, jumpTo }: Asked) {
   const [open, setOpen] = useState<Open | null>(null)
-  const [photo, setPhoto] = useState<Photo | null>(null)
+  const [large, setLarge] = useState<{ photo: Photo; of: string } | null>(null)
   const gate = useTermsGate(thread.uid)
   useVisit(heardHere)
   useEffect(() => holdOpened(chat.chat.id), [chat.chat.id])
   const close = () => setOpen(null)
+  const isThere = (id: string) => messages.some((message) => message.id === id)
+  if (large && !isThere(large.of)) setLarge(null)
+  // Nor is it passed on.
+  if (open?.sheet === 'forward' && !isThere(open.message.id)) close()
   const at = (sheet: Open['sheet']) => (open?.sheet === sheet ? open.message : null)
   const menu = at('menu')
   const picking = at('emoji')
 
-  const doors: Doors = { menu: (message) => setOpen({ sheet: 'menu', message }), reply, photo: setPhoto, jumpTo }
+  const doors: Doors = {
+    menu: (message) => setOpen({ sheet: 'menu', message }),
+    reply,
+    photo: (photo, { id }) => setLarge({ photo, of: id }),
+    jumpTo,
+  }
   const choose = (message: ChatMessage, choice: Exclude<MessageChoice, 'report' | 'react'>) => {
     if (choice === 'forward' || choice === 'history') return setOpen({ sheet: choice, message })
     close()
@@ -87,7 +98,7 @@ export function useMessageMenu({ thread, chat, reply, edit, jumpTo }: Asked) {
       </Sheet>
       <ForwardSheet message={at('forward')} from={thread.id} send={gate.send} onClose={close} />
       <EditHistorySheet message={at('history')} onClose={close} />
-      <PhotoViewer photo={photo} onClose={() => setPhoto(null)} />
+      <PhotoViewer photo={large?.photo ?? null} onClose={() => setLarge(null)} />
       {gate.termsSheet}
     </>
   )

@@ -54,7 +54,15 @@ export function MessageBubble(props: MessageRowProps & { isOwn: boolean }) {
         ) : (
           <Text style={words}>{content}</Text>
         ))}
-      <MessageMeta message={message} isOwn={isOwn} isRead={props.isRead} today={props.today} inset={hasPhoto ? 9 : 0} />
+      <MessageMeta
+        message={message}
+        isOwn={isOwn}
+        isRead={props.isRead}
+        today={props.today}
+        inset={hasPhoto ? 9 : 0}
+        // One that wasn't sent can still be heard.
+        onPress={media === 'voice' && message.sending === 'failed' ? () => props.doors.menu(message) : undefined}
+      />
     </Bubble>
   )
 }

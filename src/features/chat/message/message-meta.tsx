@@ -3,16 +3,25 @@ import { momentWords } from '@/core/date-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Icon } from '@/ui/icon'
+import { Pressable } from '@/ui/pressable'
 import type { ChatMessage } from '../thread/chat-message'
 
-type Props = { message: ChatMessage; isOwn: boolean; isRead: boolean; today: string; inset?: number }
+type Props = {
+  message: ChatMessage
+  isOwn: boolean
+  isRead: boolean
+  today: string
+  inset?: number
+  /** Where the line alone leads to what can be done with the message. */
+  onPress?: () => void
+}
 
 /** When a message was written, and what became of it. */
-export function MessageMeta({ message, isOwn, isRead, today, inset = 0 }: Props) {
+export function MessageMeta({ message, isOwn, isRead, today, inset = 0, onPress }: Props) {
   const look = useNotebook()
   const { createdAt, editedAt, pinnedAt, sending } = message
   const words = face(look, 'regular', 11, { color: look.inkSoft, lineHeight: 15 })
-  return (
+  const line = (
     <View style={[styles.line, { marginHorizontal: inset }]}>
       {pinnedAt && <Icon name="pin" size={11} color={look.inkFaint} />}
       {editedAt && <Text style={[words, styles.italic]}>edited</Text>}
@@ -32,10 +41,18 @@ export function MessageMeta({ message, isOwn, isRead, today, inset = 0 }: Props)
       )}
     </View>
   )
+  if (!onPress) return line
+  return (
+    <Pressable role="button" onPress={onPress} style={styles.press}>
+      {line}
+    </Pressable>
+  )
 }
 
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-end', gap: 5, marginTop: 3 },
+  // As high as a finger needs, down to the bubble's edge.
+  press: { minHeight: 44, justifyContent: 'flex-end', marginTop: -4, marginBottom: -8, paddingBottom: 8 },
   italic: { fontStyle: 'italic' },
   dot: { width: 6, height: 6, borderRadius: 3 },
 })

@@ -10,20 +10,21 @@ import { mediaOf } from './message-rules'
 export type Doors = {
   menu: (message: ChatMessage) => void
   reply: (message: ChatMessage) => void
-  photo: (photo: Photo) => void
+  /** Shows it large for as long as its message is there. */
+  photo: (photo: Photo, of: ChatMessage) => void
   jumpTo: (id: string) => void
 }
 
-/** What a press on a message does, if anything: voices and stickers take theirs themselves. */
+/** What a press on a message does, if anything: stickers and voices take theirs themselves, and the line below an unsent voice. */
 export function pressOf(message: ChatMessage, doors: Doors): (() => void) | undefined {
   const { mediaUrl, replyToId, sending, viewOnce } = message
-  if (sending === 'failed') return () => doors.menu(message)
   const media = mediaOf(message)
+  if (sending === 'failed') return media === 'voice' ? undefined : () => doors.menu(message)
   const photo = media === 'photo' && !viewOnce && photoOf(message)
   if (photo) {
     return () => {
       tap()
-      doors.photo(photo)
+      doors.photo(photo, message)
     }
   }
   if (media === 'file' && mediaUrl && !sending)

@@ -20,7 +20,7 @@ function Received({ message, chat: { uid, chat }, doors }: Props) {
   const photo = useViewOnce(uid, message.id)
   if (typeof photo === 'object') {
     return (
-      <Pressable role="button" aria-label="Photo" onPress={() => doors.photo(photo)}>
+      <Pressable role="button" aria-label="Photo" onPress={() => doors.photo(photo, message)}>
         <MessagePhoto photo={photo} />
       </Pressable>
     )

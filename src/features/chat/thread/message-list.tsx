@@ -71,7 +71,7 @@ export function MessageList({ ref, thread, shown, renderRow, historyLine, typing
       onOlder={() => older === 'more' && void loadOlder(thread)}
       onNearEnd={onNearEnd}
       above={
-        messages.length > 0 && (
+        (messages.length > 0 || !!historyLine) && (
           <Above
             older={older}
             line={historyLine ?? (messages.length >= PAGE ? 'That is the beginning of this chat.' : null)}
