@@ -1,6 +1,6 @@
 import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { savedWhen } from '@/core/data/copies'
-import { flushOutbox } from '@/core/data/outbox'
+import { flushOutbox, isToldOf } from '@/core/data/outbox'
 import { withAllInView } from '@/core/data/use-load'
 import { useOutbox } from '@/core/data/use-outbox'
 import { dateWords } from '@/core/date-words'
@@ -37,7 +37,7 @@ export function SavedCopyNote({ savedAt, onRetry, style }: SavedCopyProps) {
 /** Says how much waits on this phone to be sent, and which diary pages wait for a choice. */
 export function WillSync({ uid, style }: { uid: string; style?: StyleProp<ViewStyle> }) {
   const { items, sending } = useOutbox(uid)
-  const waiting = items.filter((item) => !item.held)
+  const waiting = items.filter(isToldOf)
   const pages = items.filter((item) => item.held && item.kind === 'diary_page')
   if (waiting.length === 0 && pages.length === 0) return null
   return (

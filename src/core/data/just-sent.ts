@@ -9,6 +9,11 @@ export function noteSent(userId: string, item: OutboxItem) {
   sent = [...sent.filter(({ at }) => Date.now() - at < LONGEST_MS), { userId, at: Date.now(), item }]
 }
 
+/** It was taken back, or other words have taken its place. */
+export function forgetSent(isThis: (item: OutboxItem) => boolean) {
+  sent = sent.filter(({ item }) => !isThis(item))
+}
+
 /** What waits on this phone, and what has gone out since a screen's own was `read`: between the two nothing is missing. */
 export function withJustSent(userId: string, waiting: OutboxItem[], read: number): OutboxItem[] {
   const since = sent.filter((page) => {

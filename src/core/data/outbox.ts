@@ -1,6 +1,7 @@
 import { store } from '@/platform/store'
 import { inTurnWithTabs } from '@/platform/tabs'
 import { uuidv4 } from '../ids'
+import { forgetSent } from './just-sent'
 import { oneAtATime } from './one-at-a-time'
 import { setAside } from './set-aside'
 
@@ -14,7 +15,16 @@ export type OutboxItem<Data = unknown> = {
   tries: number
   /** In conflict with the server: it waits for the person to settle it, and is never sent by itself. */
   held: boolean
+  /** Nobody is told that it waits: it takes something back. */
+  isQuiet?: true
   data: Data
+}
+
+type Queueing = {
+  /** What waits under this kind and the same key goes at the same moment: it is taken back, or written anew. */
+  insteadOf?: string
+  /** When a screen says that it waits: at once, only after no answer has come, or never. */
+  tells?: 'late' | 'never'
 }
 
 /**
@@ -32,6 +42,8 @@ const sending = new Set<string>()
 const wanted = new Set<string>()
 /** Answers that the store refused to take. Asking again would write twice. */
 const unstored = new Map<string, SenderAnswer>()
+/** Queued a moment ago, and perhaps about to be answered. With what ends that. */
+const expected = new Map<string, ReturnType<typeof setTimeout>>()
 const ownTurn = oneAtATime()
 /** Whoever reads the outbox to write it anew is alone with it: another tab's writes would be lost. */
 const inTurn = <T>(step: () => Promise<T>) => ownTurn(() => inTurnWithTabs('wendlow:outbox', step))
@@ -40,6 +52,7 @@ const passes = new Map<string, Promise<void>>()
 /** For these people nothing more is sent. */
 const resting = new Set<string>()
 const ANSWER_WAIT_MS = 3000
+const EXPECT_MS = 8000
 
 /** Ends a person's sending before they leave this phone. A write that is on its way has a moment to come back. */
 export async function restOutbox(uid: string): Promise<void> {
@@ -107,19 +120,56 @@ const write = (uid: string, items: OutboxItem[]): Promise<void> =>
 
 /** What waits, in the order of its queueing. */
 export async function outboxOf(uid: string): Promise<OutboxItem[]> {
-  return uid ? inTurn(() => read(uid)).catch(() => []) : []
+  if (!uid) return []
+  const items = await inTurn(() => read(uid)).catch(() => [])
+  latest = { uid, items }
+  return items
+}
+
+let latest: { uid: string; items: OutboxItem[] } = { uid: '', items: [] }
+
+/** What waited when this phone last looked: a screen begins with it, so that nothing on it moves a moment later. */
+export const knownOutbox = (uid: string): OutboxItem[] => (latest.uid === uid ? latest.items : [])
+
+/** Whether a person is told that it waits. */
+export const isToldOf = ({ id, held, isQuiet }: OutboxItem): boolean => !held && !isQuiet && !expected.has(id)
+
+function stopExpecting(...ids: string[]) {
+  const late = ids.filter((id) => expected.has(id))
+  for (const id of late) {
+    clearTimeout(expected.get(id))
+    expected.delete(id)
+  }
+  if (late.length > 0) tellChange()
 }
 
 /** Keeps a write to send it soon, in the place of an older one of the same kind and key. False: it wasn't stored. */
-export async function queueWrite(uid: string, kind: string, key: string, data: unknown): Promise<boolean> {
+export async function queueWrite(
+  uid: string,
+  kind: string,
+  key: string,
+  data: unknown,
+  { insteadOf, tells }: Queueing = {},
+): Promise<boolean> {
   if (!uid) return false
+  const id = uuidv4()
+  const isReplaced = (other: OutboxItem) => other.kind === insteadOf && other.key === key
   const step = inTurn(async () => {
-    const items = await read(uid)
-    const item = { id: uuidv4(), kind, key, queuedAt: new Date().toISOString(), tries: 0, held: false, data }
+    const items = (await read(uid)).filter((other) => !isReplaced(other))
+    const item: OutboxItem = { id, kind, key, queuedAt: new Date().toISOString(), tries: 0, held: false, data }
+    if (tells === 'never') item.isQuiet = true
     const place = items.findIndex((other) => other.kind === kind && other.key === key)
+    const older = items[place]
+    if (tells === 'late' && !(older && isToldOf(older))) {
+      expected.set(
+        id,
+        setTimeout(() => stopExpecting(id), EXPECT_MS),
+      )
+    }
     if (place < 0) items.push(item)
     else items[place] = item
     await write(uid, items)
+    forgetSent(isReplaced)
   })
   const stored = await step.then(
     () => true,
@@ -178,12 +228,20 @@ async function sendEach(uid: string): Promise<void> {
 
 async function send(uid: string, item: OutboxItem): Promise<SenderAnswer['status'] | undefined> {
   const sender = senders.get(item.kind)
-  if (!sender) return undefined
+  if (!sender) {
+    stopExpecting(item.id)
+    return undefined
+  }
   const answer = unstored.get(item.id) ?? (await ask(sender, uid, item))
-  if (answer.status === 'offline') return answer.status
+  // Without a line nothing else is answered either.
+  if (answer.status === 'offline') {
+    stopExpecting(...expected.keys())
+    return answer.status
+  }
   unstored.set(item.id, answer)
   await inTurn(() => settle(uid, item.id, answer))
   unstored.delete(item.id)
+  stopExpecting(item.id)
   tellChange()
   return answer.status
 }
@@ -200,7 +258,7 @@ async function settle(uid: string, id: string, answer: SenderAnswer): Promise<vo
   const items = await read(uid)
   const item = items.find((other) => other.id === id)
   // Dropped or replaced while it was on its way: the answer is nobody's.
-  if (!item) return
+  if (!item) return forgetSent((one) => one.id === id)
   if (answer.status === 'sent')
     return write(
       uid,

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react'
 import { onAppState } from '@/platform/app-state'
 import { withJustSent } from './just-sent'
-import { flushOutbox, isSending, type OutboxItem, onOutboxChange, outboxOf } from './outbox'
+import { flushOutbox, isSending, knownOutbox, type OutboxItem, onOutboxChange, outboxOf } from './outbox'
 
 const FIRST_PASS_MS = 1500
 const LOOK_EVERY_MS = 30_000
@@ -12,7 +12,7 @@ const empty: Outbox = { items: [], sending: false }
 
 /** What of a person's writing waits on this phone, and whether it is being sent. */
 export function useOutbox(uid: string): Outbox {
-  const [state, setState] = useState({ uid: '', outbox: empty })
+  const [state, setState] = useState(() => ({ uid, outbox: { items: knownOutbox(uid), sending: isSending(uid) } }))
 
   useEffect(() => {
     if (!uid) return

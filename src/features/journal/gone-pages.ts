@@ -1,5 +1,9 @@
 import { useSyncExternalStore } from 'react'
 import { keepCopy, readCopy } from '@/core/data/copies'
+import { onOutboxChange, outboxOf } from '@/core/data/outbox'
+
+/** A page's deletion that waits to be sent. */
+export const PAGE_DELETION = 'diary_unsend'
 
 /** The days from the oldest of a list on that had a page when it was read. What had one before has lost it on another phone. */
 type Listed = { read: number; from: string; dates: readonly string[] }
@@ -9,10 +13,12 @@ export type GonePages = Readonly<{
   deleted: Readonly<Record<string, number>>
   /** By who read them. */
   listed: Readonly<Record<string, Listed>>
+  /** The days whose deletion is on its way: until it arrives, the server still has that page. */
+  leaving: readonly string[]
 }>
 
 const COPIES = { deleted: 'journal:gone', listed: 'journal:listed' }
-const NONE: GonePages = { deleted: {}, listed: {} }
+const NONE: GonePages = { deleted: {}, listed: {}, leaving: [] }
 
 const known = new Map<string, GonePages>()
 const listeners = new Set<() => void>()
@@ -27,14 +33,27 @@ function know(uid: string, gone: GonePages) {
   for (const listener of listeners) listener()
 }
 
+const readLeaving = async (uid: string) =>
+  (await outboxOf(uid)).flatMap(({ kind, key }) => (kind === PAGE_DELETION ? key : []))
+
+onOutboxChange(() => {
+  for (const uid of known.keys()) {
+    void readLeaving(uid).then((leaving) => {
+      const gone = known.get(uid) ?? NONE
+      if (`${leaving}` !== `${gone.leaving}`) know(uid, { ...gone, leaving })
+    })
+  }
+})
+
 /** Whoever shows what the phone kept of the diary asks for these first. */
 export async function readGonePages(uid: string): Promise<GonePages> {
   if (!known.has(uid)) {
-    const [deleted, listed] = await Promise.all([
+    const [deleted, listed, leaving] = await Promise.all([
       readCopy<GonePages['deleted']>(uid, COPIES.deleted),
       readCopy<GonePages['listed']>(uid, COPIES.listed),
+      readLeaving(uid),
     ])
-    if (!known.has(uid)) know(uid, { deleted: deleted?.value ?? {}, listed: listed?.value ?? {} })
+    if (!known.has(uid)) know(uid, { deleted: deleted?.value ?? {}, listed: listed?.value ?? {}, leaving })
   }
   return known.get(uid) ?? NONE
 }
@@ -67,7 +86,8 @@ export const useGonePages = (uid: string): GonePages =>
   )
 
 /** Whether a day's page was deleted after it had been `read`. It may have been written anew since then. */
-export const isPageGone = ({ deleted, listed }: GonePages, date: string, read = 0): boolean =>
+export const isPageGone = ({ deleted, listed, leaving }: GonePages, date: string, read = 0): boolean =>
+  leaving.includes(date) ||
   (deleted[date] ?? -1) >= read ||
   Object.values(listed).some((list) => list.read > read && date >= list.from && !list.dates.includes(date))
 

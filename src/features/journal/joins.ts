@@ -1,7 +1,10 @@
 import type { Joins } from '@/core/joins'
 
 export default {
-  senders: { diary_page: async (...write) => (await import('./diary/page-sending')).sendPage(...write) },
+  senders: {
+    diary_page: async (...write) => (await import('./diary/page-sending')).sendPage(...write),
+    diary_unsend: async (...write) => (await import('./diary/page-deletion')).sendDeletion(...write),
+  },
   cards: {
     today: { 'on this day': { card: async () => (await import('./memories/on-this-day')).OnThisDay } },
   },

@@ -5,6 +5,7 @@ import { inTime } from '@/core/data/in-time'
 import { queueWrite } from '@/core/data/outbox'
 import { keepPhotoForLater } from '@/core/files/kept-photos'
 import { DAY_NUMBER_KEYS, type DayNumberKey, type DayNumbers } from '@/features/health/day-numbers-store'
+import { PAGE_DELETION } from './gone-pages'
 
 /** Who may reply to a shared page. With "both" each replier chooses. */
 export type CommentMode = 'both' | 'public' | 'private' | 'off'
@@ -36,6 +37,8 @@ export type QueuedDiaryPage = {
   draftAt?: string
   /** All that is new, where the words are the page's own or none. */
   beside?: BesideWords | undefined
+  /** Marks of the versions of a page that was deleted before, and may be there still: it goes first. */
+  deleted?: readonly string[]
   /** Set once the page itself is written. */
   entryId?: string
 }
@@ -142,8 +145,8 @@ export async function writePage(
   return alone.state === 'ready' ? { state: 'ready', value: { ...alone.value, lacksNumbers: true } } : alone
 }
 
-/** Keeps a page to send it later, in place of one of the same day. False: the phone couldn't keep it. */
+/** Keeps a page to send it later, in place of one of the same day or its deletion. False: the phone couldn't keep it. */
 export async function queuePage(userId: string, date: string, data: QueuedDiaryPage): Promise<boolean> {
   const photos = await Promise.all(data.photos.map((uri) => keepPhotoForLater(userId, uri)))
-  return queueWrite(userId, 'diary_page', date, { ...data, photos })
+  return queueWrite(userId, 'diary_page', date, { ...data, photos }, { insteadOf: PAGE_DELETION })
 }

@@ -1,11 +1,10 @@
 import { cutText } from '@/core/cut-text'
 import { type Answer, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { changed } from '@/core/data/changed'
 import { noteSent } from '@/core/data/just-sent'
 import { CLASH, merged } from '@/core/data/merged'
 import { isMissing } from '@/core/data/missing'
-import { dropWrite, type OutboxItem, type OutboxSender, outboxOf, queueWrite } from '@/core/data/outbox'
+import { type OutboxItem, type OutboxSender, outboxOf, queueWrite } from '@/core/data/outbox'
 import { changeFrom } from '@/core/data/write-over'
 import { addOnce, deleteOne } from '@/core/data/writes'
 import { DAY_MS, isoDay, shiftDay } from '@/core/days'
@@ -158,13 +157,28 @@ export async function updateCheckin(
 
 export const deleteCheckin = (id: string) => deleteOne('mood_checkins', id)
 
-/** What was tapped by mistake, also while it waits to be sent. */
+const TAKEN_BACK = 'checkin_unsend'
+
+/**
+ * What was tapped by mistake. It may be on its way, or have arrived though nobody heard of it: its deletion goes out after it,
+ * and waits for a connection where there is none.
+ */
 export async function takeBackCheckin(uid: string, id: string): Promise<Answer<unknown>> {
-  const queued = await waitingFor(uid, id)
-  if (queued) await dropWrite(uid, 'checkin', id)
-  const deleted = await deleteCheckin(id)
-  if (queued) changed('mood_checkins')
-  return queued ? { state: 'ready', value: true } : deleted
+  const isKept = await queueWrite(uid, TAKEN_BACK, id, null, { insteadOf: 'checkin', tells: 'never' })
+  return isKept ? { state: 'ready', value: true } : deleteCheckin(id)
+}
+
+/** Deletes what was taken back. Nothing there: it never arrived. */
+export const sendTakenBack: OutboxSender = async (_uid, { key }) => {
+  const gone = await deleteCheckin(key)
+  if (gone.state !== 'failed') return { status: 'sent' }
+  return { status: gone.why === 'offline' ? 'offline' : 'retry' }
+}
+
+/** Without those whose deletion is on its way. */
+export function withoutTakenBack<R extends { id: string }>(rows: readonly R[], items: readonly OutboxItem[]): R[] {
+  const gone = new Set(items.flatMap(({ kind, key }) => (kind === TAKEN_BACK ? key : [])))
+  return rows.filter(({ id }) => !gone.has(id))
 }
 
 async function waitingFor(uid: string, id: string): Promise<QueuedCheckin['data'] | null> {
@@ -174,11 +188,14 @@ async function waitingFor(uid: string, id: string): Promise<QueuedCheckin['data'
 
 const mine = (uid: string) => backend.from('mood_checkins').select(SELECTED).eq('user_id', uid)
 
-async function list(ask: PromiseLike<{ data: StoredRow[] | null; error: Parameters<typeof isMissing>[0] }>) {
+type Listed = { data: StoredRow[] | null; error: Parameters<typeof isMissing>[0] }
+
+async function list(uid: string, ask: PromiseLike<Listed>): Promise<CheckinList> {
   try {
     const { data, error } = await ask
     if (isMissing(error)) return { available: false, rows: [] }
-    return error ? { available: true, rows: [], error: true } : { available: true, rows: (data ?? []).map(rowOf) }
+    if (error) return { available: true, rows: [], error: true }
+    return { available: true, rows: withoutTakenBack((data ?? []).map(rowOf), await outboxOf(uid)) }
   } catch {
     return { available: true, rows: [], error: true }
   }
@@ -186,22 +203,22 @@ async function list(ask: PromiseLike<{ data: StoredRow[] | null; error: Paramete
 
 /** A local day's check-ins, oldest first. */
 export const listCheckins = (uid: string, day: string): Promise<CheckinList> =>
-  list(mine(uid).eq('local_date', day).order('at'))
+  list(uid, mine(uid).eq('local_date', day).order('at'))
 
 /** Those of several days, both ends included, oldest first. */
 export const checkinsBetween = (uid: string, from: string, to: string): Promise<CheckinList> =>
-  list(mine(uid).gte('local_date', from).lte('local_date', to).order('at').limit(MOST_BETWEEN))
+  list(uid, mine(uid).gte('local_date', from).lte('local_date', to).order('at').limit(MOST_BETWEEN))
 
 /** So long a check-in tells how somebody is. */
 export const aDayAgo = (now = Date.now()): string => new Date(now - DAY_MS).toISOString()
 
 /** Those since an instant, newest first. */
 export const checkinsSince = (uid: string, since: string): Promise<CheckinList> =>
-  list(mine(uid).gte('at', since).order('at', { ascending: false }).limit(MOST_RECENT))
+  list(uid, mine(uid).gte('at', since).order('at', { ascending: false }).limit(MOST_RECENT))
 
 const saidAt = ({ at }: Said) => (at ? new Date(at) : undefined)
 
-/** Keeps a check-in to send it later, and answers it as it will be stored, if the phone could keep it. */
+/** Keeps a check-in to send it at once, or as soon as there is a connection, and answers it as it will be stored, if the phone could keep it. */
 export async function queueCheckin(
   uid: string,
   input: CheckinInput,
@@ -209,7 +226,8 @@ export async function queueCheckin(
   said: Said = {},
 ): Promise<Answer<CheckinRow>> {
   const row = makeRow(id, input, saidAt(said), said.day)
-  const kept = await queueWrite(uid, 'checkin', id, { id, at: row.at, day: row.local_date, input })
+  const data = { id, at: row.at, day: row.local_date, input }
+  const kept = await queueWrite(uid, 'checkin', id, data, { tells: 'late' })
   return kept ? { state: 'ready', value: row } : failed('offline')
 }
 
@@ -220,9 +238,9 @@ export const waitingCheckins = (items: OutboxItem[]): CheckinRow[] =>
     .map(({ data: { id, input, ...said } }) => makeRow(id, input, saidAt(said), said.day))
 
 /** The same over those that are known, each once and the newest first: what was said here last counts. */
-export function withWaiting(rows: readonly CheckinRow[], items: OutboxItem[]): readonly CheckinRow[] {
+export function withWaiting(known: readonly CheckinRow[], items: OutboxItem[]): readonly CheckinRow[] {
+  const rows = withoutTakenBack(known, items)
   const waiting = waitingCheckins(items)
-  if (waiting.length === 0) return rows
   const others = rows.filter(({ id }) => !waiting.some((row) => row.id === id))
   return [...waiting, ...others].sort((a, b) => (a.at < b.at ? 1 : -1))
 }

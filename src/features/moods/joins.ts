@@ -1,7 +1,10 @@
 import type { Joins } from '@/core/joins'
 
 export default {
-  senders: { checkin: async (...write) => (await import('./checkin-store')).sendCheckin(...write) },
+  senders: {
+    checkin: async (...write) => (await import('./checkin-store')).sendCheckin(...write),
+    checkin_unsend: async (...write) => (await import('./checkin-store')).sendTakenBack(...write),
+  },
   cards: {
     today: {
       support: { card: async () => (await import('./support/support-card')).SupportCard },

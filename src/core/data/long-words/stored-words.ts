@@ -69,6 +69,8 @@ export type StoredEditor<W, S, D, V> = WordsEditor<W, S, D> & {
   /** The server has told more of the stored version, or that there is none. Its words are the same. */
   learn: (now: V | null) => void
   isKnown: (mark: string) => boolean
+  /** The marks of all versions that were seen or sent here. */
+  marks: () => readonly string[]
   /**
    * Saves the words of this moment. `write` answers "newer" where it met words that nobody has seen here: these are loaded
    * then, and the save goes on if there is nothing to choose and `mayGoOn` allows it. Null: it came to nothing.
@@ -155,6 +157,7 @@ export function openStored<
       stored = now
     },
     isKnown: (mark) => known().includes(mark),
+    marks: known,
 
     async save(write, mayGoOn) {
       for (let tries = TRIES; ; tries -= 1) {

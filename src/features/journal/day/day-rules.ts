@@ -1,6 +1,6 @@
 import type { OutboxItem } from '@/core/data/outbox'
 import { parseDay } from '@/core/days'
-import { type CheckinRow, waitingCheckins } from '@/features/moods/checkin-store'
+import { type CheckinRow, waitingCheckins, withoutTakenBack } from '@/features/moods/checkin-store'
 import { type MoodFamily, moodFamily } from '@/features/moods/mood-rules'
 import { pickPrompt } from '@/features/moods/prompt-rules'
 import type { QueuedDiaryPage } from '../page-store'
@@ -26,7 +26,7 @@ export function allCheckins(rows: CheckinRow[], outbox: OutboxItem[], date: stri
   const waiting = waitingCheckins(outbox)
   const waitingIds = new Set(waiting.map(({ id }) => id))
   const more = waiting.filter(({ id, local_date }) => local_date === date && !rows.some((row) => row.id === id))
-  return [...rows, ...more]
+  return [...withoutTakenBack(rows, outbox), ...more]
     .map((row) => ({ ...row, waiting: waitingIds.has(row.id) }))
     .sort((a, b) => (a.at < b.at ? -1 : 1))
 }

@@ -7,6 +7,7 @@ const { backend } = require('@/core/data/backend') as typeof import('@/core/data
 const { flushOutbox, outboxOf, registerSender } = require('@/core/data/outbox') as typeof import('@/core/data/outbox')
 const { openPage } = require('./page-editor') as typeof import('./page-editor')
 const { deletePage } = require('./page-actions') as typeof import('./page-actions')
+const { sendDeletion } = require('./page-deletion') as typeof import('./page-deletion')
 const { savePage } = require('./page-saving') as typeof import('./page-saving')
 const { sendPage } = require('./page-sending') as typeof import('./page-sending')
 
@@ -21,6 +22,7 @@ beforeEach(async () => {
   me = await newPerson()
   await backend.auth.signInWithPassword(me)
   registerSender('diary_page', sendPage)
+  registerSender('diary_unsend', sendDeletion)
 })
 afterEach(online)
 
@@ -35,6 +37,14 @@ async function open() {
   const page = openPage(me.id, date)
   await page.open()
   return page
+}
+
+/** What is sent arrives, and nobody hears of it. */
+function losingAnswers() {
+  globalThis.fetch = async (input, init) => {
+    if (init?.method !== 'GET') await realFetch(input, init)
+    throw new TypeError('fetch failed')
+  }
 }
 
 /** Sends what waits, and answers what is left of it. */
@@ -155,4 +165,47 @@ test("a second press just as the other phone's words come onto the screen loses 
   const later = await open()
   later.takePhoneVersion()
   expect(later.text()).toBe('Mine')
+})
+
+describe('a page that arrived without an answer, and was deleted on a dead line,', () => {
+  async function deletedUnheard(text: string) {
+    const page = await open()
+    losingAnswers()
+    page.type(text)
+    await savePage(page)
+    online()
+    expect((await stored())?.[0]).toBe(text)
+    offline()
+    expect(await deletePage(page)).toBe(true)
+    await page.close()
+  }
+
+  test('is gone once there is a connection, and never shows again', async () => {
+    await deletedUnheard('My address')
+    online()
+    const again = await open()
+    expect([again.text(), again.state().entryId]).toEqual(['', null])
+    expect([await sync(), await stored()]).toEqual([[], undefined])
+  })
+
+  test('is written anew in its place', async () => {
+    await deletedUnheard('My address')
+    const again = await open()
+    again.type('The sea')
+    await savePage(again)
+    expect([await sync(), await stored()]).toEqual([[], ['The sea', false, 0]])
+    await deletedUnheard('The sea, and more')
+    online()
+    const third = await open()
+    third.type('The sea, and more')
+    await savePage(third)
+    expect([await sync(), await stored()]).toEqual([[], ['The sea, and more', false, 0]])
+  })
+
+  test('stays where another phone has gone on with it', async () => {
+    await deletedUnheard('My address')
+    online()
+    await me.client.from('journal_entries').update({ content: '<p>My address is new</p>' }).eq('date', date)
+    expect([await sync(), await stored()]).toEqual([[], ['My address is new', false, 0]])
+  })
 })

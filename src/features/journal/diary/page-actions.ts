@@ -1,7 +1,7 @@
+import { type Answer, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { forgetCopy, isOffline } from '@/core/data/copies'
+import { isOffline } from '@/core/data/copies'
 import { lookAgain } from '@/core/data/long-words/over-known'
-import { dropWrite } from '@/core/data/outbox'
 import { pauseWords } from '@/core/data/pause-words'
 import { deleteOne } from '@/core/data/writes'
 import { forgetKeptPhoto } from '@/core/files/kept-photos'
@@ -10,8 +10,9 @@ import { isModeratedPrivate, MODERATED_PRIVATE_SENTENCE } from '@/features/safet
 import { success, tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
 import { notePageGone } from '../gone-pages'
+import { deleteLater, forgetPageCopies } from './page-deletion'
 import type { PageEditor } from './page-editor'
-import { queuedPage, readPage, readPhotos, type StoredPhoto } from './page-load'
+import { type QueuedPage, queuedPage, readPage, readPhotos, type StoredPhoto } from './page-load'
 import { deletePageKnown } from './page-write'
 
 const UNCHANGED = "That didn't change. Check your connection and try again."
@@ -114,13 +115,20 @@ export function deletePage(page: PageEditor): Promise<boolean> {
   return page.inTurn(() => remove(page))
 }
 
+/** What waits may be on its way, or there already: only the outbox can tell, which deletes it after that. */
+async function deleteQueued({ userId, date, marks }: PageEditor, waiting: QueuedPage | null): Promise<Answer<true>> {
+  const { from = [], deleted = [] } = waiting?.data ?? {}
+  const isKept = await deleteLater(userId, date, [...new Set([...marks(), ...from, ...deleted])])
+  return isKept ? { state: 'ready', value: true } : failed('refused')
+}
+
 async function remove(page: PageEditor): Promise<boolean> {
   const { userId, date } = page
   const { photos, newPhotos, entryId, versions, queued } = page.state()
-  // What waits in the outbox would bring the page back. Its words are in the draft as well, until the page is gone.
   const waiting = queued ? await queuedPage(userId, date) : null
-  if (queued) await dropWrite(userId, 'diary_page', date)
-  const deleted = entryId ? await deletePageKnown([userId, date], page.stored(), page.isKnown) : null
+  const deleted = queued
+    ? await deleteQueued(page, waiting)
+    : entryId && (await deletePageKnown([userId, date], page.stored(), page.isKnown))
   if (deleted && deleted.state !== 'ready') {
     const why = deleted.state === 'failed' && deleted.why
     if (why === 'newer') await page.load()
@@ -129,11 +137,9 @@ async function remove(page: PageEditor): Promise<boolean> {
     return false
   }
   for (const uri of waiting?.data.photos ?? []) void forgetKeptPhoto(uri)
-  void removeJournalFiles(photos.map(({ path }) => path))
+  if (!queued) void removeJournalFiles(photos.map(({ path }) => path))
   for (const { uri } of newPhotos) void forgetKeptPhoto(uri)
-  void forgetCopy(userId, `diary:${date}`)
-  // What the phone keeps of the whole day holds the page's words, too.
-  void forgetCopy(userId, `day:${date}`)
+  void forgetPageCopies(userId, date)
   void notePageGone(userId, date)
   // This phone's own version was promised to stay until it is chosen or not.
   if (versions !== 'open') await page.forgetDraft()

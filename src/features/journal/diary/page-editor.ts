@@ -120,6 +120,7 @@ export function openPage(userId: string, date: string) {
     },
     isHeld: () => held !== null,
     isKnown: page.isKnown,
+    marks: page.marks,
     stored: page.stored,
     /** After a write: the page is on the server as the screen has it. */
     setStored(now: StoredPage) {

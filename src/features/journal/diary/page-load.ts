@@ -5,6 +5,7 @@ import { inTime } from '@/core/data/in-time'
 import { type OutboxItem, outboxOf } from '@/core/data/outbox'
 import { htmlToText } from '@/core/day/diary-text'
 import { loadDayNumbersOn } from '@/features/health/day-numbers-store'
+import { PAGE_DELETION } from '../gone-pages'
 import { type CommentMode, type DiaryCopy, keepDiaryCopy, numbersAsText, type QueuedDiaryPage } from '../page-store'
 import { type KnownPage, markOf } from './version-rules'
 
@@ -13,6 +14,8 @@ const MOST_TRIES = 5
 export type StoredPhoto = { id: string; path: string }
 export type StoredPage = KnownPage & { id: string; shared: boolean; replies: CommentMode }
 export type QueuedPage = OutboxItem<QueuedDiaryPage>
+/** Marks of the versions that it may take: what this phone has sent or shown. */
+export type Deletion = { marks: readonly string[] }
 
 export type LoadedPage = {
   /** The page couldn't be read, though there is a connection: nothing may be written over it. */
@@ -94,17 +97,25 @@ export async function readPhotos(userId: string, date: string): Promise<StoredPh
   return data?.map(({ id, url }) => ({ id, path: url })) ?? null
 }
 
-export async function queuedPage(userId: string, date: string): Promise<QueuedPage | null> {
+async function waiting<Item extends OutboxItem>(userId: string, kind: string, date: string): Promise<Item | null> {
   const items = await outboxOf(userId)
-  return (items.find((item) => item.kind === 'diary_page' && item.key === date) as QueuedPage | undefined) ?? null
+  return (items.find((item) => item.kind === kind && item.key === date) as Item | undefined) ?? null
 }
 
+export const queuedPage = (userId: string, date: string) => waiting<QueuedPage>(userId, 'diary_page', date)
+
+/** What the day's page may still say on the server, though it was deleted here. Null: nothing waits to be deleted. */
+export const deletedMarks = async (userId: string, date: string): Promise<readonly string[] | null> =>
+  (await waiting<OutboxItem<Deletion>>(userId, PAGE_DELETION, date))?.data.marks ?? null
+
 export async function loadPage(userId: string, date: string): Promise<LoadedPage> {
-  const [read, photos, queued] = await Promise.all([
+  const [read, photos, queued, deleted] = await Promise.all([
     readPage(userId, date),
     inTime(readPhotos(userId, date)).catch(() => null),
     queuedPage(userId, date),
+    deletedMarks(userId, date),
   ])
+  const unlessDeleted = (page: StoredPage | null) => (page && deleted?.includes(page.mark) ? null : page)
   if (read.state === 'failed' && read.why === 'offline') {
     const copy = await readCopy<DiaryCopy>(userId, `diary:${date}`)
     return {
@@ -112,19 +123,19 @@ export async function loadPage(userId: string, date: string): Promise<LoadedPage
       failed: false,
       source: copy ? 'copy' : 'none',
       savedAt: copy?.savedAt ?? null,
-      stored: copy?.value.id ? storedPage(copy.value) : null,
+      stored: unlessDeleted(copy?.value.id ? storedPage(copy.value) : null),
       photos: [],
       photosFailed: false,
     }
   }
-  const stored = read.state === 'ready' ? read.value : null
+  const stored = read.state === 'ready' ? unlessDeleted(read.value) : null
   return {
     queued,
     failed: read.state !== 'ready',
     source: 'server',
     savedAt: null,
     stored,
-    photos: photos ?? [],
+    photos: (stored && photos) ?? [],
     photosFailed: stored !== null && photos === null,
   }
 }

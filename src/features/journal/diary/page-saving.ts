@@ -10,7 +10,7 @@ import { keepDiaryCopy, numbersAsText, type QueuedDiaryPage, queuePage } from '.
 import { addPagePhotos } from '../photos/page-photos-store'
 import { numbersProblem, storedNumbers } from './number-rules'
 import type { PageEditor } from './page-editor'
-import { queuedPage, type StoredPage } from './page-load'
+import { deletedMarks, queuedPage, type StoredPage } from './page-load'
 import type { OnPage } from './page-meeting'
 import { isLocked } from './page-state'
 import { writeOverKnown } from './page-write'
@@ -117,7 +117,9 @@ async function send(
     ...(replies !== over?.replies && { comment_mode: replies }),
   }
   const isPrivate = !shared && sharing === 'known'
-  const direct = !OFFLINE_WRITES || (source === 'server' && !queued)
+  // After a deletion that waits, the outbox writes it in the place of what is still there.
+  const isFree = source === 'server' && !queued && !(await deletedMarks(userId, date))
+  const direct = !OFFLINE_WRITES || isFree
   const result = direct
     ? await writeOverKnown(
         [userId, date],
@@ -175,7 +177,8 @@ async function send(
 async function queue({ userId, date, show }: PageEditor, data: QueuedDiaryPage): Promise<boolean> {
   const waiting = await queuedPage(userId, date)
   const photos = [...new Set([...(waiting?.data.photos ?? []), ...data.photos])]
-  if (!(await queuePage(userId, date, { ...data, photos }))) return false
+  const deleted = waiting?.data.deleted ?? (await deletedMarks(userId, date))
+  if (!(await queuePage(userId, date, { ...data, photos, ...(deleted && { deleted }) }))) return false
   // The outbox tells of it a moment later, when the screen may have said already that nothing is saved.
   show({ queued: true })
   tellSessionAgain()

@@ -14,6 +14,7 @@ import {
 } from '../page-store'
 import { addPagePhotos } from '../photos/page-photos-store'
 import { storedNumbers } from './number-rules'
+import { deleteSent } from './page-deletion'
 import { readPage, type StoredPage } from './page-load'
 import { writeOverKnown } from './page-write'
 import { markOf, withBeside } from './version-rules'
@@ -23,10 +24,13 @@ import { markOf, withBeside } from './version-rules'
  * chooses which version stays.
  */
 export async function sendPage(userId: string, item: OutboxItem<QueuedDiaryPage>): Promise<SenderAnswer> {
-  const { key: date, data } = item
+  const { key: date } = item
+  const { deleted, ...data } = item.data
   let { entryId } = data
 
   if (!entryId) {
+    const before = deleted ? await deleteSent(userId, date, deleted) : 'sent'
+    if (before !== 'sent') return { status: before }
     const { page, numbers, base, from = [], isPrivate = false, choices = page } = data
     const { content, mood } = page
     const { is_published, comment_mode } = choices
