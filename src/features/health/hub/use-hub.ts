@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
-import { tellMeasured } from '@/core/day/measured'
+import { onMeasuredTicks, tellMeasured } from '@/core/day/measured'
 import { useToday } from '@/core/day/use-today'
 import { success } from '@/ui/haptics'
 import { askToShare } from '../connect'
@@ -30,9 +30,10 @@ export function useHub(uid: string) {
 
   const follow = useEffectEvent(async (hub: HubData) => {
     const numbers = { steps: valueOn(hub.steps, hub.today), active_min: valueOn(hub.exercise, hub.today) }
-    void tellMeasured(uid, { [hub.today]: numbers }).then((ticked) => setRuleTicks((before) => before + ticked))
+    void tellMeasured(uid, { [hub.today]: numbers })
     setCopyFailed(!(await keepCopies(uid, hub.copies)))
   })
+  useEffect(() => onMeasuredTicks((ticked) => setRuleTicks((before) => before + ticked)), [])
   useEffect(() => {
     if (data && fresh) void follow(data)
   }, [data, fresh])
