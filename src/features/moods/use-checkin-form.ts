@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { cutText } from '@/core/cut-text'
 import type { Answer } from '@/core/data/answer'
+import { keepCopy, readCopy } from '@/core/data/copies'
 import { useChanges } from '@/core/data/use-changes'
 import { useDraft } from '@/core/data/use-draft'
 import { isoDay, shiftDay } from '@/core/days'
@@ -58,9 +59,37 @@ type Form = { value: CheckinWords; ready: boolean; change: (words: Partial<Check
 type Options = Shared & { form: Form; save: () => Promise<Answer<CheckinRow>>; hasFailed: boolean }
 
 const USED_DAYS = 30
+/** While the sheet comes up nobody has aimed at a word. */
+const COMING_UP_MS = 300
+const ORDER = 'checkin:tags'
+
+/**
+ * The words to offer, the most used first. They stand in their last order at once: a newer one that comes after a moment waits
+ * for the next opening, or another word would be under the finger.
+ */
+function useTagOrder(uid: string): string[] {
+  const [order, setOrder] = useState(CHECKIN_TAGS)
+  useEffect(() => {
+    let isOpen = true
+    const opened = Date.now()
+    const kept = readCopy<string[]>(uid, ORDER).then((copy) => copy && isOpen && setOrder(copy.value))
+    const today = isoDay(new Date())
+    checkinsBetween(uid, shiftDay(today, -USED_DAYS), today).then(async ({ rows, error, available }) => {
+      if (error || !available) return
+      await kept
+      const newest = tagsByUse(rows)
+      if (isOpen && Date.now() - opened < COMING_UP_MS) setOrder(newest)
+      void keepCopy(uid, ORDER, newest)
+    })
+    return () => {
+      isOpen = false
+    }
+  }, [uid])
+  return order
+}
 
 function useCheckinForm({ uid, form, save, hasFailed, onSaved }: Options) {
-  const [choices, setChoices] = useState(CHECKIN_TAGS)
+  const choices = useTagOrder(uid)
   const [isNew, setNew] = useState(false)
   const [saving, setSaving] = useState(false)
   const [failed, setFailed] = useState(hasFailed)
@@ -69,10 +98,6 @@ function useCheckinForm({ uid, form, save, hasFailed, onSaved }: Options) {
   useEffect(() => {
     let open = true
     hasNoted(uid).then((noted) => open && setNew(!noted))
-    const today = isoDay(new Date())
-    checkinsBetween(uid, shiftDay(today, -USED_DAYS), today).then(({ rows, error }) => {
-      if (open && !error) setChoices(tagsByUse(rows))
-    })
     return () => {
       open = false
     }
