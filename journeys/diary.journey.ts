@@ -58,6 +58,28 @@ journey('Without a connection a page is written, and sent later', async (stage) 
   await see('Written in a tunnel')
 })
 
+journey('A page that was saved just before the line went is written on Today and in the journal', async (stage) => {
+  const { page, open, see, press, write, offline } = stage
+  await open('/journal')
+  await see('Write today')
+  await open('/')
+  await see('Write today to start a streak')
+  await open('/diary')
+  await see('Delete page')
+  await write('Your page', 'The swifts are back.')
+  // Nobody reads the lists any more.
+  await page.route(/journal_entries\?select/, (route) =>
+    route.request().method() === 'GET' ? route.abort() : route.fallback(),
+  )
+  await press('Save')
+  await see("Today's page is kept")
+  await offline()
+  await open('/')
+  await see('Continue writing')
+  await open('/journal')
+  await see('The swifts are back.')
+})
+
 journey('What was written last night and never saved is found in the morning', async ({ open, see, press, write }) => {
   await open(`/diary?date=${new Date(Date.now() - 86_400_000).toISOString().slice(0, 10)}`)
   await see('Another question')

@@ -69,6 +69,19 @@ export async function readCopy<T = unknown>(uid: string, name: string): Promise<
   }
 }
 
+/** Those of an index that were kept after a moment, the newest first. What was kept in the future tells of no order. */
+export async function copiesSince<T>(uid: string, index: string, since: number): Promise<[string, OfflineCopy<T>][]> {
+  const found: [string, OfflineCopy<T>][] = []
+  const text = uid ? await store.get(`${copiesOf(uid)}${index}:index`).catch(() => null) : null
+  for (const name of JSON.parse(text ?? '[]') as string[]) {
+    const copy = await readCopy<T>(uid, name)
+    const at = copy ? Date.parse(copy.savedAt) : Number.POSITIVE_INFINITY
+    if (at <= since) break
+    if (copy && at <= Date.now()) found.push([name, copy])
+  }
+  return found
+}
+
 export async function forgetCopy(uid: string, name: string) {
   if (uid) await store.remove(copiesOf(uid) + name).catch(() => {})
 }

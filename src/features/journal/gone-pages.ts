@@ -74,8 +74,17 @@ export async function noteListed(uid: string, reader: string, { pages, hasMore, 
   const dates = pages.map(({ date }) => date)
   const before = await readGonePages(uid)
   const listed = { ...before.listed, [reader]: { read, from: hasMore ? (dates.at(-1) ?? '') : '', dates } }
-  know(uid, { ...before, listed })
+  const deleted = beforeNow(before.deleted, read)
+  know(uid, { ...before, listed, deleted })
   await keepCopy(uid, COPIES.listed, listed)
+  if (deleted !== before.deleted) await keepCopy(uid, COPIES.deleted, deleted)
+}
+
+/** A phone whose clock was ahead may have deleted a page in the future. It was before this list, which has it if it was written anew. */
+function beforeNow(deleted: GonePages['deleted'], read: number): GonePages['deleted'] {
+  const days = Object.entries(deleted)
+  if (days.every(([, at]) => at <= Date.now())) return deleted
+  return Object.fromEntries(days.map(([date, at]) => [date, at > Date.now() ? read - 1 : at]))
 }
 
 export const useGonePages = (uid: string): GonePages =>
@@ -85,11 +94,16 @@ export const useGonePages = (uid: string): GonePages =>
     () => NONE,
   )
 
-/** Whether a day's page was deleted after it had been `read`. It may have been written anew since then. */
+/**
+ * Whether a day's page was deleted after it had been `read`. It may have been written anew since then. A list from the future
+ * was read while the phone's clock was ahead: nobody knows what came first.
+ */
 export const isPageGone = ({ deleted, listed, leaving }: GonePages, date: string, read = 0): boolean =>
   leaving.includes(date) ||
   (deleted[date] ?? -1) >= read ||
-  Object.values(listed).some((list) => list.read > read && date >= list.from && !list.dates.includes(date))
+  Object.values(listed).some(
+    (list) => list.read > read && list.read <= Date.now() && date >= list.from && !list.dates.includes(date),
+  )
 
 export function withoutGone<P extends { date: string }>(gone: GonePages, pages: P[], read?: number): P[] {
   const left = pages.filter(({ date }) => !isPageGone(gone, date, read))

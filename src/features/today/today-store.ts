@@ -12,7 +12,10 @@ import { type HabitLog, withStatus } from '@/features/habit-rows/streak-rules'
 import { type Stretch, toDays, toStretches } from '@/features/habit-rows/stretches'
 import type { MadeTick } from '@/features/habits/rule-tick-rules'
 import { loadRuleTicks } from '@/features/habits/rule-ticks'
+import { daysToSave } from '@/features/journal/diary/unsaved-days'
 import { type GonePages, noteListed, readGonePages, withoutGone } from '@/features/journal/gone-pages'
+import { type KeptPage, pagesKeptSince, withKept } from '@/features/journal/kept-pages'
+import { previewOf } from '@/features/journal/tab/journal-rules'
 import { aDayAgo, type CheckinRow, checkinsSince, waitingCheckins } from '@/features/moods/checkin-store'
 import { type Growth, loadGrowth } from '@/features/plan-rows/habits-and-plans'
 import type { Plan } from '@/features/plan-rows/plans-store'
@@ -113,23 +116,31 @@ const withDays = (copy: TodayHabits): TodayHabits => ({
   })),
 })
 
-export type SavedToday = { [P in Part]?: TodayParts[P] } & { settings: DaySettings | null }
+export type SavedToday = { [P in Part]?: TodayParts[P] } & { settings: DaySettings | null; newer: KeptPage[] }
 
 /** What the phone kept of each part. */
 export async function savedToday(uid: string): Promise<SavedToday> {
   const read = async <P extends Part>(part: P) => (await readCopy<TodayParts[P]>(uid, copyName(part)))?.value
-  const [settings, profile, journal, moods, habits, lines, rooms] = await Promise.all([
+  const keptJournal = read('journal')
+  const [settings, profile, journal, moods, habits, lines, rooms, newer] = await Promise.all([
     keptDaySettings(uid),
     read('profile'),
-    read('journal'),
+    keptJournal,
     read('moods'),
     read('habits'),
     read('lines'),
     read('rooms'),
+    keptJournal.then((kept) => pagesKeptSince(uid, kept?.read)),
     readGonePages(uid),
+    // What they find stands with the first cards, and pushes nothing away later.
+    daysToSave(uid),
   ])
-  return { settings, profile, journal, moods, habits: habits && withDays(habits), lines, rooms }
+  return { settings, profile, journal, moods, habits: habits && withDays(habits), lines, rooms, newer }
 }
+
+/** The pages that were saved or opened here since the phone last read the journal. */
+export const newerPages = async (uid: string): Promise<KeptPage[]> =>
+  pagesKeptSince(uid, (await readCopy<TodayJournal>(uid, copyName('journal')))?.value.read)
 
 /** When the journal was last loaded on this phone. */
 export const journalSavedAt = async (uid: string): Promise<string | null> =>
@@ -157,16 +168,25 @@ export async function loadProfile(uid: string): Promise<TodayProfile> {
 export const keptProfile = async (uid: string): Promise<TodayProfile | null> =>
   (await readCopy<TodayProfile>(uid, copyName('profile')))?.value ?? null
 
-/** Without the pages that were deleted on this phone after they had been read. */
-export function stillThere(journal: TodayJournal, gone: GonePages): TodayJournal {
-  const pages = withoutGone(gone, journal.pages, journal.read)
-  return { ...journal, pages, count: journal.count - (journal.pages.length - pages.length) }
+/** Without the pages that were deleted on this phone after they had been read, and with the `newer` ones. */
+export function stillThere(journal: TodayJournal, gone: GonePages, newer: readonly KeptPage[]): TodayJournal {
+  const { read, count } = journal
+  const left = withoutGone(gone, journal.pages, read)
+  const list = { pages: left, hasMore: count > journal.pages.length, read }
+  const pages = withKept(list, newer, gone, ({ date, page: { mood, updated_at, content } }) => {
+    return { date, mood, updated_at, preview: previewOf(content) }
+  })
+  return { ...journal, pages, count: count - journal.pages.length + pages.length }
 }
 
 /** The days in a row with a page, from what the phone kept: `run` is the server's count. What waits here to be sent counts. */
 export async function keptRun(uid: string, today: string, run: number, outbox: readonly OutboxItem[]): Promise<number> {
-  const [journal, gone] = await Promise.all([readCopy<TodayJournal>(uid, copyName('journal')), readGonePages(uid)])
-  return journalOf(stillThere(journal?.value ?? { pages: [], count: 0 }, gone), today, run, outbox).streak
+  const [journal, gone, newer] = await Promise.all([
+    readCopy<TodayJournal>(uid, copyName('journal')),
+    readGonePages(uid),
+    newerPages(uid),
+  ])
+  return journalOf(stillThere(journal?.value ?? { pages: [], count: 0 }, gone, newer), today, run, outbox).streak
 }
 
 /** For others who show it, such as the menu: as Today has just loaded it. */

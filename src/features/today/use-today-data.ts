@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { type Load, useLoad } from '@/core/data/use-load'
 import { knownDaySettings } from '@/core/day/day-settings'
 import { useToday } from '@/core/day/use-today'
+import type { KeptPage } from '@/features/journal/kept-pages'
 import type { CheckinRow } from '@/features/moods/checkin-store'
 import {
   journalSavedAt,
@@ -12,6 +13,7 @@ import {
   loadJournal,
   loadMoods,
   loadProfile,
+  newerPages,
   partKey,
   type SavedToday,
   savedToday,
@@ -28,7 +30,12 @@ export function useTodayData(uid: string) {
   const saved = useSaved(uid)
   const [savedAt, setSavedAt] = useState<string | null>(null)
 
+  const [newer, setNewer] = useState<KeptPage[] | null>(null)
+  const lookForNewer = () => newerPages(uid).then(setNewer)
+
   const journalOrCopy = async () => {
+    // On a line on which this hangs, a page that was just saved shows all the same.
+    void lookForNewer()
     try {
       const journal = await loadJournal(uid)
       setSavedAt(null)
@@ -36,6 +43,7 @@ export function useTodayData(uid: string) {
     } catch (problem) {
       const offline = problem instanceof LoadProblem && problem.offline
       setSavedAt(offline ? await journalSavedAt(uid) : null)
+      void lookForNewer()
       throw problem
     }
   }
@@ -74,6 +82,8 @@ export function useTodayData(uid: string) {
     savedAt,
     profile: { ...profile, data: shownOf(profile, saved?.profile), answered: profile.fresh ? profile.data : null },
     journal: { ...journal, data: shownOf(journal, saved?.journal) },
+    /** Pages that the phone has kept since the journal was read. */
+    newerPages: newer ?? saved?.newer ?? NO_PAGES,
     habits: {
       ...habits,
       data: shownOf(habits, saved?.habits),
@@ -103,6 +113,8 @@ export function useTodayData(uid: string) {
     checkinGone,
   }
 }
+
+const NO_PAGES: KeptPage[] = []
 
 export type TodayData = ReturnType<typeof useTodayData>
 

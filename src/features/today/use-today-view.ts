@@ -10,6 +10,7 @@ import { ONBOARDING_V2, ONBOARDING_V2_SINCE } from '@/core/session/onboarding'
 import { useCurrentLines } from '@/features/health/use-show-calories'
 import { dayTables, followDayItems, useWithWaiting } from '@/features/journal/day-items'
 import { type GonePages, useGonePages } from '@/features/journal/gone-pages'
+import type { KeptPage } from '@/features/journal/kept-pages'
 import { aDayAgo, type CheckinRow, withWaiting } from '@/features/moods/checkin-store'
 import {
   currentSignal,
@@ -37,7 +38,7 @@ export function useTodayView(uid: string) {
   const now = useQuarterHour()
   const { items: waiting } = useOutbox(uid)
   const outbox = useWithSent(uid, waiting, journal.data?.read ?? 0)
-  const stored = useStored(journal.data, useGonePages(uid))
+  const stored = useStored(journal.data, useGonePages(uid), data.newerPages)
   const pages = usePages(stored, today, profile.data?.streak_days ?? 0, outbox)
   /** Today's page, also where it waits on a phone that knows of no others. */
   const page = pages ? pages.page : (waitingLines(outbox).find(({ date }) => date === today) ?? null)
@@ -136,8 +137,8 @@ function useQuarterHour(): Date {
   const now = useNow(QUARTER_HOUR)
   return new Date(now)
 }
-const useStored = (journal: TodayJournal | null | undefined, gone: GonePages) =>
-  useMemo(() => journal && stillThere(journal, gone), [journal, gone])
+const useStored = (journal: TodayJournal | null | undefined, gone: GonePages, newer: readonly KeptPage[]) =>
+  useMemo(() => journal && stillThere(journal, gone, newer), [journal, gone, newer])
 const usePages = (journal: TodayJournal | null | undefined, today: string, run: number, outbox: OutboxItem[]) =>
   useMemo(() => (journal ? journalOf(journal, today, run, outbox) : null), [journal, today, run, outbox])
 

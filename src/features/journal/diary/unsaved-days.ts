@@ -11,5 +11,12 @@ export async function daysToSave(userId: string): Promise<string[]> {
   // In this order: a page that is sent loses its draft before it leaves the outbox.
   const items = await outboxOf(userId)
   const queued = new Set(items.filter(({ kind }) => kind === 'diary_page').map(({ key }) => key))
-  return (await unsavedDays(userId)).filter((day) => !queued.has(day))
+  const days = (await unsavedDays(userId)).filter((day) => !queued.has(day))
+  found = { userId, days }
+  return days
 }
+
+let found = { userId: '', days: [] as string[] }
+
+/** As this phone last found them: a screen begins with these, so that nothing on it moves a moment later. */
+export const knownDaysToSave = (userId: string): string[] => (found.userId === userId ? found.days : [])

@@ -4,7 +4,7 @@ import { onDraftKept } from '@/core/data/long-words/own-draft'
 import { onOutboxChange } from '@/core/data/outbox'
 import { useVisit } from '@/core/use-visit'
 import { PageRow } from '@/ui/offline-notices'
-import { daysToSave } from './unsaved-days'
+import { daysToSave, knownDaysToSave } from './unsaved-days'
 
 const MOST_PAGES = 3
 
@@ -13,7 +13,7 @@ const MOST_PAGES = 3
  * alone.
  */
 export function UnsavedPages({ uid, only, style }: { uid: string; only?: string; style?: StyleProp<ViewStyle> }) {
-  const [days, setDays] = useState<string[]>([])
+  const [days, setDays] = useState(() => knownDaysToSave(uid))
   useVisit(
     useCallback(() => {
       let over = false

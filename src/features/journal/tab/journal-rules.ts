@@ -2,6 +2,7 @@ import type { OutboxItem } from '@/core/data/outbox'
 import { htmlToPreview } from '@/core/day/diary-text'
 import { shiftDay } from '@/core/days'
 import { type GonePages, withoutGone } from '../gone-pages'
+import { type KeptPage, withKept } from '../kept-pages'
 import type { QueuedDiaryPage } from '../page-store'
 
 export const PAGE_SIZE = 30
@@ -73,10 +74,13 @@ export const withPage = (shown: JournalPages, date: string, page: JournalDay | n
   days: shown.days.flatMap((day) => (day.date === date ? (page ?? []) : day)),
 })
 
-/** Without those that were deleted on this phone after they had been read. */
-export function stillThere(pages: JournalPages, gone: GonePages): JournalPages {
-  const days = withoutGone(gone, pages.days, pages.read)
-  return days === pages.days ? pages : { ...pages, days, total: pages.total - (pages.days.length - days.length) }
+/** Without those that were deleted on this phone after they had been read, and with the `newer` ones. */
+export function stillThere(pages: JournalPages, gone: GonePages, newer: readonly KeptPage[]): JournalPages {
+  const list = { ...pages, pages: withoutGone(gone, pages.days, pages.read) }
+  const days = withKept(list, newer, gone, ({ date, page: { id, content, mood } }, known) => {
+    return { thumb: null, photoCount: 0, ...known, id, date, content: previewOf(content), mood }
+  })
+  return days === pages.days ? pages : { ...pages, days, total: pages.total - pages.days.length + days.length }
 }
 
 type Run = Pick<JournalPages, 'hasMore' | 'run'> & { days: readonly { date: string }[] }

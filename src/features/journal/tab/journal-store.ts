@@ -1,6 +1,7 @@
 import { backend } from '@/core/data/backend'
 import { isOffline, keepCopy, readCopy } from '@/core/data/copies'
 import { noteListed, readGonePages } from '../gone-pages'
+import { type KeptPage, pagesKeptSince } from '../kept-pages'
 import { type JournalDay, type JournalPages, PAGE_SIZE, type StoredPage, toDay } from './journal-rules'
 
 const COPY = 'journal:list'
@@ -58,10 +59,18 @@ export const loadOlder = (userId: string, before: string): Promise<JournalDay[]>
 export const loadPageOf = async (userId: string, date: string): Promise<JournalDay | null> =>
   (await read(pages(userId).eq('date', date)))[0] ?? null
 
-export type SavedJournal = { pages: JournalPages; savedAt: string }
+/** The pages that were saved or opened here since the phone last read the journal. */
+export const newerPages = async (userId: string): Promise<KeptPage[]> =>
+  pagesKeptSince(userId, (await readCopy<JournalPages>(userId, COPY))?.value.read)
+
+export type SavedJournal = { pages: JournalPages; savedAt: string; newer: KeptPage[] }
 
 /** What the phone kept of the newest pages. */
 export async function savedJournal(userId: string): Promise<SavedJournal | null> {
-  const [copy] = await Promise.all([readCopy<JournalPages>(userId, COPY), readGonePages(userId)])
-  return copy && { pages: copy.value, savedAt: copy.savedAt }
+  const [copy, newer] = await Promise.all([
+    readCopy<JournalPages>(userId, COPY),
+    newerPages(userId),
+    readGonePages(userId),
+  ])
+  return copy && { pages: copy.value, savedAt: copy.savedAt, newer }
 }

@@ -1,8 +1,17 @@
 import { useEffect, useRef, useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { useGonePages } from '../gone-pages'
+import type { KeptPage } from '../kept-pages'
 import { type JournalPages, stillThere, withNewest, withOlder, withPage } from './journal-rules'
-import { JournalProblem, loadNewest, loadOlder, loadPageOf, type SavedJournal, savedJournal } from './journal-store'
+import {
+  JournalProblem,
+  loadNewest,
+  loadOlder,
+  loadPageOf,
+  newerPages,
+  type SavedJournal,
+  savedJournal,
+} from './journal-store'
 
 /** The journal's pages, newest first and more of them on demand. What the phone kept stands in until they are there. */
 export function useJournal(uid: string) {
@@ -13,7 +22,12 @@ export function useJournal(uid: string) {
   const opened = useRef<string | null>(null)
   const [older, setOlder] = useState<'idle' | 'loading' | 'failed'>('idle')
 
+  const [newer, setNewer] = useState<KeptPage[] | null>(null)
+  const lookForNewer = () => newerPages(uid).then(setNewer)
+
   const load = async (): Promise<JournalPages> => {
+    // On a line on which this hangs, a page that was just saved shows all the same.
+    void lookForNewer()
     try {
       const pages = await loadAnew(uid, shown.current, opened.current)
       setSavedAt(null)
@@ -21,6 +35,7 @@ export function useJournal(uid: string) {
       return pages
     } catch (problem) {
       setSavedAt(await savedBefore(uid, problem))
+      void lookForNewer()
       throw problem
     }
   }
@@ -47,7 +62,7 @@ export function useJournal(uid: string) {
   const copy = saved?.pages ?? null
   const pages = data ?? copy
   return {
-    pages: pages && stillThere(pages, gone),
+    pages: pages && stillThere(pages, gone, newer ?? saved?.newer ?? []),
     /** Older days can be asked for. */
     hasOlder: data?.hasMore ?? false,
     /** The phone has neither looked up what it kept nor heard from the server. */
