@@ -62,6 +62,32 @@ journey('A mood is one tap, and never lost or doubled', async ({ open, see, pres
   await see(/You're offline. This is what your phone saved/)
 })
 
+journey(
+  'On a dead line a mood is kept at once, also when the app is closed, and one taken back stays away',
+  async (stage) => {
+    const { page, person, open, see, press } = stage
+    if (!built.offlineWrites) return
+    await open('/')
+    await see('How are you right now?')
+    const path = /rest\/v1\/mood_checkins/
+    await holdRequests(stage, path)
+    await press('I feel Calm')
+    await see(/Checked in at .* · Calm/)
+    await press('Check in again')
+    await press('I feel Lazy')
+    await see(/Checked in at .* · Lazy/)
+    await press('Undo')
+    await see(/Checked in at .* · Calm/)
+    deepEqual(await page.getByText(/saved on this phone/i).count(), 0)
+    await page.unroute(path)
+    await page.reload()
+    const moods = async () => (await person.client.from('mood_checkins').select('mood')).data
+    await until(moods, (kept) => kept?.length === 1)
+    await see(/Checked in at .* · Calm/)
+    deepEqual(await moods(), [{ mood: 'calm' }])
+  },
+)
+
 journey('Holding the Today tab opens the quick log', async ({ open, see, press, page }) => {
   await open('/')
   await hold(page.getByRole('tab', { name: 'Today' }), 'What do you want to note?')
