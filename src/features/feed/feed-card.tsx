@@ -10,9 +10,9 @@ import { ReactionPills } from '@/features/communities/shared/reaction-pills'
 import { useReactions } from '@/features/communities/shared/use-reactions'
 import { JournalImage } from '@/features/journal/photos/private-image'
 import { moodEmoji } from '@/features/moods/mood-rules'
-import { HeartPop } from '@/ui/emoji/heart-pop'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
+import { HeartBurst } from '@/ui/motion/press'
 import { Card } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
@@ -95,7 +95,6 @@ export function FeedCard({ uid, item, onMore, onReacted }: Props) {
         )}
         {photo &&
           (isPage ? <JournalImage memoryOnly path={photo} style={styles.photo} /> : <PostedPicture value={photo} />)}
-        <HeartPop trigger={pops} />
       </Pressable>
 
       <View style={styles.actions}>
@@ -136,6 +135,7 @@ export function FeedCard({ uid, item, onMore, onReacted }: Props) {
           )}
         </Pressable>
       )}
+      {pops > 0 && <HeartBurst trigger={pops} />}
     </Card>
   )
 }
