@@ -1,6 +1,12 @@
 import { type ReactNode, useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
-import Animated, { Easing, ReduceMotion, useAnimatedProps, useSharedValue, withTiming } from 'react-native-reanimated'
+import Animated, {
+  Easing,
+  useAnimatedProps,
+  useReducedMotion,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated'
 import Svg, { Circle } from 'react-native-svg'
 import { useNotebook } from '@/core/look/notebook'
 
@@ -21,25 +27,28 @@ type Props = {
   children?: ReactNode
 }
 
-/** A ring that empties with the time: one movement from start to end, which asks nothing of the screen meanwhile. */
+/**
+ * A ring that empties with the time: one movement from start to end, which asks nothing of the screen meanwhile. For
+ * whoever wants nothing to move it takes a step with each second.
+ */
 export function CountdownRing({ total, left, endsAt, label, size = 196, children }: Props) {
   const look = useNotebook()
   const radius = size * 0.425
   const length = 2 * Math.PI * radius
   const part = useSharedValue(total > 0 ? left / total : 0)
   const arc = useAnimatedProps(() => ({ strokeDashoffset: length * (1 - part.get()) }))
-  // While it runs, the seconds that are counted outside don't start it anew.
-  const still = endsAt === null ? left : null
+  const steps = useReducedMotion() || endsAt === null
+  // While it moves, the seconds that are counted outside don't start it anew.
+  const still = steps ? left : null
 
   useEffect(() => {
-    if (endsAt === null || total <= 0) {
-      part.set(total > 0 && still !== null ? still / total : 0)
+    if (endsAt === null || still !== null || total <= 0) {
+      part.set(total > 0 && still !== null ? Math.min(1, still / total) : 0)
       return
     }
     const ms = Math.max(0, endsAt - Date.now())
     part.set(Math.min(1, ms / (total * 1000)))
-    // It tells the time: so it moves for those too who want nothing to move.
-    part.set(withTiming(0, { duration: ms, easing: Easing.linear, reduceMotion: ReduceMotion.Never }))
+    part.set(withTiming(0, { duration: ms, easing: Easing.linear }))
   }, [endsAt, still, total, part])
 
   const circle = { cx: size / 2, cy: size / 2, r: radius, strokeWidth: STROKE }
