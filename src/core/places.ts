@@ -49,6 +49,13 @@ export type TodayFacts = {
 }
 
 type Person = { uid: string }
+type Day = Person & {
+  date: string
+  isToday: boolean
+  family: MoodFamily | null
+  /** The kinds of lines that the person hides; null while nobody knows. */
+  hidden: DayKind[] | null
+}
 type Goal = Person & {
   goalId: string
   title: string
@@ -72,13 +79,9 @@ type Member = Person & {
 export type Places = {
   today: TodayFacts
   /** On a day's page, above what the day has collected. */
-  day: Person & {
-    date: string
-    isToday: boolean
-    family: MoodFamily | null
-    /** The kinds of lines that the person hides; null while nobody knows. */
-    hidden: DayKind[] | null
-  }
+  day: Day
+  /** At its top, above what was written. */
+  'day above': Day
   /** On the journal's progress, between its moods and its words. */
   progress: Person
   /** Above one's plans, and below those that run. */
@@ -119,6 +122,8 @@ export type Places = {
   habit: Person & { habitId: string; name: string }
   /** Rows among the notification settings. Each begins with the kit's `Rule`. */
   'notification settings': Person
+  /** At their end. */
+  'notification settings below': Person
 }
 export type PlaceName = keyof Places
 

@@ -5,7 +5,7 @@ export default {
   sessionFollows: ['faith_settings', 'ramadan_years'],
   cards: {
     today: { prayers: { card: async () => (await import('./faith-cards')).FaithToday } },
-    day: { faith: { card: async () => (await import('./faith-cards')).FaithOfDay } },
+    'day above': { faith: { card: async () => (await import('./faith-cards')).FaithOfDay } },
   },
   dayKinds: { faith: { label: 'Faith', isPrivate: true, isUnsure: true } },
   nudges: { prayer: { rank: 5, takesNoPlace: true } },

@@ -7,7 +7,9 @@ export default {
     data?.kind === 'routine' && (await import('./run/open-runs')).backToRun(data.routineId),
   cards: {
     today: { routine: { card: async () => (await import('./today/today-routine')).TodayRoutine } },
-    'notification settings': { routines: { card: async () => (await import('./reminders-row')).RoutineRemindersRow } },
+    'notification settings below': {
+      routines: { card: async () => (await import('./reminders-row')).RoutineRemindersRow },
+    },
     skincare: { routines: { card: async () => (await import('./today/skincare-routines')).SkincareRoutines } },
   },
   dayKinds: { routine: { label: 'Routines and skin', counted: ['your routine', 'routine moments'] } },

@@ -104,10 +104,12 @@ function Parts({ uid, date, isToday, day, people, strip, reload }: PartsProps) {
   const partFailed = page.failed || day.checkins.failed || lines.failed
   const done = !page.loading && !day.checkins.loading && !lines.loading
   const prompt = done ? dayPrompt(family, date, isToday ? new Date(now) : null) : null
+  const facts = { uid, date, isToday, family, hidden: day.hidden }
 
   return (
     <>
       {day.savedAt && <SavedCopyNote savedAt={day.savedAt} onRetry={reload} style={styles.note} />}
+      <PlacedCards place="day above" facts={facts} order={['faith']} />
       <WillSync uid={uid} style={styles.note} />
       <UnsavedPages uid={uid} only={date} style={styles.note} />
       {page.loading && !waiting ? (
@@ -134,11 +136,7 @@ function Parts({ uid, date, isToday, day, people, strip, reload }: PartsProps) {
       )}
       <People day={people} />
       <DayPhotos strip={strip} isToday={isToday} />
-      <PlacedCards
-        place="day"
-        facts={{ uid, date, isToday, family, hidden: day.hidden }}
-        order={['faith', "today's step"]}
-      />
+      <PlacedCards place="day" facts={facts} order={["today's step"]} />
       {isToday && <AddButton />}
       {told.length > 0 && (
         <Section place={2}>

@@ -65,7 +65,7 @@ export function NotificationsSettings() {
         )}
         <Rule />
         <BluntRemindersRow />
-        <PlacedCards place="notification settings" facts={{ uid }} order={['weekly review', 'your week', 'routines']} />
+        <PlacedCards place="notification settings" facts={{ uid }} order={['weekly review', 'your week']} />
         <Rule />
         <SwitchRow
           title="Quiet hours"
@@ -88,6 +88,7 @@ export function NotificationsSettings() {
             <HourPicker label="Until" hour={quiet.end} hours={QUIET_UNTIL} onPick={(end) => changeQuiet({ end })} />
           </>
         )}
+        <PlacedCards place="notification settings below" facts={{ uid }} order={['routines']} />
       </Card>
       <Text style={face(look, 'regular', 13, { ...styles.cap, color: look.inkSoft })}>
         Wendlow sends at most {COUNT} nudges a day. On a day with an evening nudge, it stands in for the writing
