@@ -26,7 +26,7 @@ type Around = {
   visibility: () => Visibility
   /** The server has said who reads the piece. */
   learn: (piece: StoredPiece, next: Shown) => void
-  show: (next: Partial<Shown> & { notice?: string }) => void
+  show: (next: Partial<Shown> & { notice?: string; saved?: boolean }) => void
   inTurn: <T>(step: () => Promise<T>) => Promise<T>
   fail: (error: string) => false
   ask?: ((question: Question) => Promise<boolean>) | undefined
@@ -69,6 +69,7 @@ export function openReaders({ id, stored, visibility, learn, show, inTurn, fail,
     let isAsked = false
     for (let seen = shown; ; seen = now()) {
       const done = await inTurn(async () => press === presses && (await step(seen, isAsked)))
+      if (done && done !== 'ask' && stored()) show({ saved: true })
       if (done !== 'ask') return done
       isAsked = await ask(questionOf(to, now()))
       if (!isAsked) return false
@@ -176,6 +177,7 @@ export function openReaders({ id, stored, visibility, learn, show, inTurn, fail,
         if (!isTold || (isUnsure && now().visibility !== 'private')) return void fail(UNCHANGED)
         tell(NOBODY)
         success()
+        if (!failedAs(answer, 'gone')) show({ saved: true })
         if (wasRead) show({ notice: 'Only you can read this now.' })
       })
     },

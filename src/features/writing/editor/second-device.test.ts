@@ -105,6 +105,18 @@ test('a choice waits for "Share", and goes along with the first save', async () 
   expect(await readers()).toBe('circles')
 })
 
+test('a piece whose readers were changed counts as saved, but where no answer came', async () => {
+  const [, phone] = await twice()
+  await phone.choose('public')
+  expect(phone.state()).toMatchObject({ saved: true, dirty: false })
+
+  const again = await open(phone.state().piece?.id)
+  globalThis.fetch = () => Promise.reject(new TypeError('fetch failed'))
+  await again.makePrivate()
+  await again.choose('circles')
+  expect(again.state().saved).toBe(false)
+})
+
 test('whoever types on a tablet leaves the mood, the kind and the title that the phone has chosen since', async () => {
   const [tablet, phone] = await twice()
   phone.edit({ mood: 'calm' })
