@@ -12,14 +12,17 @@ import { ReactionPills } from '@/features/communities/shared/reaction-pills'
 import { useReactions } from '@/features/communities/shared/use-reactions'
 import { JournalImage } from '@/features/journal/photos/private-image'
 import { moodEmoji } from '@/features/moods/mood-rules'
+import { isHidden } from '@/features/safety/hide-list'
 import { ReportButton } from '@/features/safety/report-button'
+import { useHidden } from '@/features/safety/use-hidden'
 import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
+import { Icon } from '@/ui/icon'
 import { Card, HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { opening } from '@/ui/screen/open-path'
 import { ErrorLine, go, goBack, LinkText, Soft } from '@/ui/screen-kit'
 import { EmptyState } from '@/ui/states'
-import { loadEntry, modeOf, noteLook, type SharedEntry } from './entry-store'
+import { loadEntry, modeOf, noteLook, publicReplies, type SharedEntry } from './entry-store'
 import { EntryReplies } from './replies'
 import { ReplyComposer, useReply } from './reply-composer'
 
@@ -34,7 +37,12 @@ export default function EntryScreen() {
     // What others share is theirs: they may take it down, and no phone keeps it.
     keeps: (answer) => answer.state === 'ready' && answer.value?.user_id === uid,
   })
-  const page = load.data?.state === 'ready' ? load.data.value : null
+  const hidden = useHidden(uid)
+  const found = load.data?.state === 'ready' ? load.data.value : null
+  const page = found && {
+    ...found,
+    replies: found.replies.filter((reply) => !isHidden(hidden.data, 'comment', reply.id)),
+  }
   const isMine = page?.user_id === uid
   const reply = useReply(uid, id, page)
   const shownId = page?.id
@@ -68,7 +76,13 @@ export default function EntryScreen() {
     >
       {page && <SharedPage uid={uid} page={page} isMine={isMine} />}
       {page && (
-        <EntryReplies uid={uid} page={page} onReply={(target) => reply.change({ target })} onChanged={load.reload} />
+        <EntryReplies
+          uid={uid}
+          page={page}
+          onReply={(target) => reply.change({ target })}
+          onChanged={load.reload}
+          onReported={hidden.reload}
+        />
       )}
       {load.data?.state === 'ready' && !page && (
         <EmptyState
@@ -121,7 +135,12 @@ function SharedPage({ uid, page, isMine }: { uid: string; page: SharedEntry; isM
       {page.photos.map((path) => (
         <JournalImage key={path} memoryOnly path={path} style={styles.photo} />
       ))}
-      {isRead && <ReactionPills id={page.id} reactions={reactions} isMine={isMine} counts={isMine ? counts : null} />}
+      {isRead && (
+        <View style={styles.reactions}>
+          <ReactionPills id={page.id} reactions={reactions} isMine={isMine} counts={isMine ? counts : null} />
+          <ReplyCount count={publicReplies(page)?.length} />
+        </View>
+      )}
       <ErrorLine text={reactions.error} />
       {isMine ? (
         <View style={styles.own}>
@@ -135,7 +154,21 @@ function SharedPage({ uid, page, isMine }: { uid: string; page: SharedEntry; isM
   )
 }
 
+/** How many have answered for everybody to read. The list below says it to a screen reader. */
+function ReplyCount({ count }: { count: number | undefined }) {
+  const look = useNotebook()
+  if (count === undefined) return null
+  return (
+    <View aria-hidden style={styles.count}>
+      <Icon name="chatbubble-outline" size={18} color={look.inkSoft} />
+      {count > 0 && <Text style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>{count}</Text>}
+    </View>
+  )
+}
+
 const styles = StyleSheet.create({
   photo: { height: 260, borderRadius: 14, marginBottom: 12 },
+  reactions: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between', gap: 8 },
+  count: { flexDirection: 'row', alignItems: 'center', gap: 5, minHeight: 36 },
   own: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12, marginTop: 10, marginBottom: 14 },
 })

@@ -40,6 +40,13 @@ export const modeOf = ({
 }: Pick<SharedEntry, 'is_published' | 'comment_mode'>): CommentMode =>
   is_published ? (comment_mode ?? 'both') : comment_mode === 'off' ? 'off' : 'private'
 
+/** What everybody reads who may read the page, without the answers to it; null where it takes nothing but private notes. */
+export function publicReplies(page: SharedEntry): EntryReply[] | null {
+  const mode = modeOf(page)
+  if (mode === 'off' || mode === 'private') return null
+  return page.replies.filter(({ parent_id, visibility }) => !parent_id && visibility === 'public')
+}
+
 const PERSON = 'id, username, display_name, avatar_url, avatar_mark'
 
 /** The page with all that stands below it, in one request. Null: there is none, or none for this person. */

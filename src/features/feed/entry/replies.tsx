@@ -3,16 +3,14 @@ import { StyleSheet, View } from 'react-native'
 import { naming } from '@/core/cut-text'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { isHidden } from '@/features/safety/hide-list'
 import { ReportButton } from '@/features/safety/report-button'
-import { useHidden } from '@/features/safety/use-hidden'
 import { Avatar } from '@/ui/avatar'
 import { Icon } from '@/ui/icon'
 import { Card } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
 import { ErrorLine, LinkText, SectionLabel, Soft, useAction } from '@/ui/screen-kit'
-import { deleteReply, type EntryReply, modeOf, type SharedEntry, type Visibility } from './entry-store'
+import { deleteReply, type EntryReply, modeOf, publicReplies, type SharedEntry, type Visibility } from './entry-store'
 
 /** Whom one answers, and who will read it. */
 export type Target = { id: string; name: string; visibility: Visibility }
@@ -22,18 +20,16 @@ type Props = {
   page: SharedEntry
   onReply: (target: Target) => void
   onChanged: () => Promise<unknown>
+  onReported: () => unknown
 }
 
 /** What others answered: first what everybody reads, then notes between the writer and one reader. */
-export function EntryReplies({ uid, page, onReply, onChanged }: Props) {
+export function EntryReplies({ uid, page, onReply, onChanged, onReported }: Props) {
   const isMine = page.user_id === uid
   const mode = modeOf(page)
-  const takesPublic = mode === 'both' || mode === 'public'
-  const hidden = useHidden(uid)
-  const replies = page.replies.filter(({ id }) => !isHidden(hidden.data, 'comment', id))
-  const tops = replies.filter(({ parent_id }) => !parent_id)
-  const open = takesPublic ? tops.filter(({ visibility }) => visibility === 'public') : []
-  const notes = tops.filter(({ visibility }) => visibility === 'private')
+  const { replies } = page
+  const open = publicReplies(page)
+  const notes = replies.filter(({ parent_id, visibility }) => !parent_id && visibility === 'private')
   const thread = (top: EntryReply) => (
     <View key={top.id}>
       <ReplyCard
@@ -41,13 +37,13 @@ export function EntryReplies({ uid, page, onReply, onChanged }: Props) {
         reply={top}
         onReply={mode === 'off' ? undefined : onReply}
         onChanged={onChanged}
-        onReported={hidden.reload}
+        onReported={onReported}
       />
       {replies
         .filter(({ parent_id }) => parent_id === top.id)
         .map((reply) => (
           <View key={reply.id} style={styles.answer}>
-            <ReplyCard uid={uid} reply={reply} onChanged={onChanged} onReported={hidden.reload} />
+            <ReplyCard uid={uid} reply={reply} onChanged={onChanged} onReported={onReported} />
           </View>
         ))}
     </View>
@@ -56,15 +52,13 @@ export function EntryReplies({ uid, page, onReply, onChanged }: Props) {
     <>
       {(page.is_published || !isMine) && (
         <>
-          <SectionLabel text="Replies" right={open.length > 0 ? String(open.length) : undefined} />
+          <SectionLabel text="Replies" right={open?.length ? String(open.length) : undefined} />
           {mode === 'off' && <Soft text="The writer has turned replies off for this entry." style={styles.line} />}
           {mode === 'private' && (
             <Soft text="The writer is only taking private notes on this entry." style={styles.line} />
           )}
-          {takesPublic && open.length === 0 && (
-            <Soft text="No replies yet. Be the first to write one." style={styles.line} />
-          )}
-          {open.map(thread)}
+          {open?.length === 0 && <Soft text="No replies yet. Be the first to write one." style={styles.line} />}
+          {open?.map(thread)}
         </>
       )}
       {notes.length > 0 && (
@@ -85,10 +79,9 @@ export function EntryReplies({ uid, page, onReply, onChanged }: Props) {
   )
 }
 
-type CardProps = Pick<Props, 'uid' | 'onChanged'> & {
+type CardProps = Pick<Props, 'uid' | 'onChanged' | 'onReported'> & {
   reply: EntryReply
   onReply?: Props['onReply']
-  onReported: () => unknown
 }
 
 function ReplyCard({ uid, reply, onReply, onChanged, onReported }: CardProps) {
