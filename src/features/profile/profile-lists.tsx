@@ -12,6 +12,7 @@ import { feedAge } from '@/features/feed/feed-store'
 import { habitEmoji, habitHex } from '@/features/habits/looks'
 import { JournalImage } from '@/features/journal/photos/private-image'
 import { moodEmoji } from '@/features/moods/mood-rules'
+import { EmojiTile } from '@/ui/emoji-kit'
 import { Icon } from '@/ui/icon'
 import { rise } from '@/ui/motion-kit'
 import { Card, Chip, Rule } from '@/ui/notebook-kit'
@@ -135,9 +136,7 @@ function HabitLine({ habit }: { habit: PublicHabit }) {
   const color = habitHex(look, habit.color)
   return (
     <View style={styles.habit}>
-      <Text aria-hidden style={styles.emoji}>
-        {habitEmoji(habit.icon)}
-      </Text>
+      <EmojiTile emoji={habitEmoji(habit.icon)} />
       <Text numberOfLines={1} style={face(look, 'semibold', 15, { flex: 1, lineHeight: 21 })}>
         {habit.name}
       </Text>
@@ -203,7 +202,6 @@ const styles = StyleSheet.create({
   badges: { marginBottom: 8 },
   none: { marginBottom: 14 },
   habit: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44 },
-  emoji: { fontSize: 20, lineHeight: 26 },
   dots: { flexDirection: 'row', gap: 4 },
   dot: { width: 8, height: 8, borderRadius: 4, borderWidth: 1 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 8, marginBottom: 4 },

@@ -1,6 +1,7 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { Avatar } from '@/ui/avatar'
 import type { Once } from '@/ui/double-taps'
 import { select } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
@@ -10,6 +11,8 @@ import { SavingWord } from './saving-word'
 const REGULAR = { paddingHorizontal: 12, paddingVertical: 8, text: 13, line: 17, reach: 5 }
 const SMALL = { paddingHorizontal: 10, paddingVertical: 6, text: 12, line: 16, reach: 7 }
 
+const INITIAL = 23
+
 type Props = Once & {
   label: string
   /** For a screen reader, where the label alone doesn't say enough. */
@@ -18,6 +21,8 @@ type Props = Once & {
   /** Without it the chip is a label. */
   onPress?: () => void
   icon?: IconName
+  /** Stands for somebody of this name: begins with their initial. */
+  person?: string
   /** How many there are of what it chooses, in lighter type. */
   count?: number
   /** Ends in the arrow of what opens a choice. */
@@ -40,6 +45,7 @@ export function Chip({
   selected = false,
   onPress,
   icon,
+  person,
   count,
   opens = false,
   removes = false,
@@ -65,6 +71,7 @@ export function Chip({
   const content = (
     <>
       {icon && <Icon name={icon} size={text} color={ink} style={saving && styles.hidden} />}
+      {person && <Avatar name={person} size={INITIAL} style={styles.person} />}
       <Text numberOfLines={oneLine ? 1 : undefined} style={[words, saving && styles.hidden]}>
         {label}
         {count !== undefined && <Text style={face(look, 'regular', text, { color: ink })}> {count}</Text>}
@@ -109,5 +116,7 @@ export function Chip({
 const styles = StyleSheet.create({
   pill: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 5, borderWidth: 1, borderRadius: 999 },
   label: { flexShrink: 1 },
+  // As far from the rim as above and below: the chip stays as high as the others.
+  person: { marginVertical: -3, marginLeft: -7, marginRight: 2 },
   hidden: { opacity: 0 },
 })

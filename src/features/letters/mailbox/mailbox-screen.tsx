@@ -219,6 +219,7 @@ function AboveRead({ uid, letters, mailbox, filter, onFilter, onPerson }: AboveR
             {people.map(({ id, name, count }) => (
               <Chip
                 key={id}
+                person={name}
                 label={name}
                 count={count}
                 spoken={`${count === 1 ? '1 letter' : `${count} letters`} with ${name}`}

@@ -89,7 +89,13 @@ function Row({ row, deeds, onWrite, onProfile }: RowProps) {
   const { kind, person } = row
   const name = personName(person)
   const write = (
-    <InkAction quiet={kind === 'mate'} label="Write" spoken={`Write to ${name}`} onPress={() => onWrite(person)} />
+    <InkAction
+      quiet={kind === 'mate'}
+      icon={kind === 'mate' ? undefined : 'create-outline'}
+      label="Write"
+      spoken={`Write to ${name}`}
+      onPress={() => onWrite(person)}
+    />
   )
   return (
     <PersonRow
@@ -125,7 +131,12 @@ function Row({ row, deeds, onWrite, onProfile }: RowProps) {
         <>
           {write}
           {!!person.username && (
-            <InkAction label="Ask" spoken={`Ask ${name} to be pen friends`} onPress={() => deeds.ask(person)} />
+            <InkAction
+              icon="person-add-outline"
+              label="Ask"
+              spoken={`Ask ${name} to be pen friends`}
+              onPress={() => deeds.ask(person)}
+            />
           )}
         </>
       )}
@@ -146,6 +157,7 @@ export function Answers({ friendship, deeds }: { friendship: Friendship; deeds: 
         onPress={() => deeds.answer(friendship, false)}
       />
       <InkAction
+        icon="checkmark"
         label="Accept"
         spoken={`Accept ${name}`}
         disabled={deeds.busy !== null}
