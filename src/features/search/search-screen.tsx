@@ -119,7 +119,7 @@ function Results({ found, words }: { found: Found; words: string }) {
           <Card>
             <View style={styles.line}>
               <Icon name="book-outline" size={15} color={look.inkSoft} />
-              <Text style={faint}>{dateWords(date, 'dateAndYear')}</Text>
+              <Text style={faint}>{dateWords(date, 'shortDayAndYear')}</Text>
             </View>
             <Text numberOfLines={3} style={body}>
               {excerptOf(content, words) || 'No words this day.'}

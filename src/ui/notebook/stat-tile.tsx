@@ -9,7 +9,7 @@ import { Card } from './card'
 
 type Props = {
   label: string
-  /** A word, such as a month, stands still. */
+  /** A word, such as a month, stands still. A date is smaller. */
   value: number | string
   /** Stands before the number: "🔥". */
   mark?: string
@@ -26,7 +26,8 @@ const GAP = 10
 /** One number with its name. A few stand in a `StatRow`. */
 export function StatTile({ label, value, mark, unit, sub }: Props) {
   const look = useNotebook()
-  const number = face(look, 'bold', 24, { lineHeight: 30, letterSpacing: -0.5 })
+  const isLong = typeof value === 'string' && value.length > 5
+  const number = face(look, 'bold', isLong ? 17 : 24, { lineHeight: 30, letterSpacing: -0.5 })
   return (
     <Card accessible={!useWithinPress()} style={[styles.tile, { minWidth: NARROWEST * useFontScale() }]}>
       <View style={styles.number}>

@@ -75,6 +75,7 @@ function Head({ profile }: { profile: MemberProfile['profile'] }) {
   const look = useNotebook()
   const { streak_days: streak, display_name, username } = profile
   const bio = htmlToPreview(profile.bio)
+  const joined = createdDay(profile.created_at)
   return (
     <>
       <Card style={styles.head}>
@@ -91,11 +92,7 @@ function Head({ profile }: { profile: MemberProfile['profile'] }) {
       <StatRow>
         <StatTile label="Streak" value={streak} sub={streak === 1 ? 'day' : 'days'} />
         <StatTile label="Best" value={profile.longest_streak} sub="days" />
-        <StatTile
-          label="Joined"
-          value={dateWords(createdDay(profile.created_at), 'month')}
-          sub={profile.created_at.slice(0, 4)}
-        />
+        <StatTile label="Joined" value={dateWords(joined, 'date')} sub={joined.slice(0, 4)} />
       </StatRow>
     </>
   )
