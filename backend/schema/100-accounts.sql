@@ -396,7 +396,11 @@ end $$;
 /* What is deleted takes the notices along that tell of it. A table's trigger names their types. */
 create or replace function forget_notices_about() returns trigger language plpgsql security definer set search_path = public as $$
 begin
-  delete from notifications where target_id = old.id::text and type = any (tg_argv);
+  delete from notifications where id in (
+    select id from notifications where target_id = old.id::text and type = any (tg_argv)
+    -- Thousands may tell of one thing. One that is being read at this moment stays, or both would wait for each other.
+    for update skip locked
+  );
   return null;
 end $$;
 

@@ -588,6 +588,7 @@ begin
   where (streak_id, from_user_id, status) = (_streak_id, auth.uid(), 'pending');
   delete from mutual_streak_members where (streak_id, user_id) = (_streak_id, auth.uid());
   if not found then perform private.refuse_pact('pact_not_member'); end if;
+  perform private.hide_notice(auth.uid(), 'pact_accepted', _streak_id);
 end $$;
 grant execute on function leave_pact to authenticated;
 

@@ -754,6 +754,17 @@ begin
   return null;
 end $$;
 create or replace trigger tell_invited after insert on team_vision_invites for each row execute function tell_invited();
+
+/* An invitation that waits for an answer names the goal as it is called. */
+create or replace function rename_in_invitations() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  update notifications set summary = 'invited you to ' || new.title
+  where target_id = new.id::text and type = 'group_invite'
+    and user_id in (select invited_user_id from team_vision_invites where (vision_id, status) = (new.id, 'pending'));
+  return null;
+end $$;
+create or replace trigger rename_in_invitations after update of title on team_visions
+  for each row when (new.title <> old.title) execute function rename_in_invitations();
 create or replace trigger forget_invitation after delete or update of status on team_vision_invites
   for each row when (old.status = 'pending') execute function forget_invitation('group_invite', 'invited_user_id', 'vision_id');
 

@@ -4,9 +4,10 @@ import { newPerson, operate, type Person, whileHeld } from '../testing'
 let ann: Person
 let bob: Person
 let cat: Person
+let eve: Person
 beforeEach(async () => {
   const named = (name: string) => newPerson(undefined, name)
-  ;[ann, bob, cat] = await Promise.all([named('Ann'), named('Bob'), named('Cat')])
+  ;[ann, bob, cat, eve] = await Promise.all([named('Ann'), named('Bob'), named('Cat'), named('Eve')])
 })
 
 const today = new Date().toISOString().slice(0, 10)
@@ -107,6 +108,11 @@ test('notices of a task follow its name, whoever has it, and whether it is done'
   await ann.client.from('team_tasks').delete().eq('id', task)
   expect(await told(bob)).not.toContain('gave you Book the pool')
 
+  await ann.client.from('team_vision_invites').insert({ vision_id: goal, invited_user_id: eve.id })
+  await ann.client.from('team_visions').update({ title: 'Swim far' }).eq('id', goal)
+  const { data } = await eve.client.from('notifications').select('summary')
+  expect(data).toEqual([{ summary: 'invited you to Swim far' }])
+
   const letGo = () => ann.client.rpc('let_go_vision', { _vision_id: goal, _note: null })
   const isTold = async () => (await told(cat)).filter((words) => words.startsWith('let go')).length
   await letGo()
@@ -115,6 +121,26 @@ test('notices of a task follow its name, whoever has it, and whether it is done'
   expect(await isTold()).toBe(0)
   await letGo()
   expect(await isTold()).toBe(1)
+})
+
+test('a circle hears of a challenge, unless it was put away before anybody did something', async () => {
+  const { data: made } = await ann.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{
+    id: string
+    join_code: string
+  }>()
+  await bob.client.rpc('join_circle', { code: made?.join_code })
+  const id = crypto.randomUUID()
+  const days = { starts_on: today, ends_on: today, target: 1 }
+  await ann.client.from('challenges').insert({ id, circle_id: made?.id, title: 'Walks', kind: 'days', ...days })
+  const putAway = async (archived_at: string | null) => {
+    await ann.client.from('challenges').update({ archived_at }).eq('id', id)
+    return told(bob)
+  }
+  const words = ['started a challenge: Walks']
+  expect([await told(bob), await putAway('now'), await putAway(null)]).toEqual([words, [], words])
+  await bob.client.from('challenge_members').insert({ challenge_id: id })
+  await bob.client.from('challenge_logs').insert({ challenge_id: id, local_date: today })
+  expect(await putAway('now')).toEqual(words)
 })
 
 test('a partner reads of a day in a pact for as long as it is ticked', async () => {
