@@ -186,11 +186,11 @@ function makeComposer<Message extends { id: string }>(key: string) {
       put(`${state.text}${/\S$/.test(state.text) ? ' ' : ''}${word} `, null)
       focusSoon()
     },
-    /** An edit that was begun ends. */
+    /** While a message is being edited, it is for what is written after that. */
     reply(message: Message | null): void {
       const { last } = draft.state().value
       if (last?.answers) draft.change({ last: { ...last, answers: null } })
-      set({ replyTo: message, ...(message && { editing: null, edited: '', caret: null, isPut: false }) })
+      set({ replyTo: message })
       if (message) focusSoon()
     },
     /** Takes a message's words into the field; null leaves them, and what was being written is there again. */

@@ -86,6 +86,11 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
       },
     })
   }
+  /** With a bot, one either changes a message or answers one. */
+  const reply = (message: BotMessage) => {
+    if (composer.state().editing) composer.edit(null)
+    composer.reply(message)
+  }
   const hold = (message: BotMessage) => {
     if (choicesFor(message, chat?.blocked ?? false, Date.now()).length === 0) return
     bump()
@@ -99,7 +104,7 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
       isGoing={message.id === writtenId}
       today={today}
       presses={presses}
-      onReply={chat?.blocked ? undefined : composer.reply}
+      onReply={chat?.blocked ? undefined : reply}
       onHold={hold}
     />
   )
@@ -192,7 +197,7 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
       <MessageSheet
         message={held}
         isBlocked={chat?.blocked ?? false}
-        onReply={composer.reply}
+        onReply={reply}
         onChange={(message) => composer.edit(message, message.body)}
         onClose={() => setHeld(null)}
       />

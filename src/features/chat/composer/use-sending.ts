@@ -63,7 +63,10 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
     fail(failureWords(answer, NOT_EDITED))
     // Beside the words from here stand those that are there by now.
     const now = threadOf(home).held.find(({ id }) => id === message.id)
-    if (!composer.state().editing) composer.edit(now ?? message, typed)
+    const { editing, replyTo } = composer.state()
+    if (editing) return
+    composer.edit(now ?? message, typed)
+    if (replyTo) composer.reply(replyTo)
   }
   const letTool = async (line: string, reading: NonNullable<ReturnType<ChatTools['read']>>) => {
     const taken = await reading.catch(() => 'Not saved. Try again.')
