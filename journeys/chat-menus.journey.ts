@@ -57,9 +57,14 @@ journey('A message in a circle is liked, changed, pinned, passed on and taken ba
   await see('Forwarded to Ann')
   await close(stage, 'Forward to…')
 
+  await hold(ann, 'We meet at six')
+  await ann.press(/^Reply$/)
+  await ann.see(/^Replying to/)
   await hold(stage, 'We meet at six')
   await press(/Delete for everyone/)
+  // Nor does it go on standing above the field of whoever was about to answer it.
   await ann.page.getByText('We meet at six').first().waitFor({ state: 'detached' })
+  await ann.page.getByText(/^Replying to/).waitFor({ state: 'detached' })
 })
 
 journey("Clearing a circle's chat leaves nothing new in its other channels", async (stage) => {

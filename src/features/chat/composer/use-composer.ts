@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react'
 import type { TalkComposer } from '@/ui/chat/composer-store'
 import { type ChatMessage, isSent, type ThreadKey } from '../thread/chat-message'
+import { standsIn } from '../thread/thread-live'
 import { homeOf, onThread, shownOf } from '../thread/thread-store'
 
 export type ChatComposer = TalkComposer<ChatMessage>
@@ -34,6 +35,26 @@ export function useArrivals(composer: ChatComposer, thread: ThreadKey, then: () 
     look()
     return onThread(key, look)
   }, [composer, uid, kind, id, channelId, isGeneral])
+}
+
+/**
+ * Ends the answer to a message that was taken back, or its words would go on standing above the field. It is gone where its own
+ * channel is up to date and reaches further up than it.
+ */
+export function useAnswered(composer: ChatComposer, thread: ThreadKey, replyTo: ChatMessage | null) {
+  const { uid, kind, id, channelId, isGeneral } = thread
+  useEffect(() => {
+    const key = { uid, kind, id, channelId, isGeneral }
+    if (!replyTo || !standsIn(key, replyTo.row)) return
+    const look = () => {
+      const { messages, isFresh, older } = shownOf(key)
+      if (!isFresh || messages.some((message) => message.id === replyTo.id)) return
+      const isOlder = (message: ChatMessage) => isSent(message) && message.createdAt < replyTo.createdAt
+      if (older === 'none' || messages.some(isOlder)) composer.reply(null)
+    }
+    look()
+    return onThread(key, look)
+  }, [composer, uid, kind, id, channelId, isGeneral, replyTo])
 }
 
 /**
