@@ -164,6 +164,24 @@ journey('Whoever comes to a chat again from its own screen writes on in the same
   await page.waitForFunction(() => document.activeElement?.getAttribute('aria-label')?.startsWith('Message #'))
 })
 
+journey("An answer that is gone on with further up stands whole on the circle's page below", async (ada) => {
+  const { page, open, see, press, write } = ada
+  await open(`/circle/${await newCircle(ada)}`)
+  const field = /^Answer first/
+  await write(field, 'By the')
+  await press(/^Chat$/)
+  await press(/Answer$/)
+  await write(field, 'By the sea')
+  await page.goBack()
+  await see(/^Say hi/)
+  await page.goBack()
+  await page.getByPlaceholder(field).filter({ visible: true }).click()
+  await page.keyboard.press('End')
+  await page.keyboard.type('!')
+  await press(/^Answer$/)
+  await see('By the sea!')
+})
+
 journey(
   'What goes wrong in one channel is said there, and an edit stays in its own, also from another',
   async (ada) => {

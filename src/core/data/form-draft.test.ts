@@ -126,6 +126,8 @@ test('a look that ends late with nothing hides no row that the next one finds', 
   const form = openDraft('two looks', EMPTY, 'todos')
   await form.open()
   const arrived = new Promise<void>((tell) => void form.whenArrived(tell))
+  // It was open above itself for a moment.
+  form.whenArrived(() => {})()
   form.change({ title: 'Milk' })
   await form.save(async () => ({ state: 'failed', why: 'offline', message: '', code: '' }) as const)
 

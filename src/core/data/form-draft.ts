@@ -59,7 +59,8 @@ const markOf = (value: object) => textMark(JSON.stringify(value))
  * A form's words while they aren't saved; `useDraft` gives them to a screen. `isWithdrawn`: its row can't be corrected, and
  * `addOnce` withdraws it for newer words. It goes on under its id then, so that the first words are always found.
  */
-export function openDraft<T extends object>(key: string, initial: T, makes?: Makes, isWithdrawn = false) {
+export function openDraft<T extends object>(key: string, first: T, makes?: Makes, isWithdrawn = false) {
+  let initial = first
   let state: FormState<T> = { value: initial, ready: false, restored: false, unkept: false, saving: false }
   const [table, by = 'id'] = (makes?.split('.') ?? []) as [TableName, string?]
   let id = uuidv4()
@@ -67,7 +68,10 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
   /** What its saves have sent. */
   let sentSoFar: Sent = {}
   let shutAt = 0
-  let onArrived: (() => void) | null = null
+  /** What its screens ask for. Null: its own sheet is closed there, but may lie open on another one. */
+  const whoLook = new Set<{ tell: (() => void) | null }>()
+  let covers = 0
+  let underWay: { words: T; answer: Promise<Outcome> } | null = null
   let isStored = false
   let isNewer = false
   let typed: Partial<T> = {}
@@ -138,7 +142,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
       if (last.corrects) return true
       await draft.drop()
       changed(table)
-      onArrived?.()
+      for (const { tell } of whoLook) tell?.()
       return true
     }
     last.isEarlier = false
@@ -149,7 +153,47 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
     return true
   }
   const lookAgain = () => {
-    if (onArrived && !state.saving) void settleLast()
+    const isSeen = [...whoLook].some(({ tell }) => tell || covers === 0)
+    if (isSeen && !state.saving) void settleLast()
+  }
+  const isAsAtFirst = () => JSON.stringify(state.value) === JSON.stringify(initial)
+
+  async function send<A extends Outcome>(write: (words: T, id: string) => Promise<A>): Promise<A> {
+    const sent = state.value
+    let stop = () => {}
+    shutAt = Date.now()
+    show({ saving: true })
+    try {
+      const mark = markOf(sent)
+      // Whether they were saved before must be known first, or the next words would go over them.
+      const mustLook = last.is === 'unanswered' && last.isEarlier && last.mark !== mark
+      if (mustLook && !(await settleLast())) return failed('offline') as Outcome as A
+      const [before, reads, latest] = [last, readsOf(table), latestId(table, id)]
+      const corrects = before.is === 'unanswered' && (before.corrects || before.mark !== mark)
+      last = { is: 'unanswered', mark, corrects, isEarlier: false }
+      void store()
+      recall(sentSoFar)
+      stop = onSent((sent) => {
+        sentSoFar = { ...sentSoFar, ...sent }
+        void store(false)
+      })
+      const answer = await write(sent, id)
+      stop()
+      if ('ok' in answer ? answer.ok : answer.state === 'ready') await draft.drop(sent)
+      else if ('state' in answer && answer.state === 'failed' && answer.why !== 'offline') {
+        last = before.is === 'unanswered' ? { ...before, isEarlier: false } : { is: 'refused' }
+        void store(false)
+      } else {
+        // These words went under an id of their own: what is there holds no others.
+        if (latestId(table, id) !== latest) last = { is: 'unanswered', mark, corrects: false, isEarlier: false }
+        void store(false)
+        if (reads !== readsOf(table)) setTimeout(lookAgain)
+      }
+      return answer
+    } finally {
+      stop()
+      show({ saving: false })
+    }
   }
 
   let reading: Promise<void> | undefined
@@ -161,8 +205,17 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
       return () => void listeners.delete(listener)
     },
     open() {
+      // On one more screen, say.
+      if (state.ready && !state.saving) void settleLast()
       reading ??= read()
       return reading
+    },
+    /** What it begins with by now, where somebody opens it once more. What was typed stays. */
+    startFrom(next: T) {
+      const isUntouched = isAsAtFirst()
+      if (JSON.stringify(next) === JSON.stringify(initial)) return
+      initial = next
+      if (isUntouched) show({ value: next })
     },
     /** Answers what the form holds then. */
     change(part: Partial<T>): T {
@@ -179,7 +232,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
       timer = undefined
       if (!isNewer || !state.ready) return
       isNewer = false
-      if (JSON.stringify(state.value) !== JSON.stringify(initial)) return store()
+      if (!isAsAtFirst()) return store()
       isStored = false
       known = ''
       await clearDraft(key)
@@ -194,53 +247,33 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
     },
     /**
      * Sends the words, and ends the draft once they are stored. What is typed meanwhile stays, as something new. Without an
-     * answer the next save sends the same id, and `addOnce` or `callOnce` know what newer words mean.
+     * answer the next save sends the same id, and `addOnce` or `callOnce` know what newer words mean. Pressed on another screen
+     * meanwhile, it sends nothing twice.
      */
     async save<A extends Outcome>(write: (words: T, id: string) => Promise<A>): Promise<A> {
-      const sent = state.value
-      let stop = () => {}
-      shutAt = Date.now()
-      show({ saving: true })
+      const mark = markOf(state.value)
+      while (underWay) {
+        const { words, answer } = underWay
+        const answered = await answer
+        if (markOf(words) === mark) return answered as A
+      }
+      const now = { words: state.value, answer: send(write) }
+      underWay = now
       try {
-        const mark = markOf(sent)
-        // Whether they were saved before must be known first, or the next words would go over them.
-        const mustLook = last.is === 'unanswered' && last.isEarlier && last.mark !== mark
-        if (mustLook && !(await settleLast())) return failed('offline') as Outcome as A
-        const [before, reads, latest] = [last, readsOf(table), latestId(table, id)]
-        const corrects = before.is === 'unanswered' && (before.corrects || before.mark !== mark)
-        last = { is: 'unanswered', mark, corrects, isEarlier: false }
-        void store()
-        recall(sentSoFar)
-        stop = onSent((sent) => {
-          sentSoFar = { ...sentSoFar, ...sent }
-          void store(false)
-        })
-        const answer = await write(sent, id)
-        stop()
-        if ('ok' in answer ? answer.ok : answer.state === 'ready') await draft.drop(sent)
-        else if ('state' in answer && answer.state === 'failed' && answer.why !== 'offline') {
-          last = before.is === 'unanswered' ? { ...before, isEarlier: false } : { is: 'refused' }
-          void store(false)
-        } else {
-          // These words went under an id of their own: what is there holds no others.
-          if (latestId(table, id) !== latest) last = { is: 'unanswered', mark, corrects: false, isEarlier: false }
-          void store(false)
-          if (reads !== readsOf(table)) setTimeout(lookAgain)
-        }
-        return answer
+        return await now.answer
       } finally {
-        stop()
-        show({ saving: false })
+        if (underWay === now) underWay = null
       }
     },
     /** Looks as soon as this phone has read the table again, since the person then sees the row. */
-    whenArrived(tell: () => void): () => void {
-      onArrived = tell
+    whenArrived(tell: (() => void) | null): () => void {
+      const asked = { tell }
+      whoLook.add(asked)
       const stop = onRead((read) => {
         if (read === table) lookAgain()
       })
       return () => {
-        onArrived = null
+        whoLook.delete(asked)
         stop()
       }
     },
@@ -250,9 +283,11 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
      */
     cover(): () => Promise<unknown> {
       const uncover = cover(table, () => id)
+      covers += 1
       if (state.ready && !state.saving) void settleLast()
       return async () => {
         uncover()
+        covers -= 1
         if (!state.saving) await settleLast()
       }
     },
@@ -263,7 +298,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
     async drop(sent?: T) {
       begin()
       typed = {}
-      if (sent !== undefined && markOf(sent) !== markOf(state.value)) return store(false)
+      if (sent !== undefined && markOf(sent) !== markOf(state.value) && !isAsAtFirst()) return store(false)
       clearTimeout(timer)
       timer = undefined
       isNewer = false

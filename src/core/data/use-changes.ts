@@ -1,6 +1,7 @@
-import { useEffect, useState, useSyncExternalStore } from 'react'
+import { useEffect, useSyncExternalStore } from 'react'
 import { changesOver, openChanges } from './row-changes'
 import { useKeeping } from './use-draft'
+import { useHeld } from './use-held'
 
 /**
  * A form over a stored row, kept on the phone until it is saved. Only the fields that were changed here are kept and sent:
@@ -18,8 +19,7 @@ import { useKeeping } from './use-draft'
  *   if (form.elsewhere.note) form.settle({ note: `${form.elsewhere.note}\n\n${form.value.note}` })
  */
 export function useChanges<T extends object>(key: string, row: T) {
-  const [draft, setDraft] = useState(() => openChanges(key, row))
-  if (draft.key !== key) setDraft(openChanges(key, row))
+  const draft = useHeld(key, () => openChanges(key, row))
   const {
     value: made,
     saved,

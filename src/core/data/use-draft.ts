@@ -1,7 +1,8 @@
-import { useCallback, useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react'
+import { useCallback, useEffect, useEffectEvent, useSyncExternalStore } from 'react'
 import { onAppState } from '@/platform/app-state'
 import { useVisit } from '../use-visit'
 import { type Makes, openDraft } from './form-draft'
+import { useHeld } from './use-held'
 
 /**
  * What is typed into a form for something new, kept on the phone until it is saved: within 400 ms of a change, and at once when
@@ -24,14 +25,16 @@ export function useDraft<T extends object>(
     | []
     | [makes: Makes | undefined, onArrived: (() => void) | boolean | null, isWithdrawn?: boolean]
 ) {
-  const [draft, setDraft] = useState(() => openDraft(key, initial, makes, isWithdrawn))
-  if (draft.key !== key) setDraft(openDraft(key, initial, makes, isWithdrawn))
+  const draft = useHeld(key, () => openDraft(key, initial, makes, isWithdrawn))
   const state = useSyncExternalStore(draft.subscribe, draft.state, draft.state)
+  const start = useEffectEvent((opened: typeof draft) => opened.startFrom(initial))
+  useEffect(() => start(draft), [draft])
   useKeeping(draft)
   // A closed sheet lies over nothing any more.
-  const looks = typeof onArrived === 'function' || onArrived === false
+  const isClosed = onArrived === false
+  const looks = typeof onArrived === 'function' || isClosed
   const arrived = useEffectEvent(() => typeof onArrived === 'function' && onArrived())
-  useEffect(() => (looks ? draft.whenArrived(() => arrived()) : undefined), [draft, looks])
+  useEffect(() => (looks ? draft.whenArrived(isClosed ? null : () => arrived()) : undefined), [draft, looks, isClosed])
   useCover(draft, onArrived === true)
 
   const { change, keep, idFor, drop, save, forget, cover } = draft

@@ -1,4 +1,5 @@
 import { openDraft } from '@/core/data/form-draft'
+import { heldUnder } from '@/core/data/use-held'
 import { uuidv4 } from '@/core/ids'
 import { onceBare } from '@/ui/motion/over-screen'
 
@@ -61,24 +62,9 @@ const SEEN_AFTER_MS = 600
 /** Those whose words are on their way: whoever leaves the chat and comes back finds them again. */
 const going = new Map<string, unknown>()
 
-/** Those that a screen shows, with how many do: a chat may be opened once more above itself. */
-const shown = new Map<string, { composer: unknown; screens: number }>()
-
-/** For as long as a screen shows it, whoever opens the same chat writes into the same field. Answers how to let go of it. */
-export function holdComposer(key: string, composer: unknown): () => void {
-  const held = shown.get(key)
-  const mine = held && held.composer === composer ? held : { composer, screens: 0 }
-  mine.screens += 1
-  shown.set(key, mine)
-  return () => {
-    mine.screens -= 1
-    if (mine.screens === 0 && shown.get(key) === mine) shown.delete(key)
-  }
-}
-
 /** What is being written in a chat. The key, under which the phone keeps its draft, holds the person's id. */
 export const openComposer = <Message extends { id: string }>(key: string): TalkComposer<Message> =>
-  ((going.get(key) ?? shown.get(key)?.composer) as TalkComposer<Message> | undefined) ?? makeComposer<Message>(key)
+  (going.get(key) as TalkComposer<Message> | undefined) ?? heldUnder(key) ?? makeComposer<Message>(key)
 
 /** The words that one writes in a chat. They stand outside of its screen, which so isn't drawn anew at each key. */
 function makeComposer<Message extends { id: string }>(key: string) {

@@ -1,18 +1,16 @@
 import { useIsFocused } from 'expo-router'
-import { type ComponentProps, type ComponentRef, useEffect, useRef, useState, useSyncExternalStore } from 'react'
+import { type ComponentProps, type ComponentRef, useEffect, useRef, useSyncExternalStore } from 'react'
 import { useKeeping } from '@/core/data/use-draft'
+import { useHeld } from '@/core/data/use-held'
 import type { TextInput } from '@/core/look/text'
 import type { Composer } from '../screen/composer'
-import { holdComposer, openComposer, type TalkComposer } from './composer-store'
+import { openComposer, type TalkComposer } from './composer-store'
 
 /** For a chat's screen, which hands it to its composer and to whoever writes into it. It isn't drawn anew at each key. */
 export function useComposer<Message extends { id: string }>(draftKey: string): TalkComposer<Message> {
-  const [held, setHeld] = useState(() => ({ draftKey, composer: openComposer<Message>(draftKey) }))
-  const now = held.draftKey === draftKey ? held : { draftKey, composer: openComposer<Message>(draftKey) }
-  if (now !== held) setHeld(now)
-  useKeeping(now.composer)
-  useEffect(() => holdComposer(now.draftKey, now.composer), [now])
-  return now.composer
+  const composer = useHeld(draftKey, () => openComposer<Message>(draftKey))
+  useKeeping(composer)
+  return composer
 }
 
 /** What stands in it, for who draws the field, and what ties the field to it. */

@@ -1,6 +1,7 @@
 import { isDraftOf, readDraft } from '@/core/data/drafts'
+import { hold } from '@/core/data/use-held'
 import { store } from '@/platform/store'
-import { holdComposer, openComposer } from '@/ui/chat/composer-store'
+import { openComposer } from '@/ui/chat/composer-store'
 import type { ChatMessage } from '../thread/chat-message'
 import { clock } from './composer-rules'
 import { composerKey } from './use-composer'
@@ -31,11 +32,11 @@ test('words that were not sent are back before those typed meanwhile, with whom 
 test('a chat that is opened once more above itself has one field, until its last screen is left', async () => {
   const key = nextChat()
   const below = await opened(key)
-  const leaves = [holdComposer(composerKey(key), below)]
+  const leaves = [hold(composerKey(key), below)]
   below.type('Tea?')
   below.edit(ann, 'From Anna')
   const above = await opened(key)
-  leaves.push(holdComposer(composerKey(key), above))
+  leaves.push(hold(composerKey(key), above))
   expect(above.state()).toMatchObject({ text: 'From Anna', editing: ann, replyTo: null })
   above.edit(null)
   above.take()
