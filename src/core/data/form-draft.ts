@@ -59,7 +59,14 @@ const markOf = (value: object) => textMark(JSON.stringify(value))
  * A form's words while they aren't saved; `useDraft` gives them to a screen. `isWithdrawn`: its row can't be corrected, and
  * `addOnce` withdraws it for newer words. It goes on under its id then, so that the first words are always found.
  */
-export function openDraft<T extends object>(key: string, first: T, makes?: Makes, isWithdrawn = false) {
+export function openDraft<T extends object>(
+  key: string,
+  first: T,
+  makes?: Makes,
+  isWithdrawn = false,
+  /** What was found with what was typed before that, `typed` being the fields that were: usually that lies over it. */
+  joined = (found: T, typed: Partial<T>): T => ({ ...found, ...typed }),
+) {
   let initial = first
   let state: FormState<T> = { value: initial, ready: false, restored: false, unkept: false, saving: false }
   const [table, by = 'id'] = (makes?.split('.') ?? []) as [TableName, string?]
@@ -112,7 +119,7 @@ export function openDraft<T extends object>(key: string, first: T, makes?: Makes
       if (mark) last = { is: 'unanswered', mark, corrects: draftCorrects === true, isEarlier: true }
       sentSoFar = draftSent ?? (table && mark ? sentSomething(table, id) : {})
       recall(sentSoFar)
-      show({ value: { ...state.value, ...(value as Partial<T>), ...typed }, ready: true, restored: true })
+      show({ value: joined({ ...state.value, ...(value as Partial<T>) }, typed), ready: true, restored: true })
     } else show({ ready: true })
     await draft.keep()
     if (!state.saving) void settleLast()

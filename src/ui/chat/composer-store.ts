@@ -23,13 +23,18 @@ type Words<Message> = {
   last: Handed<Message> | null
   /** What was typed below it, with the space between them, while it is on its way once more: the next message. */
   next: { text: string; answers: Message | null } | null
+  /** What may have arrived as well, from an earlier visit: its words stand below the last ones. */
+  below: Handed<Message> | null
   isGoing: boolean
 }
-const NOTHING = { text: '', last: null, next: null, isGoing: false }
+const NOTHING = { text: '', last: null, next: null, below: null, isGoing: false }
 
 /** What follows on the first words; null where others stand there, or these go on without a space. */
 const behind = (text: string, first: string): string | null =>
   text.startsWith(first) && /^(\s|$)/.test(text.slice(first.length)) ? text.slice(first.length) : null
+
+const isBlank = (text: string) => text.trim() === ''
+const lines = (...texts: string[]) => texts.filter((text) => !isBlank(text)).join('\n')
 
 export type Composing<Message> = {
   /** What stands in the field: the new words, or those of the message that is being edited. */
@@ -68,13 +73,15 @@ export const openComposer = <Message extends { id: string }>(key: string): TalkC
 
 /** The words that one writes in a chat. They stand outside of its screen, which so isn't drawn anew at each key. */
 function makeComposer<Message extends { id: string }>(key: string) {
-  const draft = openDraft<Words<Message>>(key, NOTHING)
+  const draft = openDraft<Words<Message>>(key, NOTHING, undefined, false, joined)
   const listeners = new Set<() => void>()
   let own: Own<Message> = { caret: null, isPut: false, replyTo: null, editing: null, edited: '', problem: null }
   let field = NOWHERE
   let opening: Promise<void> | undefined
   /** The words that came back last into an empty field. */
   let back = { text: '', at: 0 }
+  /** What was put in front of words that are being typed. */
+  let front = { text: '', at: 0 }
   let state = read()
 
   function read(): Composing<Message> {
@@ -102,12 +109,32 @@ function makeComposer<Message extends { id: string }>(key: string) {
     void draft.keep()
     return { id: last.id, content: last.text, replyToId: last.to ?? null }
   }
+  function putInFront(words: string, text: string): string {
+    if (isBlank(words) || isBlank(text)) return lines(words, text)
+    front = { text: `${words}\n`, at: Date.now() }
+    const { caret, editing } = own
+    if (caret !== null && !editing) own = { ...own, caret: caret + front.text.length, isPut: true }
+    return front.text + text
+  }
+  /** The phone has found unsent words after something was typed: they stand before it, or alone where that has set out. */
+  function joined(found: Words<Message>, typed: Partial<Words<Message>>): Words<Message> {
+    const now: Words<Message> = { ...NOTHING, ...typed }
+    if (!now.last) return { ...found, text: putInFront(found.text, now.text) }
+    const { last, next, isGoing } = found
+    const unsent = isGoing ? lines(`${last?.text ?? ''}${next?.text ?? ''}`, found.text) : found.text
+    return { ...now, text: now.isGoing ? putInFront(unsent, now.text) : lines(now.text, unsent), below: last }
+  }
+  /** Words that are back answer whom they did. */
+  function answerAgain() {
+    const { text, last } = draft.state().value
+    if (last?.answers && text.startsWith(last.text) && !own.replyTo) set({ replyTo: last.answers })
+  }
   async function begin() {
     await draft.open()
     // The app ended while these were on their way. Whether they arrived, the next try will tell.
-    const { text, last, isGoing } = draft.state().value
+    const { isGoing } = draft.state().value
     if (isGoing && !going.has(key)) composer.settle(false)
-    else if (!isGoing && last?.answers && text.startsWith(last.text)) set({ replyTo: last.answers })
+    else if (!isGoing) answerAgain()
   }
   /** Mostly somebody answers or edits from a menu, which first has to leave. */
   const focusSoon = () => onceBare(() => field.current?.focus())
@@ -122,7 +149,7 @@ function makeComposer<Message extends { id: string }>(key: string) {
     keep(): Promise<void> {
       const { text, last, isGoing } = draft.state().value
       // Whoever has deleted what came back leaves nothing unsaved behind.
-      if (last && !isGoing && text.trim() === '') draft.change({ text: '', last: null })
+      if (last && !isGoing && isBlank(text)) draft.change({ text: '', last: null, below: null })
       return draft.keep()
     },
     state: () => state,
@@ -152,7 +179,10 @@ function makeComposer<Message extends { id: string }>(key: string) {
       write: (text: string) => (own.editing ? draft.change({ text }) : put(text, null)),
     },
     /** What was typed. The caret moves with it until the field tells where it is. */
-    type(text: string): void {
+    type(typed: string): void {
+      const isBefore = Date.now() - front.at < SEEN_AFTER_MS && !own.editing && state.text.startsWith(front.text)
+      // A phone's field may not have heard yet of what stands in front.
+      const text = isBefore && !typed.startsWith(front.text) ? front.text + typed : typed
       const isUnseen = Date.now() - back.at < SEEN_AFTER_MS && !own.editing
       const grown = text.length - state.text.length
       const more = isUnseen && text.startsWith(back.text) ? text.slice(back.text.length) : ''
@@ -210,28 +240,35 @@ function makeComposer<Message extends { id: string }>(key: string) {
         return hand({ ...last, answers: isAsWas ? answers : null }, { text: '', next })
       }
       const isSame = last && (more === 'same' || (last.text === content && isAsWas))
-      return hand({ id: isSame ? last.id : uuidv4(), text: content, to: answers?.id, answers }, { text: '' })
+      const words = { id: isSame ? last.id : uuidv4(), text: content, to: answers?.id, answers }
+      return hand(words, { text: '', below: null })
     },
     /**
      * What became of them. Answers what is to be sent next. Words that weren't sent are back in the field, before those that
      * were typed meanwhile.
      */
     settle(isSent: boolean): TakenWords | null {
-      const { text, last, next } = draft.state().value
+      const { text, last, next, below } = draft.state().value
       if (isSent && next) {
         const { answers } = next
-        return hand({ id: uuidv4(), text: next.text.trim(), to: answers?.id, answers }, { next: null })
+        const words = next.text.trim()
+        const rest = below && behind(words, below.text)
+        if (below && rest !== null)
+          return hand(below, { next: isBlank(rest) ? null : { text: rest, answers }, below: null })
+        return hand({ id: uuidv4(), text: words, to: answers?.id, answers }, { next: null })
       }
       going.delete(key)
-      if (isSent) draft.change({ last: null, isGoing: false })
-      else {
+      if (isSent) {
+        draft.change({ last: below, below: null, isGoing: false })
+        answerAgain()
+      } else {
         const words = `${last?.text ?? ''}${next?.text ?? ''}`
         const answers = last?.answers ?? next?.answers ?? null
-        const isMore = text.trim() !== ''
+        const isMore = !isBlank(text)
         if (!isMore) back = { text: words, at: Date.now() }
         own = { ...own, replyTo: (isMore && own.replyTo) || answers, caret: null, isPut: false }
         draft.change({
-          text: isMore ? `${words}\n${text}` : words,
+          text: putInFront(words, text),
           last: last && { ...last, answers: own.replyTo },
           next: null,
           isGoing: false,

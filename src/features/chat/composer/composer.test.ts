@@ -137,6 +137,49 @@ test('words that were on their way when the app ended still answer whom they did
   expect((await opened(key)).state()).toMatchObject({ text: '', replyTo: null })
 })
 
+test('unsent words that the phone finds late lose nothing of what was typed or sent by then, and keep their id', async () => {
+  const visit = async () => {
+    const key = nextChat()
+    const before = await opened(key)
+    before.type('Tea?')
+    const first = before.take()
+    before.settle(false)
+    before.type('Tea?\nOr coffee')
+    await before.keep()
+    const now = openComposer<ChatMessage>(composerKey(key))
+    const found = now.open()
+    now.type('Hi')
+    return { now, found, first }
+  }
+  const typed = await visit()
+  await typed.found
+  expect(typed.now.state()).toMatchObject({ text: 'Tea?\nOr coffee\nHi', caret: 17 })
+  // The field of a phone tells one more letter before it hears of them.
+  typed.now.type('Hi!')
+  expect(typed.now.text()).toBe('Tea?\nOr coffee\nHi!')
+  expect(typed.now.take()).toEqual(typed.first)
+  typed.now.settle(true)
+  typed.now.settle(true)
+
+  const sent = await visit()
+  expect(sent.now.take()).toMatchObject({ content: 'Hi' })
+  await sent.found
+  expect(sent.now.text()).toBe('Tea?\nOr coffee')
+  sent.now.settle(true)
+  expect(sent.now.take()).toEqual(sent.first)
+  sent.now.settle(true)
+  sent.now.settle(true)
+
+  const lost = await visit()
+  const hi = lost.now.take()
+  await lost.found
+  lost.now.settle(false)
+  expect(lost.now.text()).toBe('Hi\nTea?\nOr coffee')
+  expect([lost.now.take(), lost.now.settle(true)]).toEqual([hi, lost.first])
+  expect(lost.now.settle(true)).toMatchObject({ content: 'Or coffee' })
+  lost.now.settle(true)
+})
+
 test('where the newest words go over the first, they keep their id', async () => {
   const composer = await opened()
   composer.type('Home at six')
