@@ -65,7 +65,11 @@ test.each<[typed: string | null, km: number | null, pages?: number | null]>([
 test.each([
   ['km, Km, k.m., KMS, kilometres, km walked, miles, mi, kg, kilos, kilograms, L, litres of water, liters, ltr', 2.5],
   ['h, hrs, Hours, hours of sleep, ghante', 2.5],
-  ['push ups, steps, glasses, laps, minutes, pages, words, metres, grams, ml, kcal, lunges, high kicks, smiles', 2500],
+  ['kilómetros, Stunden, کلومیٹر, گھنٹے, كم, كيلومتر, لتر, किमी, किलोमीटर, घंटे, কিমি, কি.মি., কিলোমিটার, ঘণ্টা', 2.5],
+  [
+    'push ups, steps, glasses, laps, minutes, pages, words, metres, grams, ml, kcal, lunges, high kicks, smiles, قدم, পৃষ্ঠা',
+    2500,
+  ],
 ])('"2,500" of %s', (units, read) => {
   for (const unit of units.split(', ')) {
     expect([unit, parseTarget('2,500', 'amount', unit), parseAmount('2.500', unit)]).toEqual([unit, read, read])

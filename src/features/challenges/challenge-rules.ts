@@ -151,9 +151,16 @@ const rounded = (value: number, decimals: number) => {
   return Math.round(Number((value * step).toPrecision(14))) / step
 }
 
-/** Kilometres, miles, kilograms, litres and hours, as people write them. */
-const MEASURED =
-  /(?<!\p{L})(?:k\.?m\.?s?|kilomet\p{L}*|mi|miles?|meel|kgs?|kilos?|kilogram\p{L}*|l|lit(?:er|re)s?|ltrs?|h|hrs?|hours?|ghant\p{L}*)(?![\p{L}\d])/iu
+/** Kilometres, miles, kilograms, litres and hours, as people write them: in Urdu, Arabic, Hindi and Bengali, too. */
+const MEASURED_WORDS = String.raw`
+  k\.?m\.?s? kgs? kilos? (?:k|qu)il[oóô](?:m[eéê]t|gram)\p{L}* mi mil(?:es?|las?|has?) meel l lit(?:er|re|ro)s? ltrs?
+  h hrs? hours? horas? heures? std stunden? ghant\p{L}*
+  کی?لو\p{L}* كيلو\p{L}* [كک]م م[یي]ل ل[یي]?[ٹت]ر گھنٹ\p{L}* ساع(?:ة|ات|ت)
+  कि\.?मी किलो[\p{L}\p{M}]* मील लीटर घंट[\p{L}\p{M}]*
+  কি\.?মি কিলো[\p{L}\p{M}]* মাইল লিটার ঘ[ণন]্টা`
+  .trim()
+  .split(/\s+/)
+const MEASURED = new RegExp(`(?<!\\p{L})(?:${MEASURED_WORDS.join('|')})(?![\\p{L}\\p{M}\\d])`, 'iu')
 /** Nobody counts anything else in thousandths: "1,250" push ups are a thousand and more. */
 const typedNumber = (typed: string, unit: string | null) => parseMeasure(typed, !MEASURED.test(unit ?? ''))
 
