@@ -50,6 +50,14 @@ test('the words follow the time, on one line', () => {
   })
   expect(parseRemind('/remind me tomorrow at the gym', NOW)).toMatchObject({ at: at(12, 9), body: 'at the gym' })
   expect(parseRemind('/remind me 1pm friday prayers', NOW)).toMatchObject({ at: at(11, 13), body: 'friday prayers' })
+  expect(parseRemind('/remind me 9 pm tomorrow is the exam', NOW)).toMatchObject({
+    at: at(11, 21),
+    body: 'tomorrow is the exam',
+  })
+  expect(parseRemind('/remind circle 9pm: tomorrow we leave at 7', NOW)).toMatchObject({
+    at: at(11, 21),
+    body: 'tomorrow we leave at 7',
+  })
   expect(parseRemind('/remind me tonight at 1 x', at(11, 0, 30))).toMatchObject({ at: at(11, 1) })
   expect(parseRemind('/remind me 13 pm x', NOW)).toMatchObject({ at: at(11, 13), body: 'pm x' })
   expect(parseRemind('/remind me tomorrow 7: 30 x', NOW)).toMatchObject({ at: at(12, 9), body: '7: 30 x' })

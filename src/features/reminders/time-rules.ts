@@ -73,10 +73,15 @@ function readDay(said: string | undefined, now: Date): Day | null {
   return weekday < 0 ? null : { later: (weekday - now.getDay() + 7) % 7 || 7, hour: 9 }
 }
 
-/** The same behind a time: "7 pm tomorrow", "9am on friday". Without "on" that may be Friday prayers. */
-function readDayAfter([first = '', second]: string[], now: Date): (Day & { words: number }) | null {
-  const isOn = /^on$/i.test(first)
-  const day = isOn || /^(?:to(?:day|night|morrow)|tmrw)$/i.test(first) ? readDay(isOn ? second : first, now) : null
+/**
+ * The same behind a time: "7 pm tomorrow", "9am on friday". Without "on" that may be Friday prayers, and "9 pm tomorrow is the
+ * exam" is for today.
+ */
+function readDayAfter(words: string[], now: Date): (Day & { words: number }) | null {
+  const isOn = /^on$/i.test(words[0] ?? '')
+  const [said = '', next = ''] = words.slice(isOn ? 1 : 0)
+  const isDay = isOn || /^(?:to(?:day|night|morrow)|tmrw)$/i.test(said)
+  const day = isDay && !/^(?:is|are|will)$/i.test(next) ? readDay(said, now) : null
   return day && { ...day, words: isOn ? 2 : 1 }
 }
 
@@ -121,7 +126,9 @@ export function parseWhen(text: string, now: Date): { at: number; rest: string }
   const time = readTime(words.slice(next))
   if (!before && !time) return null
   const end = next + (time?.words ?? 0)
-  const after = before ? null : readDayAfter(words.slice(end), now)
+  // "9 pm: tomorrow we leave at 7" has said when.
+  const isSaid = before !== null || /[,;:]$/.test(typed[end - 1] ?? '')
+  const after = isSaid ? null : readDayAfter(words.slice(end), now)
   const day = before ?? after
   const rest = restFrom(end + (after?.words ?? 0))
 
