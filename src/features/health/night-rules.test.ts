@@ -2,6 +2,7 @@ import { isoDay, shiftDay } from '@/core/days'
 import { emptyNumbers } from './day-numbers-store'
 import type { HcSleepSession } from './health-connect'
 import { type LogRow, loggedByDay, measuredNight, type NightFacts, nightOf, pageNight } from './night-rules'
+import { NOTHING_LIVE, nightOn } from './series/day-values'
 import { placed, timesOf } from './zone-rules'
 
 const DAY = '2026-03-05'
@@ -235,6 +236,28 @@ test('a night that a watch has cut before midnight is of the day on which it end
   expect(
     nights.map((night) => night && [night.minutes, night.span && timesOf(night.span), night.naps.map(timesOf)]),
   ).toEqual([null, [515, '21:30 to 07:00', ['18:10 to 20:50']], [480, '22:00 to 06:00', []]])
+})
+
+test('whoever lies awake for long goes on with the same night, and whoever dozed on the sofa begins one', () => {
+  const nightAfter = (words: string) => {
+    const { minutes, span } = measuredNight([session(words, -1), session('00:50 to 07:00')], DAY) ?? {}
+    return [minutes, span && timesOf(span)]
+  }
+  expect(nightAfter('21:20 to 23:20')).toEqual([490, '21:20 to 07:00'])
+  expect(nightAfter('22:30 to 23:20')).toEqual([370, '00:50 to 07:00'])
+})
+
+test('what the log has as the beginning of the next night is no nap', () => {
+  const sleep = [session(NIGHT), session('22:30 to 23:20'), session('00:50 to 07:00', 1)]
+  const naps = (log: LogRow[]) =>
+    nightOn(DAY, {
+      live: { ...NOTHING_LIVE, sleep },
+      stored: new Map(),
+      diary: new Map(),
+      sessions: [],
+      logged: loggedByDay(log, []),
+    }).naps.map(timesOf)
+  expect([naps([]), naps([entry('22:30 to 07:00', true, 1)])]).toEqual([['22:30 to 23:20'], []])
 })
 
 test.each([

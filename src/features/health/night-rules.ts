@@ -52,12 +52,13 @@ export type Night = Said & {
 const LONGEST_REST_MS = 3 * 3_600_000
 
 const lengthOf = ({ start, end }: Interval) => end - start
-const meet = (one: Interval, other: Interval) => one.start < other.end && other.start < one.end
+export const meet = (one: Interval, other: Interval) => one.start < other.end && other.start < one.end
 const minutesOf = (sleeps: readonly Interval[]) => Math.round(totalMs([...sleeps]) / 60_000)
 
 const NOON = 12 * 60
 const EVENING = 18 * 60
 const NIGHTFALL = 20 * 60
+const LATE = 22 * 60
 
 const isDaytime = ({ clocks: [from] }: Placed) => from >= NOON && from < NIGHTFALL
 const isRest = (sleep: Placed) => isDaytime(sleep) && lengthOf(sleep) < LONGEST_REST_MS
@@ -93,11 +94,17 @@ const spanAlone = ({ start, end, clocks }: Placed): Placed => ({ start, end, clo
 /** Somebody who got up for so long goes on sleeping, and two apps may tell of the same sleep. */
 const APART_MS = 3_600_000
 
+/** Whoever lies awake late, or has a baby, may do so for longer after a good part of the night than after a doze on the sofa. */
+function goesOnUntil(sleep: Placed): number {
+  const isNight = sleep.clocks[1] >= LATE && lengthOf(sleep) >= 1.5 * APART_MS
+  return sleep.end + APART_MS * (isNight ? 2 : 1)
+}
+
 function sleepsOf(sessions: readonly HcSleepSession[]): (Placed & { sessions: HcSleepSession[] })[] {
   const sleeps: HcSleepSession[][] = []
   for (const session of [...sessions].sort((a, b) => a.start - b.start)) {
     const last = sleeps.at(-1)
-    if (last && session.start - Math.max(...last.map(({ end }) => end)) <= APART_MS) last.push(session)
+    if (last && session.start <= Math.max(...last.map(goesOnUntil))) last.push(session)
     else sleeps.push([session])
   }
   return sleeps.flatMap((together) => {
@@ -112,7 +119,7 @@ function sessionsOf(date: string, sessions: readonly HcSleepSession[]): HcSleepS
   return [...sessions]
     .sort((a, b) => b.end - a.end)
     .filter((session) => {
-      const goesOn = isOverByMidnight(session, EVENING) && next - session.end <= APART_MS
+      const goesOn = isOverByMidnight(session, EVENING) && next <= goesOnUntil(session)
       if (!goesOn) day = session.date
       next = Math.min(next, session.start)
       return day === date

@@ -1,9 +1,10 @@
+import { shiftDay } from '@/core/days'
 import type { Copy } from '../copies-store'
 import { type Counted, counting, isCounted } from '../copy-rules'
 import type { HcReading, HcSleepSession } from '../health-connect'
 import { type MetricKey, pick } from '../health-rules'
 import type { DiaryDay, SessionRow, StoredDay } from '../metrics-store'
-import { type LoggedSleep, measuredNight, type Night, nightOf } from '../night-rules'
+import { type LoggedSleep, measuredNight, meet, type Night, nightOf } from '../night-rules'
 import type { SeriesPoint } from './types'
 
 /** What the phone's health records say right now. */
@@ -67,10 +68,13 @@ export function nightOn(date: string, sources: Sources): Night {
   const own = measuredNight(sources.live.sleep, date)
   // Of a night that another phone has copied nobody here knows the times.
   const span = own?.minutes === minutes ? (own?.span ?? null) : null
+  // A watch may take for a nap what the log has as the beginning of the next night.
+  const next = sources.logged?.get(shiftDay(date, 1)) ?? []
+  const naps = own?.naps.filter((nap) => !next.some((sleep) => meet(sleep, nap))) ?? []
   return nightOf({
     typed: sources.stored.get(date)?.sleep?.manual,
     logged: sources.logged?.get(date),
-    measured: minutes ? { minutes, span, naps: own?.naps ?? [] } : null,
+    measured: minutes ? { minutes, span, naps } : null,
     diary: sources.diary.get(date)?.night,
   })
 }
