@@ -245,6 +245,7 @@ test('whoever lies awake for long goes on with the same night, and whoever dozed
   }
   expect(nightAfter('21:20 to 23:20')).toEqual([490, '21:20 to 07:00'])
   expect(nightAfter('22:30 to 23:20')).toEqual([370, '00:50 to 07:00'])
+  expect(nightAfter('20:30 to 22:10')).toEqual([370, '00:50 to 07:00'])
 })
 
 test('what the log has as the beginning of the next night is no nap', () => {

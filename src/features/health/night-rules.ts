@@ -58,7 +58,7 @@ const minutesOf = (sleeps: readonly Interval[]) => Math.round(totalMs([...sleeps
 const NOON = 12 * 60
 const EVENING = 18 * 60
 const NIGHTFALL = 20 * 60
-const LATE = 22 * 60
+const LATE = 22.5 * 60
 
 const isDaytime = ({ clocks: [from] }: Placed) => from >= NOON && from < NIGHTFALL
 const isRest = (sleep: Placed) => isDaytime(sleep) && lengthOf(sleep) < LONGEST_REST_MS
