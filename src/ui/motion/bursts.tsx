@@ -10,6 +10,7 @@ import Animated, {
 } from 'react-native-reanimated'
 import { useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { usePageFrame } from '@/platform/page-frame'
 import { EASE, STAGGER, timing } from './tokens'
 
 type Point = { x: number; y: number }
@@ -38,7 +39,7 @@ export const emojiShower = {
   },
 }
 
-function makeDrops(emoji: string, { x, y }: Point, windowWidth: number): Drop[] {
+function makeDrops(emoji: string, { x, y }: Point, pageWidth: number): Drop[] {
   return Array.from({ length: DROPS }, (_, place) => {
     lastDrop += 1
     return {
@@ -46,7 +47,7 @@ function makeDrops(emoji: string, { x, y }: Point, windowWidth: number): Drop[] 
       emoji,
       x,
       y,
-      dx: (Math.random() - 0.5) * Math.min(260, 0.7 * windowWidth),
+      dx: (Math.random() - 0.5) * Math.min(260, 0.7 * pageWidth),
       dy: -(180 + Math.random() * 240),
       turn: (Math.random() - 0.5) * 60,
       size: 18 + Math.random() * 18,
@@ -56,16 +57,17 @@ function makeDrops(emoji: string, { x, y }: Point, windowWidth: number): Drop[] 
   })
 }
 
-/** Draws the showers over the whole window. Mounted once, inside the toast's host. */
+/** Draws the showers over the whole page. Mounted once, inside the toast's host. */
 export function ShowerLayer() {
   const [drops, setDrops] = useState<Drop[]>([])
-  const { width, height } = useWindowDimensions()
+  const { height } = useWindowDimensions()
+  const { left, width } = usePageFrame()
   const still = useReducedMotion()
 
   useEffect(() => {
     const shower: Shower = (emoji, origin) => {
       if (still) return
-      const start = { x: origin?.x ?? 0.74 * width, y: origin?.y ?? height - 170 }
+      const start = { x: origin?.x === undefined ? 0.74 * width : origin.x - left, y: origin?.y ?? height - 170 }
       const fresh = makeDrops(emoji, start, width)
       const landed = Math.max(...fresh.map((drop) => drop.delay + drop.ms)) + 60
       setDrops((flying) => [...flying, ...fresh])
@@ -76,7 +78,7 @@ export function ShowerLayer() {
     return () => {
       if (listener === shower) listener = null
     }
-  }, [width, height, still])
+  }, [left, width, height, still])
 
   if (drops.length === 0) return null
   return (

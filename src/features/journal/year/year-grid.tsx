@@ -1,7 +1,8 @@
 import { memo } from 'react'
-import { StyleSheet, useWindowDimensions, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { usePageFrame } from '@/platform/page-frame'
 import { tap } from '@/ui/haptics'
 import { Pressable } from '@/ui/pressable'
 import { dayName } from '../photos/photo-rules'
@@ -18,7 +19,7 @@ type Props = { year: number; days: YearDays; lens: Lens; onOpen: (date: string) 
 /** A square a day, in a column a month. */
 export function YearGrid({ year, days, lens, onOpen }: Props) {
   const look = useNotebook()
-  const size = Math.max(SMALLEST, Math.floor((useWindowDimensions().width - BESIDE) / 12))
+  const size = Math.max(SMALLEST, Math.floor((usePageFrame().width - BESIDE) / 12))
   const colorsOf = (month: number) =>
     DAYS.slice(0, lengthOfMonth(year, month)).map((date) => {
       const day = days.get(dateOf(year, month, date))
