@@ -1,3 +1,4 @@
+import { onBackButton } from './back-button'
 import type { DialogQuestion } from './dialog'
 
 export type { DialogButton, DialogQuestion } from './dialog'
@@ -19,7 +20,7 @@ const STYLE = `
 
 let styled = false
 
-/** The browser's twin of the system dialog; Escape and a tap beside it are the cancel button's answer. */
+/** The browser's twin of the system dialog; Escape, Back and a tap beside it are the cancel button's answer. */
 export function showDialog({ title, message, buttons = [{ text: 'OK' }], onDismiss, mustAnswer }: DialogQuestion) {
   if (!styled) {
     document.head.append(Object.assign(document.createElement('style'), { textContent: STYLE }))
@@ -48,7 +49,12 @@ export function showDialog({ title, message, buttons = [{ text: 'OK' }], onDismi
     event.stopPropagation()
     if (mustAnswer && event.key === 'Escape') event.preventDefault()
   }
+  const offBack = onBackButton(() => {
+    if (!mustAnswer) dialog.close()
+    return true
+  })
   dialog.onclose = () => {
+    offBack()
     dialog.remove()
     answer?.()
   }

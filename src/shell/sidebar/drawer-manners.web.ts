@@ -1,7 +1,8 @@
 import { type ComponentRef, type RefObject, useEffect, useEffectEvent } from 'react'
 import type { View, ViewStyle } from 'react-native'
+import { onBackButton } from '@/platform/back-button'
 
-/** In the browser Escape closes an open drawer, and the keyboard stays off the page under it. */
+/** In the browser Escape and Back close an open drawer, and the keyboard stays off the page under it. */
 export function useDrawerManners(
   isOpen: boolean,
   close: () => void,
@@ -11,6 +12,10 @@ export function useDrawerManners(
     if (event.key !== 'Escape' || event.defaultPrevented) return
     event.preventDefault()
     close()
+  })
+  const back = useEffectEvent(() => {
+    close()
+    return true
   })
   useEffect(() => {
     const under = page.current as unknown as HTMLElement | null
@@ -27,7 +32,11 @@ export function useDrawerManners(
     if (!isOpen) return
     const listener = (event: KeyboardEvent) => onKey(event)
     document.addEventListener('keydown', listener)
-    return () => document.removeEventListener('keydown', listener)
+    const offBack = onBackButton(() => back())
+    return () => {
+      document.removeEventListener('keydown', listener)
+      offBack()
+    }
   }, [isOpen])
 }
 

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
+import { onBackButton } from '@/platform/back-button'
 import type { Manners } from './sheet-manners'
 
 const open: object[] = []
@@ -16,7 +17,7 @@ function letFocusIn(event: FocusEvent) {
 
 /**
  * What the phone's own window does by itself: the focus goes into the sheet and back to where it was, and Escape closes
- * the topmost sheet. It stands first in the sheet, so that it sees where the focus was before a field inside takes it.
+ * the topmost sheet, as Back does. It stands first in the sheet, so that it sees where the focus was before a field inside takes it.
  */
 export function SheetManners({ panel, up, onClose }: Manners) {
   const opener = useRef<Element | null>(null)
@@ -51,13 +52,21 @@ export function SheetManners({ panel, up, onClose }: Manners) {
     open.push(me)
     const onKey = (event: KeyboardEvent) => {
       if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing || open.at(-1) !== me) return
+      // A question of the system's lies over all sheets, and has its own.
+      if (event.target instanceof Element && event.target.closest('dialog')) return
       // Marked as answered, so that one press closes one thing.
       event.preventDefault()
       close()
     }
-    document.addEventListener('keydown', onKey)
+    // Before a text field hears of it: that keeps its keys to itself.
+    document.addEventListener('keydown', onKey, true)
+    const offBack = onBackButton(() => {
+      close()
+      return true
+    })
     return () => {
-      document.removeEventListener('keydown', onKey)
+      offBack()
+      document.removeEventListener('keydown', onKey, true)
       open.splice(open.indexOf(me), 1)
     }
   }, [up])

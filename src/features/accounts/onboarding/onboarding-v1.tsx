@@ -5,6 +5,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useSession } from '@/core/session/session'
 import { useStepBack } from '@/core/use-step-back'
+import { askBeforeLeaving } from '@/platform/leaving'
 import { success, warn } from '@/ui/haptics'
 import { PrintedButton } from '@/ui/notebook-kit'
 import { PhotoButton } from '../picture-choice'
@@ -41,9 +42,12 @@ export function OnboardingV1() {
   const [saving, setSaving] = useState(false)
   const [error, setError] = useState<string | null>(null)
   const edited = useRef(false)
+  const [isAnswered, setAnswered] = useState(false)
+  useEffect(() => (isAnswered ? askBeforeLeaving() : undefined), [isAnswered])
   const check = useHandleCheck(uid, form.handle, own)
   const change = (given: Partial<typeof form>) => {
     edited.current = true
+    setAnswered(true)
     setForm((now) => ({ ...now, ...given }))
   }
   const photo = usePhoto(

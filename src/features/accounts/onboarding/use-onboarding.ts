@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useT } from '@/core/look/texts'
 import { useSession } from '@/core/session/session'
 import { loadProfile as refreshToday } from '@/features/today/today-store'
+import { askBeforeLeaving } from '@/platform/leaving'
 import { isAvatarMark } from '@/ui/avatar'
 import { select, success, warn } from '@/ui/haptics'
 import { loadProfile, saveProfile } from '../profile-store'
@@ -39,6 +40,9 @@ export function useOnboarding() {
   const [error, setError] = useState<string | null>(null)
   const [habitsFailed, setHabitsFailed] = useState(false)
   const own = useRef(new Set<keyof Answers>())
+  const [isAnswered, setAnswered] = useState(false)
+  const isUnsaved = isAnswered && step < READY
+  useEffect(() => (isUnsaved ? askBeforeLeaving() : undefined), [isUnsaved])
 
   const handle = useHandleCheck(uid, answers.handle, before.handle)
 
@@ -53,6 +57,7 @@ export function useOnboarding() {
 
   const change = (given: Partial<Answers>) => {
     for (const key of Object.keys(given)) own.current.add(key as keyof Answers)
+    setAnswered(true)
     setAnswers((now) => ({ ...now, ...given }))
   }
 
@@ -155,6 +160,7 @@ export function useOnboarding() {
       // Until somebody picks a username themselves, it follows the name.
       const follows = !before.handle && !own.current.has('handle')
       own.current.add('name')
+      setAnswered(true)
       setAnswers((now) => ({ ...now, name, ...(follows && { handle: normalHandle(name) }) }))
     },
 
