@@ -1,5 +1,6 @@
 import { Children, type ComponentRef, type ReactNode, useRef } from 'react'
 import { type LayoutChangeEvent, ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { hasMouse } from '@/platform/pointer'
 import { Gliding } from '@/ui/motion/gliding'
 
 /** So much of what comes before the chosen one is in view, to show that there is more. */
@@ -31,7 +32,7 @@ export function ScrollRow({ children, edge = 16, gap = 8, chosen = -1, label, at
       horizontal
       role={label ? 'group' : undefined}
       aria-label={label}
-      showsHorizontalScrollIndicator={false}
+      showsHorizontalScrollIndicator={hasMouse}
       keyboardShouldPersistTaps="handled"
       style={[styles.strip, { marginHorizontal: -edge }]}
       contentContainerStyle={[styles.row, atTop && styles.atTop, { gap, paddingHorizontal: edge }]}

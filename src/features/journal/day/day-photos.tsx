@@ -2,6 +2,7 @@ import { ScrollView, StyleSheet, View } from 'react-native'
 import { useNow } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { hasMouse } from '@/platform/pointer'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 import { opening } from '@/ui/screen/open-path'
@@ -30,7 +31,7 @@ export function DayPhotos({ strip, isToday }: { strip: PhotoStrip; isToday: bool
       ) : (
         <ScrollView
           horizontal
-          showsHorizontalScrollIndicator={false}
+          showsHorizontalScrollIndicator={hasMouse}
           style={styles.strip}
           contentContainerStyle={styles.tiles}
         >

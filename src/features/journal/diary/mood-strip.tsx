@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { MOOD_EMOJI, MOOD_LABEL, MOODS, type Mood } from '@/features/moods/mood-rules'
+import { hasMouse } from '@/platform/pointer'
 import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
 import { select } from '@/ui/haptics'
 import { PressableScale } from '@/ui/motion/press'
@@ -31,7 +32,7 @@ export function MoodStrip({ mood, disabled, onPick }: Props) {
     <ScrollView
       ref={strip}
       horizontal
-      showsHorizontalScrollIndicator={false}
+      showsHorizontalScrollIndicator={hasMouse}
       keyboardShouldPersistTaps="handled"
       style={styles.strip}
       contentContainerStyle={styles.row}

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native'
 import { readableOf } from '@/core/files/photo-store'
 import { useNotebook } from '@/core/look/notebook'
 import { lostPhotos, type PickedPhoto, pickPhotos, takePhoto } from '@/platform/photos'
+import { hasMouse } from '@/platform/pointer'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { LocalPicture } from '@/ui/local-picture'
@@ -60,7 +61,7 @@ export function PhotoStrip({ page, state, disabled }: { page: PageEditor; state:
       )}
       <ScrollView
         horizontal
-        showsHorizontalScrollIndicator={false}
+        showsHorizontalScrollIndicator={hasMouse}
         keyboardShouldPersistTaps="handled"
         style={styles.strip}
         contentContainerStyle={styles.row}

@@ -4,6 +4,7 @@ import Animated from 'react-native-reanimated'
 import { useLoad } from '@/core/data/use-load'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { hasMouse } from '@/platform/pointer'
 import { select } from '@/ui/haptics'
 import { Gliding, rise } from '@/ui/motion-kit'
 import { Card, CardHead } from '@/ui/notebook-kit'
@@ -74,7 +75,7 @@ export function CompareCard({ uid, photos, pair, onChoose }: Props) {
             <View style={styles.strip}>
               <RecyclingList
                 horizontal
-                showsHorizontalScrollIndicator={false}
+                showsHorizontalScrollIndicator={hasMouse}
                 data={photos as SkinPhoto[]}
                 extraData={pair[picking].id}
                 renderItem={({ item: photo }) => {

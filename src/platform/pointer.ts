@@ -1,0 +1,2 @@
+/** Whether somebody works the app with a mouse: a phone has a finger. */
+export const hasMouse = false
