@@ -80,6 +80,7 @@ export default function LogbookScreen() {
       )}
       composer={
         <Composer
+          entersSend
           value={text}
           onChangeText={setText}
           placeholder="spent 500 on lunch"

@@ -22,6 +22,7 @@ import { bump } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { SPRING } from '@/ui/motion/tokens'
 import { RecycledRow } from '@/ui/recycled-row'
+import { isMouse, isSelecting, rightClick, selectable } from './by-mouse'
 import { pulled, REPLIES_AT } from './pulled'
 
 type Props = {
@@ -56,24 +57,27 @@ function usePresses(presses: Presses) {
     let tapped: string | null = null
     return {
       reply: () => latest.current.onReply?.(),
-      hold() {
+      menu: () => latest.current.onLongPress(),
+      hold(byMouse = false) {
+        if (byMouse && isSelecting()) return
         endOfHold()
         latest.current.onLongPress()
       },
-      /** Where a double tap means something else, a tap waits for the second one. */
-      tap() {
+      /** Where a double tap means something else, a tap waits for the second one. A mouse selects a word by it. */
+      tap(byMouse = false) {
         const { onTap, onDoubleTap, row } = latest.current
         const isSecond = waiting !== undefined && tapped === row
         clearTimeout(waiting)
         waiting = undefined
         tapped = row
+        if (byMouse && isSecond) return
         if (onDoubleTap ? isSecond : onTap) endOfHold()
         if (!onDoubleTap) onTap?.()
         else if (isSecond) onDoubleTap()
         else
           waiting = setTimeout(() => {
             waiting = undefined
-            onTap?.()
+            if (!byMouse || !isSelecting()) onTap?.()
           }, TWICE_MS)
       },
     }
@@ -89,7 +93,7 @@ const Message = () => useContext(Held)
 export function SwipeToReply({ onReply, onLongPress, onTap, onDoubleTap, disabled = false, own, children }: Props) {
   const presses = usePresses({ onReply, onLongPress, onTap, onDoubleTap: disabled ? undefined : onDoubleTap })
   return (
-    <View style={[styles.row, own && styles.own]}>
+    <View style={[styles.row, own && styles.own]} {...(!disabled && rightClick(presses.menu))}>
       <Held value={children}>
         <Gestures presses={presses} isOpen={!disabled} canReply={!disabled && !!onReply} />
       </Held>
@@ -109,10 +113,11 @@ function Gestures({ presses: { reply, hold, tap }, isOpen, canReply }: GesturePr
     enabled: canReply,
     activeOffsetX: 16,
     failOffsetY: [-12, 12],
-    onActivate: () => {
-      scheduleOnRN(setPulled, true)
+    onActivate: ({ pointerType }) => {
+      if (!isMouse(pointerType)) scheduleOnRN(setPulled, true)
     },
-    onUpdate: ({ translationX }) => {
+    onUpdate: ({ translationX, pointerType }) => {
+      if (isMouse(pointerType)) return
       shift.set(pulled(translationX))
       if (felt.get() || shift.get() < REPLIES_AT) return
       felt.set(true)
@@ -130,8 +135,8 @@ function Gestures({ presses: { reply, hold, tap }, isOpen, canReply }: GesturePr
     enabled: isOpen,
     minDuration: 300,
     maxDistance: 14,
-    onActivate: () => {
-      scheduleOnRN(hold)
+    onActivate: ({ pointerType }) => {
+      scheduleOnRN(hold, isMouse(pointerType))
     },
   })
   const touch = useTapGesture({
@@ -141,8 +146,8 @@ function Gestures({ presses: { reply, hold, tap }, isOpen, canReply }: GesturePr
     touchAction: 'pan-y',
     maxDuration: 280,
     maxDistance: 12,
-    onActivate: () => {
-      scheduleOnRN(tap)
+    onActivate: ({ pointerType }) => {
+      scheduleOnRN(tap, isMouse(pointerType))
     },
   })
   const gesture = useSimultaneousGestures(swipe, useExclusiveGestures(press, touch))
@@ -153,6 +158,7 @@ function Gestures({ presses: { reply, hold, tap }, isOpen, canReply }: GesturePr
       {isPulled && <Mark shift={shift} />}
       <GestureDetector gesture={gesture}>
         <Animated.View
+          {...selectable}
           style={[styles.message, moved]}
           accessibilityActions={canReply ? ACTIONS : isOpen ? ACTIONS.slice(1) : []}
           onAccessibilityAction={({ nativeEvent }) => (nativeEvent.actionName === 'reply' ? reply() : hold())}

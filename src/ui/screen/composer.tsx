@@ -1,7 +1,8 @@
 import type { ComponentProps, ReactNode } from 'react'
-import { ActivityIndicator, StyleSheet, type TextStyle, View } from 'react-native'
+import { ActivityIndicator, StyleSheet, type TextInputKeyPressEvent, type TextStyle, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text, TextInput } from '@/core/look/text'
+import { hasMouse } from '@/platform/pointer'
 import { useEndRoom } from '@/ui/bar-below'
 import { bump, tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
@@ -19,6 +20,8 @@ type Props = {
   sending?: boolean
   /** Whether there is something to send; else words are. */
   canSend?: boolean
+  /** Where somebody writes with a keyboard of their own, Enter sends, and begins a new line only with Shift. */
+  entersSend?: boolean
   maxLength?: number
   autoFocus?: boolean
   /** Lines above the field: to whom one answers, who reads it. */
@@ -38,6 +41,7 @@ type Props = {
   input?: Pick<ComponentProps<typeof TextInput>, 'ref' | 'selection' | 'onSelectionChange' | 'editable'>
 }
 
+const COMPOSING = 229
 const FULL = "That's as long as a message can be. Check that its end is there."
 
 /** The bar in which one writes to others. It is a page's `composer`, which rides on the keyboard. */
@@ -49,6 +53,7 @@ export function Composer({
   onSend,
   sending = false,
   canSend,
+  entersSend = false,
   maxLength,
   autoFocus,
   above,
@@ -63,6 +68,16 @@ export function Composer({
   const look = useNotebook()
   // A phone cuts what is pasted without a word, and one sign earlier rather than through an emoji.
   const isFull = maxLength !== undefined && value.length >= maxLength - 1
+  const isOff = !(canSend ?? value.trim() !== '')
+  const onKeyPress = (event: TextInputKeyPressEvent) => {
+    const { key, shiftKey, isComposing, keyCode } = event.nativeEvent as unknown as KeyboardEvent
+    // While several keys make one sign, Enter ends it. Some browsers tell that by the key's number alone.
+    if (key !== 'Enter' || shiftKey || isComposing || keyCode === COMPOSING) return
+    event.preventDefault()
+    if (end || sending || isOff) return
+    tap()
+    onSend()
+  }
   return (
     <ComposerBar above={above} shrinks={shrinks} error={error ?? (isFull ? FULL : null)}>
       {start && <View style={styles.start}>{start}</View>}
@@ -76,6 +91,7 @@ export function Composer({
           aria-label={label}
           maxLength={maxLength}
           autoFocus={autoFocus}
+          onKeyPress={entersSend && hasMouse ? onKeyPress : undefined}
           placeholderTextColor={look.inkFaint}
           selectionColor={look.amber}
           style={[
@@ -87,9 +103,7 @@ export function Composer({
         />
         {within && <View style={styles.within}>{within}</View>}
       </View>
-      {end ?? (
-        <SendButton onPress={onSend} onHold={onHoldSend} busy={sending} disabled={!(canSend ?? value.trim() !== '')} />
-      )}
+      {end ?? <SendButton onPress={onSend} onHold={onHoldSend} busy={sending} disabled={isOff} />}
     </ComposerBar>
   )
 }

@@ -108,6 +108,7 @@ export function BotComposer({ name, writing, problem, say, commands, keyboard }:
   const hint = editing ? 'Change your message' : keyboard?.placeholder || 'Write to the bot'
   return (
     <Composer
+      entersSend
       input={input}
       value={text}
       onChangeText={(words) => {

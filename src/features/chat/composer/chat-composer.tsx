@@ -148,6 +148,7 @@ export function ChatComposer({
         </ComposerBar>
       ) : (
         <Composer
+          entersSend
           input={input}
           value={text}
           onChangeText={change}
