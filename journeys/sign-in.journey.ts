@@ -130,7 +130,7 @@ journey('Whoever is signed out from another phone is told so, and finds what the
   await person.client.auth.signOut()
   // The app stays open: its next request is the first to hear of it.
   await press('Save')
-  await see('You were signed out from another phone')
+  await see('You were signed out elsewhere')
   await press('Sign in with a password')
   await page.getByRole('textbox', { name: 'Email' }).fill(person.email)
   await page.getByLabel('Password', { exact: true }).fill(person.password)

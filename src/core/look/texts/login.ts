@@ -1,6 +1,6 @@
 export const login = {
   'login.codeSent': 'We emailed you a sign-in code. Enter it below.',
-  'login.shutOut': 'You were signed out from another phone, or your password was changed there. Sign in to go on.',
+  'login.shutOut': 'You were signed out elsewhere, or your password was changed. Sign in to go on.',
   'login.codeBad':
     "That code didn't work. Request a fresh one and enter it right away (each code works once, so don't open any link in the email).",
   'login.created': "Account created. If it asks you to confirm your email, check your inbox. Otherwise you're in.",

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
 import { useUserId } from '@/core/session/session'
 import { useVisit } from '@/core/use-visit'
+import { onAppState } from '@/platform/app-state'
 import { type WorkoutLog, workoutOf } from './workout-log'
 import type { Workout } from './workout-state'
 
@@ -11,6 +12,7 @@ export function useWorkout(): [workout: Workout, log: WorkoutLog] {
   if (log.uid !== uid) setLog(workoutOf(uid))
   const workout = useSyncExternalStore(log.subscribe, log.state, log.state)
   useEffect(() => void log.open(), [log])
+  useEffect(() => onAppState((now) => void (now === 'active' && log.catchUp())), [log])
   useVisit(useCallback(() => log.visit(), [log]))
   return [workout, log]
 }

@@ -1,5 +1,6 @@
 import { clearDraft, readDraft, writeDraft } from '@/core/data/drafts'
 import { uuidv4 } from '@/core/ids'
+import { store } from '@/platform/store'
 import type { ExerciseHistoryRow } from '../record-rules'
 import { firstSet, rowsFor, type WorkoutSet } from '../set-rules'
 
@@ -65,6 +66,19 @@ export function draftOf(workout: WorkoutDraft): WorkoutDraft {
   const { v, startedAt, name, sessionId, sent, savedKeys, lastSetAt, ended } = workout
   const entries = workout.entries.map(({ key, name, sets, ghost }) => ({ key, name, sets, ghost }))
   return { v, startedAt, name, entries, sessionId, sent, savedKeys, lastSetAt, ended }
+}
+
+/**
+ * What is kept if that isn't this workout: the app may be open twice, in two tabs of a browser, and the other may have changed it
+ * or finished it (null). Undefined: nothing else, or the phone can't say.
+ */
+export async function keptByAnother(uid: string, workout: WorkoutDraft): Promise<WorkoutDraft | null | undefined> {
+  // This waits until what was changed here is kept.
+  const found = await restoreDraft(uid)
+  const text = await store.get(draftKey(uid)).catch(() => undefined)
+  const own = workout.entries.length > 0 ? JSON.stringify(draftOf(workout)) : null
+  if (text === own) return undefined
+  return text === null ? null : (found ?? undefined)
 }
 
 /** At once at every change. Without exercises there is nothing to keep. False: the phone couldn't. */

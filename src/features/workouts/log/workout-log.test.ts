@@ -105,6 +105,34 @@ test('a workout that is finished without a connection is sent by itself, once, a
   expect(withJustSent(uid, await outboxOf(uid), 0).map(({ kind }) => kind)).toEqual(['finished_workout'])
 })
 
+test('of two tabs the one that comes to the front goes on with what the other has made of the workout', async () => {
+  const [older, newer] = [await reopened(), await reopened()]
+  older.addExercise('Squat')
+  await settled(older)
+  const squat = older.state().entries[0]?.key ?? ''
+  older.updateSet(squat, 0, { reps: 5 })
+  await newer.catchUp()
+  await settled(newer)
+  newer.updateSet(squat, 0, { reps: 6 })
+  newer.addExercise('Row')
+  await settled(newer)
+
+  await older.catchUp()
+  expect(older.state().entries.map(({ name, sets }) => [name, sets[0]?.reps])).toEqual([
+    ['Squat', 6],
+    ['Row', null],
+  ])
+  // Nobody else has touched it since: what stands there stays as it is.
+  const shown = older.state()
+  await older.catchUp()
+  expect(older.state()).toBe(shown)
+
+  expect(await older.finish(30)).toBe('stored')
+  await newer.catchUp()
+  expect(newer.state().entries).toEqual([])
+  expect(await stored()).toMatchObject([{ lifts: ['Squat 6×null'] }])
+})
+
 test('a full phone says that it kept no workout, and has it until Finish is pressed again', async () => {
   const log = await reopened()
   log.addExercise('Squat')

@@ -20,6 +20,7 @@ import {
   draftOf,
   endOf,
   keepDraft,
+  keptByAnother,
   newEntry,
   restoreDraft,
   type WorkoutDraft,
@@ -159,6 +160,17 @@ export function openWorkout(uid: string) {
     open() {
       restoring ??= restore()
       return restoring
+    },
+    /** Takes over what another tab of the browser has made of the workout since it was shown here. */
+    async catchUp() {
+      const before = state
+      if (!state.ready || state.finishing) return
+      const found = await keptByAnother(uid, state)
+      // What this tab couldn't keep is only here.
+      if (found === undefined || state !== before || unkept) return
+      show(empty())
+      showKept(found)
+      findMissing()
     },
     /** False: another workout is open. */
     async bringBack(workout: WorkoutDraft): Promise<boolean> {
