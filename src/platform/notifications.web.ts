@@ -14,11 +14,15 @@ export type {
 
 /**
  * The browser's twin of the phone's notifications: each stands in the key-value store until its time, shows as a banner
- * while the page is open, and can be read and tapped like one on a phone.
+ * while the page is seen, and can be read and tapped like one on a phone.
  */
 const PREFIX = 'wendlow.browser.notice:'
 const PERMISSION = 'wendlow.browser.notices'
 const SHOWN_MS = 8000
+/** As many as have room below one another. The next comes when one has gone. */
+const MOST = 5
+/** What was only for the time away has been taken back by then. */
+const BACK_MS = 500
 
 export const TAP_ACTION = 'tap'
 
@@ -65,7 +69,7 @@ export async function layNotice({ identifier, content, trigger }: NoticeRequest)
     kept.at += trigger.seconds * 1000
     if (trigger.repeats) kept.every = trigger.seconds * 1000
   }
-  if (kept.at <= Date.now()) show(kept)
+  if (kept.at <= Date.now() && hasRoom(id)) show(kept)
   else {
     await store.set(PREFIX + id, JSON.stringify(kept))
     // Later ones are found when the page looks next: hundreds may be laid at once.
@@ -96,7 +100,7 @@ export async function cancelAllNotices(): Promise<void> {
 
 export const dismissNotice = async (identifier: string): Promise<void> => {
   shown.get(identifier)?.remove()
-  shown.delete(identifier)
+  if (shown.delete(identifier)) wait(BACK_MS)
 }
 
 /** Channels are Android's; a browser has one way to show a notice. */
@@ -115,6 +119,18 @@ export function onNoticeTap(listener: (tap: NoticeTap) => void): () => void {
   return () => void listeners.delete(listener)
 }
 
+/** Whether somebody would see another one just now. */
+const hasRoom = (identifier: string) =>
+  typeof document === 'undefined' || (!document.hidden && (shown.has(identifier) || shown.size < MOST))
+
+function wait(ms: number) {
+  clearTimeout(timer)
+  timer = setTimeout(() => void arm().catch(() => {}), ms)
+}
+
+// What came due in a tab that nobody saw is told when they come back.
+globalThis.document?.addEventListener('visibilitychange', () => !document.hidden && wait(BACK_MS))
+
 /** Shows what is due and sleeps until the next one. */
 async function arm(): Promise<void> {
   if (typeof document === 'undefined') return
@@ -122,7 +138,7 @@ async function arm(): Promise<void> {
   const now = Date.now()
   let next = now + 60_000
   for (const notice of await kept()) {
-    if (notice.at <= now) {
+    if (notice.at <= now && hasRoom(notice.identifier)) {
       show(notice)
       if (notice.every) {
         notice.at = now + notice.every
@@ -131,21 +147,28 @@ async function arm(): Promise<void> {
     }
     if (notice.at > now) next = Math.min(next, notice.at)
   }
-  clearTimeout(timer)
   wakesAt = next
-  timer = setTimeout(() => void arm().catch(() => {}), next - now)
+  wait(next - now)
 }
 
-const BANNER = `position:fixed;z-index:2147483000;top:12px;left:12px;right:12px;max-width:420px;margin:0 auto;
-  padding:12px 16px;border-radius:18px;cursor:pointer;overflow-wrap:anywhere;
+const STACK = `position:fixed;z-index:2147483000;top:12px;left:12px;right:12px;max-width:420px;margin:0 auto;
+  display:grid;gap:8px;pointer-events:none`
+const BANNER = `pointer-events:auto;padding:12px 16px;border-radius:18px;cursor:pointer;overflow-wrap:anywhere;
   font:400 14px/20px BricolageGrotesque_400Regular,system-ui,sans-serif;
   color:light-dark(#1D2A23,#F2EDE3);background:light-dark(#FFFFFF,#2B2925);box-shadow:0 8px 28px rgba(0,0,0,.24)`
 const BUTTON = `margin:8px 12px 0 0;min-height:36px;border:0;padding:0;background:none;cursor:pointer;
   font:600 14px BricolageGrotesque_600SemiBold,system-ui,sans-serif;color:light-dark(#9A4A0C,#F5B57A)`
 
+let stack: HTMLElement | undefined
+
 function show({ identifier, content }: Kept) {
   if (typeof document === 'undefined') return
-  void dismissNotice(identifier)
+  if (!stack) {
+    stack = document.createElement('div')
+    stack.style.cssText = STACK
+    document.body.append(stack)
+  }
+  const earlier = shown.get(identifier)
   const banner = document.createElement('div')
   banner.setAttribute('role', 'alert')
   banner.style.cssText = BANNER
@@ -165,7 +188,8 @@ function show({ identifier, content }: Kept) {
     button.style.cssText = BUTTON
     banner.append(button)
   }
-  document.body.append(banner)
+  if (earlier) earlier.replaceWith(banner)
+  else stack.append(banner)
   shown.set(identifier, banner)
-  if (!content.sticky) setTimeout(() => void dismissNotice(identifier), SHOWN_MS)
+  if (!content.sticky) setTimeout(() => shown.get(identifier) === banner && void dismissNotice(identifier), SHOWN_MS)
 }
