@@ -34,6 +34,7 @@ export type Journey = {
   name: string
   signedOut: boolean
   moving?: boolean
+  laptop?: boolean
   play: (stage: Stage) => Promise<void>
 }
 
@@ -51,6 +52,11 @@ export function journey(name: string, play: Journey['play']): void {
  */
 export function movingJourney(name: string, play: Journey['play']): void {
   journeys.push({ name, signedOut: false, moving: true, play })
+}
+
+/** One in the browser of a laptop, with a mouse and a keyboard. */
+export function laptopJourney(name: string, play: Journey['play']): void {
+  journeys.push({ name, signedOut: false, laptop: true, play })
 }
 
 /** A journey that begins at the sign-in screen. */

@@ -69,7 +69,7 @@ async function journeysAbout(words: string[]): Promise<Journey[]> {
   return found
 }
 
-async function play({ name, signedOut, moving, play }: Journey): Promise<boolean> {
+async function play({ name, signedOut, moving, laptop, play }: Journey): Promise<boolean> {
   const watch: Watch = { complaints: [], pages: [] }
   const begun = Date.now()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -77,7 +77,7 @@ async function play({ name, signedOut, moving, play }: Journey): Promise<boolean
     timer = setTimeout(() => fail(new Error(`It was not done after ${LONGEST_MS / 1000} seconds`)), LONGEST_MS)
   })
   try {
-    const stage = await setStage(house, watch, signedOut ? null : 'Noor', !moving)
+    const stage = await setStage(house, watch, signedOut ? null : 'Noor', { still: !moving, laptop })
     await Promise.race([play(stage), tooLong])
     if (watch.complaints.length > 0) throw new Error('The page complained')
     console.log(`✓ ${name} (${((Date.now() - begun) / 1000).toFixed(1)} s)`)

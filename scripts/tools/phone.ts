@@ -5,17 +5,18 @@ import { lookBeforePressing } from './taps.ts'
 /** The browser says itself when a request was refused; the app is there to deal with it. */
 export const BROWSERS_OWN = /^Failed to load resource|^WebSocket connection to|^AsyncRequireError/
 
-/** `still` asks for less motion, as a person can in the phone's settings. */
-export type Phone = { width: number; height: number; dark: boolean; still: boolean }
+/** `still` asks for less motion, as a person can in the phone's settings. A `laptop` is worked with a mouse. */
+export type Phone = { width: number; height: number; dark: boolean; still: boolean; laptop: boolean }
 
 /** A browser of a phone's size, where the chosen look holds from the first moment. */
 export async function openPhone(browser: Browser, given: Partial<Phone> = {}): Promise<BrowserContext> {
-  const { width = 390, height = 844, dark = false, still = false } = given
+  const { laptop = false, dark = false, still = false } = given
+  const { width = laptop ? 1440 : 390, height = laptop ? 900 : 844 } = given
   const context = await browser.newContext({
     viewport: { width, height },
     deviceScaleFactor: 2,
-    hasTouch: true,
-    isMobile: true,
+    hasTouch: !laptop,
+    isMobile: !laptop,
     locale: 'en-GB',
     colorScheme: dark ? 'dark' : 'light',
     reducedMotion: still ? 'reduce' : 'no-preference',

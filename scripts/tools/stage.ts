@@ -8,6 +8,7 @@ import {
   keep,
   lookEntries,
   openPhone,
+  type Phone,
   press,
   sessionEntries,
   write,
@@ -22,8 +23,8 @@ const PATIENCE_MS = 15_000
 const WRITES = ['POST', 'PATCH', 'DELETE']
 
 /** Hands a phone to somebody new, or to nobody yet. */
-export async function setStage(house: House, watch: Watch, name: string | null, still: boolean): Promise<Stage> {
-  const context = await openPhone(house.browser, { still })
+export async function setStage(house: House, watch: Watch, name: string | null, phone: Partial<Phone>): Promise<Stage> {
+  const context = await openPhone(house.browser, phone)
   context.setDefaultTimeout(PATIENCE_MS)
   const person = name === null ? null : await newPerson(house.backendUrl, name)
   // Whoever has not said yet what they are here for would be asked first.
@@ -38,7 +39,7 @@ export async function setStage(house: House, watch: Watch, name: string | null, 
   return {
     ...actions(house, context, page),
     person: person as Person,
-    another: (other) => setStage(house, watch, other, still),
+    another: (other) => setStage(house, watch, other, phone),
   }
 }
 

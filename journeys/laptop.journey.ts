@@ -1,0 +1,113 @@
+import assert from 'node:assert/strict'
+import { settled } from '../scripts/tools/phone.ts'
+import { until } from './notices.ts'
+import { laptopJourney, type Stage } from './stage.ts'
+
+/** The browser's own button, which the app may answer. */
+async function back({ page, context }: Stage) {
+  const devtools = await context.newCDPSession(page)
+  const { currentIndex, entries } = await devtools.send('Page.getNavigationHistory')
+  await devtools.send('Page.navigateToHistoryEntry', { entryId: entries[currentIndex - 1]?.id ?? 0 })
+}
+
+laptopJourney('On a laptop a page keeps its width, and Back closes what lies over it', async (stage) => {
+  const { page, open, see, press, write } = stage
+  await open('/journal')
+  await press(/^Today$/)
+  await press('I feel Calm')
+  await settled(page)
+  const frame = await page.locator('#root').boundingBox()
+  assert.deepEqual([frame?.x, frame?.width], [380, 680])
+  const top = () => page.evaluate(() => Math.max(...[...document.querySelectorAll('*')].map((one) => one.scrollTop)))
+  await page.mouse.move(60, 500)
+  await page.mouse.wheel(0, 200)
+  await until(top, (way) => way > 0)
+
+  const note = page.getByLabel('A note, if you like')
+  for (const close of [() => back(stage), () => page.keyboard.press('Escape')]) {
+    await press('Add more')
+    await note.fill('By the river')
+    await close()
+    await note.waitFor({ state: 'detached' })
+  }
+  await see(/Checked in at/)
+
+  // Nothing holds the first page of a tab: the browser asks before the answers are lost.
+  await open('/onboarding')
+  await write('Pen name', 'Night Owl')
+  await press('The moon mark')
+  const asked = page.waitForEvent('dialog')
+  const left = open('/')
+  const question = await asked
+  assert.equal(question.type(), 'beforeunload')
+  await question.accept()
+  await left
+})
+
+laptopJourney('With a mouse the words of a chat are selected, and Enter sends', async ({ page, person, open, see }) => {
+  const { data: circle } = await person.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
+  const content = 'Shall we meet for tea at five?'
+  await person.client.from('circle_messages').insert({ circle_id: circle?.id, user_id: person.id, content })
+  await open(`/chat/${circle?.id}?kind=circle&title=Crew`)
+  await settled(page)
+  const said = page.getByText(content).last()
+  const { x = 0, y = 0, width = 0, height = 0 } = (await said.boundingBox()) ?? {}
+  const selected = () => page.evaluate(() => getSelection()?.toString().trim())
+  const line = y + height / 2
+
+  await page.mouse.move(x + 1, line)
+  await page.mouse.down()
+  await page.mouse.move(x + width - 1, line, { steps: 9 })
+  await page.mouse.up()
+  assert.equal(await selected(), content)
+  // There the browser's own menu comes, with its "Copy".
+  await page.mouse.click(x + 30, line, { button: 'right' })
+  await page.waitForTimeout(300)
+  assert.equal(await page.getByText('Replying to yourself').or(page.getByRole('dialog')).count(), 0)
+  await page.mouse.click(x - 60, line)
+  await page.mouse.dblclick(x + 10, line)
+  assert.equal(await selected(), 'Shall')
+  await page.waitForTimeout(300)
+  assert.equal(await page.getByRole('button', { name: /❤️/ }).count(), 0)
+  await page.mouse.click(x - 60, line)
+  await page.mouse.click(x + 30, line, { button: 'right' })
+  await see('Tap the amber plus for every emoji')
+  await page.keyboard.press('Escape')
+
+  await page.getByPlaceholder(/^Message #/).click()
+  await page.keyboard.type('At six')
+  await page.keyboard.press('Shift+Enter')
+  await page.keyboard.type('by the river')
+  await page.keyboard.press('Enter')
+  // There is nothing to send any more.
+  await page.keyboard.press('Enter')
+  const stored = async () => (await person.client.from('circle_messages').select('content').order('created_at')).data
+  await until(stored, (rows) => rows?.length === 2)
+  assert.equal((await stored())?.[1]?.content, 'At six\nby the river')
+})
+
+laptopJourney(
+  'What came due in a tab that nobody saw is told when they come back',
+  async ({ page, open, see, keep }) => {
+    const notice = (title: string, at: number) => {
+      const identifier = title.toLowerCase()
+      return [
+        `wendlow.browser.notice:${identifier}`,
+        JSON.stringify({ identifier, at, content: { title, body: '' } }),
+      ] as const
+    }
+    await page.addInitScript(() => Object.defineProperty(document, 'hidden', { get: () => !('seen' in window) }))
+    await keep(Object.fromEntries([notice('Tea', 1), notice('Milk', 2), notice('Bread', 3)]))
+    await open('/')
+    await settled(page)
+    assert.equal(await page.getByRole('alert').count(), 0)
+    await page.evaluate(() => {
+      Object.assign(window, { seen: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    })
+    await see('Tea')
+    const places = await page.getByRole('alert').evaluateAll((all) => all.map((one) => one.getBoundingClientRect()))
+    assert.equal(places.length, 3)
+    for (const [at, { top }] of places.entries()) assert.ok(at === 0 || top >= (places[at - 1]?.bottom ?? 0))
+  },
+)
