@@ -10,7 +10,7 @@ journey('A finger that leaves after a long press answers nothing that has opened
   const { page, person, open, see, press } = stage
   const { data: checkin } = await person.client
     .from('mood_checkins')
-    .insert({ local_date: new Date().toLocaleDateString('sv'), mood: 'good', note: 'A walk by the river' })
+    .insert({ local_date: new Date().toLocaleDateString('sv'), mood: 'calm', note: 'A walk by the river' })
     .select('local_date')
     .single()
   await person.client.from('habits').insert({ name: 'Read' })
@@ -30,7 +30,8 @@ journey('A finger that leaves after a long press answers nothing that has opened
 
   // A page is pulled to load it anew, not the sheet that lies over it.
   await open('/')
-  await press('I feel Calm')
+  await press('Check in again')
+  await press('I feel Tired')
   await press('Add more')
   await atRest(page)
   const asked: string[] = []

@@ -1,14 +1,8 @@
 import assert from 'node:assert/strict'
 import { settled } from '../scripts/tools/phone.ts'
+import { back } from './back.ts'
 import { until } from './notices.ts'
-import { laptopJourney, type Stage } from './stage.ts'
-
-/** The browser's own button, which the app may answer. */
-async function back({ page, context }: Stage) {
-  const devtools = await context.newCDPSession(page)
-  const { currentIndex, entries } = await devtools.send('Page.getNavigationHistory')
-  await devtools.send('Page.navigateToHistoryEntry', { entryId: entries[currentIndex - 1]?.id ?? 0 })
-}
+import { laptopJourney } from './stage.ts'
 
 laptopJourney('On a laptop a page keeps its width, and Back closes what lies over it', async (stage) => {
   const { page, open, see, press, write } = stage
