@@ -4,6 +4,7 @@ import { hold } from './finger.ts'
 import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { storeOf } from './phone-store.ts'
+import { followPlace } from './place.ts'
 import { journey, movingJourney } from './stage.ts'
 
 journey('A mood is one tap, and never lost or doubled', async ({ open, see, press, write, person, page, ...net }) => {
@@ -230,22 +231,12 @@ journey('Whenever Today is opened, the page keeps its place below what comes lat
   const copy = JSON.parse(kept)
   copy.value.day = '2026-01-01'
   await keep({ [key]: JSON.stringify(copy), [`wendlow:copy:${person.id}:on-this-day`]: 'null' })
-  await page.addInitScript(() => {
-    const places: number[] = []
-    Object.assign(globalThis, { places })
-    const look = () => {
-      const button = [...document.querySelectorAll('[role=button]')].find((one) => one.textContent === 'Write today')
-      if (button) places.push(button.getBoundingClientRect().top)
-      requestAnimationFrame(look)
-    }
-    look()
-  })
+  const moved = await followPlace(page, 'Write today')
   for (const opening of ['first', 'second']) {
     await page.reload()
     await see('“The heron stood on the ice.”')
-    const places = await page.evaluate(() => (globalThis as unknown as { places: number[] }).places)
-    const moved = Math.max(...places) - Math.min(...places)
-    if (moved > 60) throw new Error(`On the ${opening} opening of the day it moved by ${Math.round(moved)} points`)
+    const by = await moved()
+    if (by > 60) throw new Error(`On the ${opening} opening of the day it moved by ${by} points`)
     // By then the phone has kept how high the cards are.
     await page.waitForTimeout(1500)
   }
@@ -262,21 +253,27 @@ journey('On a new phone with a slow line nothing pushes "Write today" away once 
     await new Promise((done) => setTimeout(done, isCard ? 900 : 300))
     await route.fallback()
   })
-  await page.addInitScript(() => {
-    const places: number[] = []
-    Object.assign(globalThis, { places })
-    const look = () => {
-      const button = [...document.querySelectorAll('[role=button]')].find((one) => one.textContent === 'Write today')
-      if (button?.checkVisibility({ opacityProperty: true })) places.push(button.getBoundingClientRect().top)
-      requestAnimationFrame(look)
-    }
-    look()
-  })
+  const moved = await followPlace(page, 'Write today')
   await open('/')
   await see('“The heron stood on the ice.”')
   await see('Write today')
   await page.waitForTimeout(500)
-  const places = await page.evaluate(() => (globalThis as unknown as { places: number[] }).places)
-  const moved = Math.max(...places) - Math.min(...places)
-  if (moved > 60) throw new Error(`It moved by ${Math.round(moved)} points`)
+  const by = await moved()
+  if (by > 60) throw new Error(`It moved by ${by} points`)
+})
+
+journey("A page that isn't saved yet stands on Today with the first cards, and pushes no mood away", async (stage) => {
+  const { page, open, see, press, write } = stage
+  await open('/diary?date=2026-05-01')
+  await see('Delete page')
+  await write('Your page', 'Too tired to press anything')
+  await press('Close')
+  await see(/isn't saved yet/)
+  const moved = await followPlace(page, 'I feel Calm')
+  await open('/')
+  await see(/isn't saved yet/)
+  await see('Overwhelmed')
+  await page.waitForTimeout(500)
+  const by = await moved()
+  if (by > 60) throw new Error(`The moods moved by ${by} points`)
 })
