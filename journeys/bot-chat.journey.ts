@@ -91,6 +91,13 @@ journey('Somebody writes with a bot, answers its questions and blocks it', async
   assert.equal((await bot.hears()).message?.text, 'With milk, please')
   assert.ok('edited_message' in (await bot.hears()))
 
+  const { message_id } = await bot.call<{ message_id: string }>('sendMessage', { chat_id, text: 'Or coffee?' })
+  await hold(page.getByText('Or coffee?', { exact: true }), 'Reply')
+  await press('Reply')
+  await see('Replying to Tea time')
+  await bot.call('deleteMessage', { chat_id, message_id })
+  await page.getByText('Replying to Tea time').waitFor({ state: 'detached' })
+
   await write('Write to the bot', '/he')
   await press('/help: What I can do')
   assert.equal((await bot.hears()).message?.text, '/help')

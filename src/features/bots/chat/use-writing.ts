@@ -51,7 +51,9 @@ export function useWriting({ chatId, composer, messages, refresh, say, onRefused
 
   // Words whose answer was lost leave the field once they show among the others.
   const arrive = useEffectEvent(() => {
-    const { editing, text } = composer.state()
+    const { editing, text, replyTo } = composer.state()
+    // Words that were taken back don't stay above the field either.
+    if (replyTo && messages.find(({ id }) => id === replyTo.id)?.deletedAt) composer.reply(null)
     const changed = editing && messages.find(({ id }) => id === editing.id)
     if (changed && changed.changedAt > editing.changedAt && changed.body === text.trim()) {
       composer.edit(null)
