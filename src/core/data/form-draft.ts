@@ -212,8 +212,6 @@ export function openDraft<T extends object>(
       return () => void listeners.delete(listener)
     },
     open() {
-      // On one more screen, say.
-      if (state.ready && !state.saving) void settleLast()
       reading ??= read()
       return reading
     },
