@@ -1,4 +1,7 @@
-import { useWindowDimensions } from 'react-native'
+import { StyleSheet, useWindowDimensions, type ViewStyle } from 'react-native'
 
 /** Where a page lies in the window. */
 export const usePageFrame = () => ({ left: 0, width: useWindowDimensions().width })
+
+/** For what covers the window, and not only the page. */
+export const overWindow: ViewStyle = StyleSheet.absoluteFill

@@ -1,4 +1,4 @@
-import { useWindowDimensions } from 'react-native'
+import { useWindowDimensions, type ViewStyle } from 'react-native'
 
 /** In a wide window a page stands in its middle, as `public/index.html` says. */
 const WIDEST = 680
@@ -10,6 +10,8 @@ export function usePageFrame() {
   const width = Math.min(window, WIDEST)
   return { left: (window - width) / 2, width }
 }
+
+export const overWindow = { position: 'fixed', top: 0, right: 0, bottom: 0, left: 0 } as unknown as ViewStyle
 
 /** What scrolls up and down in the middle of the window. */
 function scroller(): Element | null {

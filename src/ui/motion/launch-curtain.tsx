@@ -12,6 +12,7 @@ import Animated, {
 import Svg, { Path } from 'react-native-svg'
 import { useNotebook } from '@/core/look/notebook'
 import { t } from '@/core/look/texts'
+import { overWindow } from '@/platform/page-frame'
 import { hideSplash } from '@/platform/splash'
 import { Pressable } from '@/ui/pressable'
 import { swing } from './lamp'
@@ -87,7 +88,7 @@ function Curtain({ ready, onGone }: { ready: boolean; onGone: () => void }) {
   const lifting = useAnimatedStyle(() => ({ opacity: curtain.get() }))
   const papering = useAnimatedStyle(() => ({ opacity: paper.get() }))
   return (
-    <Animated.View style={[StyleSheet.absoluteFill, styles.curtain, lifting]}>
+    <Animated.View style={[overWindow, styles.curtain, lifting]}>
       <StatusBar barStyle={onPaper && !isNight ? 'dark-content' : 'light-content'} />
       <Pressable
         role="button"
