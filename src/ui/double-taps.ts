@@ -6,18 +6,25 @@ export type Tap = { x: number; y: number; at: number }
 
 const SOON_MS = 400
 const SAME_SPOT = 24
+/** What a press has written down may move all around it. Until somebody has seen that, they mean the same thing again. */
+const MOVED_MS = 1200
 
-let last: (Tap & { control: string }) | null = null
+let last: (Tap & { control: string; once: boolean }) | null = null
 
 /**
  * On what the double tap has begun whose end this tap is; null for a tap of its own. If that was another control, what stood
  * there has gone, and the next row or page has moved under the finger. A third tap ends the same double tap as the second.
  */
-export function doubleTapOn(tap: Tap, control: string): string | null {
-  const isEnd = last !== null && tap.at - last.at < SOON_MS && Math.hypot(tap.x - last.x, tap.y - last.y) < SAME_SPOT
-  const begun = isEnd && last ? last.control : null
-  last = { ...tap, control: begun ?? control }
-  return begun
+export function doubleTapOn(tap: Tap, control: string, once = false): string | null {
+  const after = last && Math.hypot(tap.x - last.x, tap.y - last.y) < SAME_SPOT ? tap.at - last.at : Infinity
+  if (last && after < SOON_MS) {
+    last = { ...last, ...tap }
+    return last.control
+  }
+  // Counted from the press itself: whoever goes on tapping has seen by then what lies there.
+  if (last?.once && last.control !== control && after < MOVED_MS) return last.control
+  last = { ...tap, control, once }
+  return null
 }
 
 /**
@@ -25,10 +32,13 @@ export function doubleTapOn(tap: Tap, control: string): string | null {
  * double tap's end only then: it would open the page twice, or go back twice.
  */
 export function endTaps(): void {
-  if (last) last = { ...last, control: 'another page' }
+  if (last) last = { ...last, control: 'another page', once: false }
 }
 
-/** Of a control that makes one more of something with each press: a double tap on it is a single one. */
+/**
+ * Of a control that makes one more of something with each press: a double tap on it is a single one, and a second press soon
+ * after it, at the same spot, is none on what has moved there.
+ */
 export type Once = { once?: boolean }
 
 /** What a control says of itself: a press on what is ticked or chosen takes that back. */
@@ -51,7 +61,7 @@ export function useOwnTaps<Event>(
   if (!onPress) return
   return (event) => {
     const tap = tapOf(event)
-    const begun = tap && doubleTapOn(tap, control)
+    const begun = tap && doubleTapOn(tap, control, once)
     if (!begun || (begun === control && !once)) onPress(event)
   }
 }

@@ -78,6 +78,7 @@ export function AgainCard({ uid, day, today, page, eaten, reload }: Props) {
             return (
               <Chip
                 key={key}
+                once
                 icon="copy-outline"
                 label={`${mealLabel(one)} as ${whenWord(from, day)}`}
                 saving={action.busy === key}
