@@ -90,7 +90,8 @@ export function PlanHabits({ state }: { state: ShownPage }) {
             <Icon name="add" size={20} color={look.amberText} />
             <View style={styles.words}>
               <Text style={face(look, 'semibold', 15, { lineHeight: 20 })}>Add a daily habit to this plan</Text>
-              <Soft size={13.5} text="Every tick fills the bar at the top." />
+              {/* Days after the plan's last one don't count for it. */}
+              {state.status !== 'overdue' && <Soft size={13.5} text="Every tick fills the bar at the top." />}
             </View>
           </Card>
         </Pressable>
