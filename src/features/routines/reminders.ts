@@ -71,6 +71,7 @@ export const syncRoutineReminders = (uid: string): Promise<number> => layNudges(
 /** Lays those of a routine that was just saved. False where the phone takes none of them. */
 export async function remindOf(uid: string, routineId: string): Promise<boolean> {
   if (!(await noticePermission()).granted) return false
-  const wishes = (await allReminders(uid))?.filter(({ key }) => key === keyOf(routineId)) ?? []
+  const now = new Date()
+  const wishes = (await allReminders(uid))?.filter(({ key, at }) => key === keyOf(routineId) && at > now) ?? []
   return wishes.length === 0 || (await layNudges(keyOf(routineId), wishes)) > 0
 }
