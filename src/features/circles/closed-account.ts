@@ -3,13 +3,13 @@ import { backend } from '@/core/data/backend'
 import { useLoad } from '@/core/data/use-load'
 import { useUserId } from '@/core/session/session'
 
-/** Whether only pen friends and circles read what somebody shares. Not known, it counts as open to everybody. */
-export function useClosedAccount(asked = true): boolean {
+/** Whether only pen friends and circles read what somebody shares; null while that isn't known. */
+export function useClosedAccount(asked = true): boolean | null {
   const uid = useUserId()
   const own = useLoad(
     asked && uid ? `closed:${uid}` : null,
     () => ask(backend.from('users').select('is_private').eq('id', uid).single()),
     ['users'],
   )
-  return asked && own.data?.state === 'ready' && own.data.value.is_private === true
+  return asked && own.data?.state === 'ready' ? own.data.value.is_private === true : null
 }

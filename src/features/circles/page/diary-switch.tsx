@@ -17,7 +17,8 @@ const TITLE = 'Share my private entries with this circle'
 export function DiarySwitch({ circle }: { circle: Circle }) {
   const uid = useUserId()
   const { show, failed, reload } = useCircle(circle.id)
-  const isClosed = useClosedAccount()
+  // What isn't known yet is promised to nobody.
+  const isClosed = useClosedAccount() ?? true
   const action = useAction()
   /** The last change may have been saved or not: nobody should rely on a guess, nor on what was true earlier. */
   const [unknown, setUnknown] = useState(false)
