@@ -162,7 +162,7 @@ journey('A starting point is taken as it is, changed, and saved after a lost con
 })
 
 journey('A starting point that failed to save and is then changed first is there once', async (stage) => {
-  const { page, person, open, see, press, write, offline, online } = stage
+  const { page, person, open, see, press, write, offline, online, loseAnswer } = stage
   await open('/routine')
   await press('Evening wind down')
   await press('Use as is')
@@ -181,4 +181,19 @@ journey('A starting point that failed to save and is then changed first is there
   const { data } = await person.client.from('routines').select('name').order('sort_order')
   const names = data?.map(({ name }) => name).join()
   if (names !== 'Evening calm,Evening wind down') throw new Error(`Not these two: ${names}`)
+
+  // Where the routine arrived without its steps, the form has them all the same.
+  await press('Back')
+  await press('Gym bag')
+  await loseAnswer(/rest\/v1\/routines/)
+  await press('Use as is')
+  await see("That didn't save. Try again.")
+  await page.getByRole('button', { name: 'Edit Gym bag' }).waitFor()
+  await press('Change it first')
+  await write('Step 2, its name', 'Water bottle')
+  await press('Save routine')
+  await press('Edit Gym bag')
+  const bags = await person.client.from('routines').select('routine_steps(title)').eq('name', 'Gym bag')
+  const steps = bags.data?.[0]?.routine_steps.length
+  if (bags.data?.length !== 1 || !steps || steps < 3) throw new Error(`Not one bag: ${JSON.stringify(bags.data)}`)
 })

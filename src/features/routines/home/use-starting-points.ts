@@ -77,15 +77,29 @@ export function useStartingPoints(uid: string, routines: readonly Routine[], rel
   }
 
   const changeFirst = ({ key }: RoutineTemplate) => {
-    const stored = unsaved.includes(key) && routines.find(({ id }) => id === drafts[key]?.id)
+    const draft = drafts[key]
+    const stored = draft && unsaved.includes(key) && routines.find(({ id }) => id === draft.id)
     action.say(null)
-    if (stored) {
-      forget(key)
-      setPicked(null)
+    if (!stored) {
+      // What the form saves has ids of its own: "Try again" would make a second one.
+      forgive(key)
+      return go(`/routine-edit?template=${key}`)
     }
-    // What the form saves has ids of its own: "Try again" would make a second one.
-    else forgive(key)
-    go(stored ? `/routine-edit?id=${stored.id}` : `/routine-edit?template=${key}`)
+    // The form begins with what is stored, and its steps may not have arrived.
+    const complete = async () => {
+      if (stored.steps.length >= draft.steps.length) return true
+      const words = { ...draft, isNew: false, remindAt: stored.remindAt }
+      return (await saveRoutine(uid, words, stored.sortOrder)).ok
+    }
+    void action.run(key, complete, {
+      failed: NOT_SAVED,
+      feel: 'none',
+      after: () => {
+        forget(key)
+        setPicked(null)
+      },
+      open: () => go(`/routine-edit?id=${stored.id}`),
+    })
   }
 
   return {
