@@ -64,23 +64,25 @@ export function AddOweCard({ uid, today, owe, amounts }: Props) {
         value={form.note}
         onChangeText={(note) => adding.change({ note })}
       />
-      <View style={styles.when}>
-        <Text style={kicker(look)}>When</Text>
-        <Chip
-          small
-          opens
-          label={dayWord(day, today)}
-          selected={day !== today}
-          onPress={busy ? undefined : () => setChoosesDay(true)}
+      <View style={styles.end}>
+        <View style={styles.when}>
+          <Text style={kicker(look)}>When</Text>
+          <Chip
+            small
+            opens
+            label={dayWord(day, today)}
+            selected={day !== today}
+            onPress={busy ? undefined : () => setChoosesDay(true)}
+          />
+        </View>
+        <PrintedButton
+          label="Add"
+          icon="add"
+          loading={busy}
+          disabled={!adding.isComplete}
+          onPress={() => void adding.add()}
         />
       </View>
-      <PrintedButton
-        label="Add"
-        icon="add"
-        loading={busy}
-        disabled={!adding.isComplete}
-        onPress={() => void adding.add()}
-      />
       <View aria-live="polite">
         <ErrorLine text={adding.errorAt('add')} />
         {last && (
@@ -102,6 +104,7 @@ export function AddOweCard({ uid, today, owe, amounts }: Props) {
 
 const styles = StyleSheet.create({
   directions: { marginBottom: 14 },
-  when: { flexDirection: 'row', alignItems: 'center', gap: 10, marginBottom: 16 },
+  end: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between', gap: 10 },
+  when: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   added: { marginTop: 10, lineHeight: 19 },
 })

@@ -2,6 +2,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { dayNear } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { DidIt } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText } from '@/ui/screen-kit'
 import { Hideable } from '../hideable'
 import type { Amounts } from '../use-amounts'
@@ -14,7 +15,8 @@ type Props = {
   busy: boolean
   /** Why its last write failed. */
   error: string | null
-  onSettle: () => void
+  /** Settles it, or opens it again, and answers whether that was saved. */
+  onSettle: () => Promise<boolean>
   /** Only what is settled can be removed. */
   onRemove?: () => void
 }
@@ -50,15 +52,13 @@ export function OweRow({ note, today, amounts, busy, error, onSettle, onRemove }
         </Text>
       )}
       <View style={styles.links}>
-        {busy ? (
+        {!settledOn ? (
+          <DidIt words="Settled" label={`Settled, ${person}`} state="todo" onPress={onSettle} />
+        ) : busy ? (
           <ActivityIndicator size="small" color={look.inkSoft} />
         ) : (
           <>
-            <LinkText
-              label={settledOn ? 'Not settled' : 'Settled'}
-              spoken={`${settledOn ? 'Not settled' : 'Settled'}, ${person}`}
-              onPress={onSettle}
-            />
+            <LinkText label="Not settled" spoken={`Not settled, ${person}`} onPress={() => void onSettle()} />
             {onRemove && <LinkText tone="quiet" label="Remove" spoken={`Remove, ${person}`} onPress={onRemove} />}
           </>
         )}
@@ -73,5 +73,5 @@ const styles = StyleSheet.create({
   person: { flex: 1, lineHeight: 21 },
   amount: { lineHeight: 21, fontVariant: ['tabular-nums'] },
   note: { marginTop: 4, lineHeight: 20 },
-  links: { flexDirection: 'row', alignItems: 'center', gap: 18, minHeight: 30, marginTop: 4 },
+  links: { flexDirection: 'row', alignItems: 'center', gap: 18, minHeight: 34, marginTop: 6 },
 })

@@ -2,6 +2,8 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { useToday } from '@/core/day/use-today'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { tap } from '@/ui/haptics'
 import { ListPage } from '@/ui/list-page'
@@ -9,6 +11,7 @@ import { rise } from '@/ui/motion-kit'
 import { Card, CardHead, PageHeader, Rule } from '@/ui/notebook-kit'
 import { goBack, SectionLabel, Soft } from '@/ui/screen-kit'
 import { confirmAction, LoadError } from '@/ui/states'
+import { useWithinPress } from '@/ui/within-press'
 import { Hideable } from '../hideable'
 import { type Amounts, useAmounts } from '../use-amounts'
 import { AddOweCard } from './add-owe-card'
@@ -101,8 +104,8 @@ export default function OweScreen() {
 function Sums({ notes, amounts }: { notes: Owe['notes'] & object; amounts: Amounts }) {
   const people = byPerson(notes)
   const lines = openTotals(notes).flatMap(({ currency, lent, borrowed }) => [
-    ...(lent > 0 ? [`Others owe you ${amounts.write(lent, currency)}`] : []),
-    ...(borrowed > 0 ? [`You owe ${amounts.write(borrowed, currency)}`] : []),
+    ...(lent > 0 ? [{ words: 'Others owe you', amount: amounts.write(lent, currency) }] : []),
+    ...(borrowed > 0 ? [{ words: 'You owe', amount: amounts.write(borrowed, currency) }] : []),
   ])
   if (lines.length === 0) return null
   return (
@@ -110,7 +113,7 @@ function Sums({ notes, amounts }: { notes: Owe['notes'] & object; amounts: Amoun
       <Hideable amounts={amounts}>
         <View style={styles.totals}>
           {lines.map((line) => (
-            <Soft key={line} size={14.5} text={line} />
+            <Sum key={`${line.words} ${line.amount}`} {...line} />
           ))}
         </View>
       </Hideable>
@@ -119,11 +122,13 @@ function Sums({ notes, amounts }: { notes: Owe['notes'] & object; amounts: Amoun
           <CardHead title="By person" />
           <Hideable amounts={amounts}>
             <View style={styles.people}>
-              {people.map(({ person, currency, netMinor }) => {
-                const amount = amounts.write(Math.abs(netMinor), currency)
-                const text = netMinor > 0 ? `${person} owes you ${amount}` : `You owe ${person} ${amount}`
-                return <Soft key={`${person} ${currency}`} text={text} />
-              })}
+              {people.map(({ person, currency, netMinor }) => (
+                <Sum
+                  key={`${person} ${currency}`}
+                  words={netMinor > 0 ? `${person} owes you` : `You owe ${person}`}
+                  amount={amounts.write(Math.abs(netMinor), currency)}
+                />
+              ))}
             </View>
           </Hideable>
         </Card>
@@ -132,8 +137,22 @@ function Sums({ notes, amounts }: { notes: Owe['notes'] & object; amounts: Amoun
   )
 }
 
+/** A sentence that ends in an amount, which stands below the others. */
+function Sum({ words, amount }: { words: string; amount: string }) {
+  const look = useNotebook()
+  return (
+    <View accessible={!useWithinPress()} style={styles.sum}>
+      {/* Read on or copied, it is one sentence. */}
+      <Soft size={14.5} text={`${words} `} style={styles.words} />
+      <Text style={face(look, 'semibold', 14.5, { lineHeight: 21, fontVariant: ['tabular-nums'] })}>{amount}</Text>
+    </View>
+  )
+}
+
 const styles = StyleSheet.create({
   intro: { marginBottom: 14, marginHorizontal: 2 },
+  sum: { flexDirection: 'row', gap: 12 },
+  words: { flex: 1 },
   totals: { gap: 4, marginBottom: 14, marginHorizontal: 2 },
   people: { gap: 6, marginTop: 8 },
   settled: { marginBottom: 8 },

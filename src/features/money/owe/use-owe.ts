@@ -1,5 +1,6 @@
 import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
+import { toast } from '@/ui/motion-kit'
 import { useAction } from '@/ui/screen-kit'
 import { usePrefs } from '../prefs-store'
 import type { OweRecord } from './owe-rules'
@@ -31,8 +32,7 @@ export function useOwe(uid: string, today: string, showsSettled: boolean) {
     )
     count.change((data) => withValue(data, (facts) => ({ ...facts, count: Math.max(0, facts.count + more) })))
   }
-  const write = (note: OweRecord, run: () => ReturnType<typeof setOweSettled>, after: () => void) =>
-    rows.run(note.id, run, { failed: { otherwise: "That didn't save. Try again." }, after })
+  const failed = { otherwise: "That didn't save. Try again." }
 
   return {
     prefs: prefs.data?.state === 'ready' ? prefs.data.value : null,
@@ -59,18 +59,18 @@ export function useOwe(uid: string, today: string, showsSettled: boolean) {
     added: (note: OweRecord) => place(note.id, note, 0),
     settle: (note: OweRecord) => {
       const settledOn = note.settledOn === null ? today : null
-      void write(
-        note,
-        () => setOweSettled(note.id, settledOn),
-        () => place(note.id, { ...note, settledOn }, settledOn ? 1 : -1),
-      )
+      return rows.run(note.id, () => setOweSettled(note.id, settledOn), {
+        failed,
+        // Its tick is felt by itself.
+        feel: settledOn ? 'none' : 'success',
+        after: () => {
+          place(note.id, { ...note, settledOn }, settledOn ? 1 : -1)
+          if (settledOn) toast.show({ text: 'Settled.', undo: () => setOweSettled(note.id, null) })
+        },
+      })
     },
     remove: (note: OweRecord) =>
-      void write(
-        note,
-        () => removeOwe(note.id),
-        () => place(note.id, null, -1),
-      ),
+      void rows.run(note.id, () => removeOwe(note.id), { failed, after: () => place(note.id, null, -1) }),
   }
 }
 
