@@ -7,7 +7,7 @@ import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
 import { useOpenedDay } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
-import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Card, CardHead, PrintedButton, QuietButton, Rule } from '@/ui/notebook-kit'
 import { ErrorLine, Soft, TextBox, UndoLine, useAction } from '@/ui/screen-kit'
@@ -22,17 +22,14 @@ const LOGS = [
   { kind: 'thanks', label: 'Grateful for them', heading: 'Grateful' },
 ] as const
 
-function headingOf({ kind, local_date }: FriendNote): string {
-  const date = dateWords(local_date, 'fullDate')
-  const log = LOGS.find((one) => one.kind === kind)
-  return log ? `${log.heading} · ${date}` : date
-}
+const logOf = ({ kind }: FriendNote) => LOGS.find((one) => one.kind === kind)
+/** Written down in a tap. */
+const isQuick = (note?: FriendNote) => !!note && !note.body && !!logOf(note)
 
 type Said = { text: string; undo: FriendNote | null }
 
 /** What one did with somebody and notices about them, written down in a tap or in words. */
 export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
-  const look = useNotebook()
   const day = useOpenedDay()
   const isToday = useToday() === day
   /** So many were shown: whoever comes back finds them all again. */
@@ -128,6 +125,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
               saving={action.busy === kind}
               disabled={action.busy !== null}
               onPress={() => log(kind)}
+              style={styles.log}
             />
           ))}
         </View>
@@ -153,8 +151,9 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
         />
         <PrintedButton
           small
+          wide
           label="Keep this note"
-          style={styles.keep}
+          style={styles.below}
           loading={action.busy === 'note'}
           disabled={!draft.ready || draft.value.text.trim() === ''}
           onPress={keep}
@@ -166,22 +165,46 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
         {notes?.length === 0 && <Soft text="Nothing written yet. Notes and logs land here, newest first." />}
         {notes?.map((note, at) => (
           <View key={note.id}>
-            {at > 0 && <Rule />}
-            <Text style={[kicker(look), styles.heading]}>{headingOf(note)}</Text>
-            {!!note.body && <Text style={face(look, 'regular', 15, { lineHeight: 22 })}>{note.body}</Text>}
+            {at > 0 && !(isQuick(note) && isQuick(notes[at - 1])) && <Rule />}
+            <NoteLine note={note} />
           </View>
         ))}
         {!!notes && notes.length >= NOTES_PAGE && notes.at(-1)?.id !== first && (
-          <QuietButton label="Show older" loading={action.busy === 'older'} onPress={older} style={styles.keep} />
+          <QuietButton label="Show older" loading={action.busy === 'older'} onPress={older} style={styles.older} />
         )}
       </Card>
     </>
   )
 }
 
+/** Set like a line of a day: what it was, and when. */
+function NoteLine({ note }: { note: FriendNote }) {
+  const look = useNotebook()
+  const log = logOf(note)
+  const date = (
+    <Text style={face(look, 'regular', 13, { lineHeight: 20, color: look.inkSoft })}>
+      {dateWords(note.local_date, 'fullDate')}
+    </Text>
+  )
+  return (
+    <>
+      {log && (
+        <View accessible style={styles.line}>
+          <Text style={face(look, 'medium', 15, { flexShrink: 1, lineHeight: 20 })}>{log.heading}</Text>
+          {date}
+        </View>
+      )}
+      {!!note.body && <Text style={face(look, 'regular', 15, { lineHeight: 22 })}>{note.body}</Text>}
+      {!log && date}
+    </>
+  )
+}
+
 const styles = StyleSheet.create({
-  logs: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginBottom: 14 },
+  logs: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginBottom: 14 },
+  log: { flexGrow: 1, paddingHorizontal: 12 },
   said: { marginBottom: 14 },
-  keep: { marginTop: 10, alignSelf: 'flex-start' },
-  heading: { marginTop: 4, marginBottom: 4 },
+  below: { marginTop: 10 },
+  older: { marginTop: 10, alignSelf: 'flex-start' },
+  line: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', columnGap: 12, paddingVertical: 3 },
 })
