@@ -75,7 +75,7 @@ export function AboveDays({ state, shown, day, tasks, dates, actions }: Props) {
       )}
       {shown && <PlanEnds state={shown} />}
       {isActive && day !== null && plan && (
-        <Card>
+        <Card style={{ borderColor: look.amber }}>
           <CardHead title="Today's focus" right={`Day ${day} of ${plan.durationDays}`} />
           <DayTasks
             planId={planId}
