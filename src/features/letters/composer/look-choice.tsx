@@ -98,7 +98,7 @@ const styles = StyleSheet.create({
     paddingRight: 12,
     borderRadius: 999,
   },
-  swatch: { width: 18, height: 18, borderWidth: 1, borderRadius: 5 },
+  swatch: { width: 18, height: 18, borderWidth: 1, borderRadius: 9 },
   stamps: { gap: 5, marginHorizontal: -3 },
   stamp: { padding: 1, borderRadius: 9 },
 })

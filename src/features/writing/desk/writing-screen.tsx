@@ -107,6 +107,7 @@ export default function WritingScreen() {
                   label={KINDS[one].label}
                   spoken={`New: ${KINDS[one].label}`}
                   onPress={() => go(`/write?kind=${one}`)}
+                  style={styles.fresh}
                 />
               ))}
             </ScrollRow>
@@ -209,6 +210,7 @@ function NotSaved({ piece, draft: { title, body, kind, deleted } }: Unsaved) {
 
 const styles = StyleSheet.create({
   above: { gap: 12, marginBottom: 14 },
+  fresh: { borderStyle: 'dashed', backgroundColor: 'transparent' },
   unsaved: { borderWidth: 1.5, borderStyle: 'dashed', borderRadius: 16, padding: 16, gap: 6 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 6 },
 })
