@@ -105,7 +105,11 @@ function Row({ row, list: { refused, isWriting }, actions, onFold, onOlder }: Ro
   if (row.kind === 'label') {
     const { text, fold, open } = row
     if (!fold) return <SectionLabel text={text} />
-    return <SectionLabel text={text} right={open ? COPY.hide : COPY.show} open={open} onPress={() => onFold(fold)} />
+    return (
+      <View style={fold === 'earlier' && !open && styles.folded}>
+        <SectionLabel text={text} right={open ? COPY.hide : COPY.show} open={open} onPress={() => onFold(fold)} />
+      </View>
+    )
   }
   return (
     <CardPiece first={row.first} last={row.last}>
@@ -132,6 +136,8 @@ function PrivateLine() {
 }
 
 const styles = StyleSheet.create({
+  // As below a section's card.
+  folded: { marginBottom: 14 },
   soft: { paddingVertical: 4 },
   older: { marginTop: 10, marginBottom: 4 },
   day: { paddingTop: 2, paddingBottom: 6 },

@@ -72,7 +72,7 @@ function Legend() {
       {LEGEND.map((word, place) => {
         const level = place as WorkLevel
         const worked = look.isNight
-          ? { borderColor: look.amber, borderWidth: Math.max(1, 0.6 * LINE[level]) }
+          ? { borderColor: look.amber, borderWidth: LINE[level] }
           : { backgroundColor: look.amber, opacity: SHADE[level] }
         return (
           <View key={word} style={styles.key}>

@@ -50,11 +50,17 @@ export function RouteMap({ fixes, width, height, live = false }: Props) {
 function Scale({ lat, z }: { lat: number; z: number }) {
   const look = useNotebook()
   const { metres, px } = scaleBar(lat, z)
+  const words = (
+    <Text style={[face(look, 'bold', 11), styles.metres]}>
+      {metres >= 1000 ? `${metres / 1000} km` : `${metres} m`}
+    </Text>
+  )
   return (
     <View style={styles.scale}>
-      <Text style={[face(look, 'semibold', 11), styles.metres]}>
-        {metres >= 1000 ? `${metres / 1000} km` : `${metres} m`}
-      </Text>
+      {/* One shadow alone is too faint for an outline on light ground. */}
+      <View style={styles.under}>{words}</View>
+      <View style={styles.under}>{words}</View>
+      {words}
       <View style={[styles.bar, { width: px }]} />
     </View>
   )
@@ -65,9 +71,10 @@ const styles = StyleSheet.create({
   metres: {
     color: '#FFFFFF',
     lineHeight: 14,
-    textShadowColor: 'rgba(0,0,0,0.85)',
-    textShadowRadius: 3,
+    textShadowColor: '#000000',
+    textShadowRadius: 2,
     textShadowOffset: { width: 0, height: 0 },
   },
-  bar: { height: 3, borderRadius: 2, backgroundColor: '#FFFFFF', boxShadow: '0 0 2px rgba(0,0,0,0.7)' },
+  under: { position: 'absolute', left: 0, top: 0 },
+  bar: { height: 3, borderRadius: 2, backgroundColor: '#FFFFFF', boxShadow: '0 0 0 1px rgba(0,0,0,0.8)' },
 })
