@@ -37,7 +37,8 @@ export function startApp() {
     for (let since = Date.now(), quiet = 0; problems.length === 0; ) {
       await look()
       quiet = openRequests() === 0 ? quiet + 1 : 0
-      const said = textsOf(root.container).join(' ')
+      // Some spaces keep a number on the line of its unit.
+      const said = textsOf(root.container).join(' ').replaceAll('\u00a0', ' ')
       if (said.includes(words) && quiet >= QUIET) break
       if (Date.now() - since > PATIENCE_MS) return [`It doesn't say "${words}" but: ${said}`]
     }

@@ -102,8 +102,13 @@ export async function goOnline(context: BrowserContext): Promise<void> {
 
 const CONTROLS = ['button', 'link', 'tab', 'checkbox', 'switch', 'radio', 'menuitem'] as const
 
+/** By an expression, a browser finds only the very spaces that are there: some of the app's keep words on one line. */
+export const anySpaces = (text: string | RegExp): string | RegExp =>
+  typeof text === 'string' ? text : new RegExp(text.source.replaceAll(' ', '\\s'), text.flags)
+
 /** Presses the control that bears this name, or else a text. */
-export async function press(page: Page, name: string | RegExp): Promise<void> {
+export async function press(page: Page, wanted: string | RegExp): Promise<void> {
+  const name = anySpaces(wanted)
   const controls = CONTROLS.map((role) => page.getByRole(role, { name })).reduce((all, one) => all.or(one))
   await controls.or(page.getByText(name)).filter({ visible: true }).first().click()
 }

@@ -2,6 +2,7 @@ import type { Browser, BrowserContext, Page } from 'playwright-core'
 import { newPerson, type Person } from '../../backend/testing.ts'
 import type { Mail, Stage } from '../../journeys/stage.ts'
 import {
+  anySpaces,
   BROWSERS_OWN,
   goOffline,
   goOnline,
@@ -63,7 +64,7 @@ function actions(house: House, context: BrowserContext, page: Page): Omit<Stage,
       })
       await page.goto(house.webUrl + path)
     },
-    see: (text) => page.getByText(text).filter({ visible: true }).first().waitFor(),
+    see: (text) => page.getByText(anySpaces(text)).filter({ visible: true }).first().waitFor(),
     press: (name) => press(page, name),
     write: (field, text) => write(page, field, text),
     keep: (entries) => keep(context, house.webUrl, entries),

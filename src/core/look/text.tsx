@@ -10,6 +10,7 @@ import { useFirstFocus } from '@/platform/first-focus'
 import { FittedText } from '@/platform/fitted-text'
 import { enlarged } from '@/platform/text-size'
 import { useFittedHint } from './fitted-hint'
+import { withHeldUnits } from './held-units'
 import { font } from './notebook'
 
 const FACES: Record<string, string> = {
@@ -38,9 +39,14 @@ export function withFace(style: StyleProp<TextStyle>): StyleProp<TextStyle> {
 const most = (text: { allowFontScaling?: boolean; maxFontSizeMultiplier?: number | null }) =>
   text.allowFontScaling === false ? 1 : text.maxFontSizeMultiplier
 
-export function Text({ style, ...rest }: ComponentProps<typeof PlatformText>) {
+export function Text({ style, children, ...rest }: ComponentProps<typeof PlatformText>) {
   const Drawn = rest.adjustsFontSizeToFit ? FittedText : PlatformText
-  return <Drawn {...rest} style={[base, enlarged(withFace(style), most(rest))]} />
+  return (
+    <Drawn {...rest} style={[base, enlarged(withFace(style), most(rest))]}>
+      {/* Words that can be copied stay as they were written. */}
+      {rest.selectable ? children : withHeldUnits(children)}
+    </Drawn>
+  )
 }
 
 export function TextInput({ style, ref, ...rest }: ComponentProps<typeof PlatformInput>) {

@@ -117,5 +117,5 @@ const styles = StyleSheet.create({
   card: { gap: 8 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   fills: { flex: 1 },
-  actions: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 20, rowGap: 26, marginTop: 6, marginBottom: 4 },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10, rowGap: 26, marginTop: 6, marginBottom: 4 },
 })

@@ -1,0 +1,12 @@
+import { withHeldUnits } from './held-units'
+
+const held = (children: Parameters<typeof withHeldUnits>[0]) =>
+  String(withHeldUnits(children)).replaceAll('\u00a0', '_')
+
+test('a number stays with its unit, and with nothing else', () => {
+  expect(held('Gym: Pull day, 3 exercises, 49 min · Easy')).toBe('Gym: Pull day, 3 exercises, 49_min · Easy')
+  expect(held('Slept 7 h 15 min')).toBe('Slept 7_h 15_min')
+  expect(held('3 × 8 at 32.5 kg, 5:56 am')).toBe('3 × 8 at 32.5_kg, 5:56_am')
+  expect(held('At 5 I meet 3 men, 2 m apart. 10 lines, 4 hens')).toBe('At 5 I meet 3 men, 2_m apart. 10 lines, 4 hens')
+  expect(held([12, ' min'])).toBe('12_min')
+})
