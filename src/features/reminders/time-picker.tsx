@@ -45,6 +45,7 @@ export function TimePicker({ label, canSet, action, onSet }: Props) {
       </View>
       {problem ? <ErrorLine text={problem} /> : at && <Soft text={whenLabel(at, now)} />}
       <PrintedButton
+        wide
         label={label}
         loading={action.busy === 'picked'}
         disabled={!at || !!problem || !canSet || action.busy !== null}

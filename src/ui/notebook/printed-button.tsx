@@ -26,6 +26,8 @@ type Props = {
   /** Looks as if it were, and says what is missing when it is pressed. */
   dimmed?: boolean
   small?: boolean
+  /** Ends a form within a page: it is as wide as the fields above it. */
+  wide?: boolean
   /** For the outer wrapper: margins, or a place in its row. */
   style?: StyleProp<ViewStyle>
 }
@@ -40,13 +42,15 @@ export function PrintedButton({
   disabled = false,
   dimmed = false,
   small,
+  wide = false,
   style,
 }: Props) {
   const look = useNotebook()
   const size = small ? SMALL : REGULAR
   const off = (disabled || dimmed) && !loading
   useShutsForm(loading)
-  const isWhole = useContext(AtPageEnd) && !small
+  const atEnd = useContext(AtPageEnd)
+  const isWhole = wide || (atEnd && !small)
   const ink = off ? look.inkFaint : look.amberInk
 
   const sink = useSharedValue(0)
@@ -69,7 +73,7 @@ export function PrintedButton({
           tap()
           onPress()
         }}
-        style={[styles.room, { borderRadius: size.radius }]}
+        style={[styles.room, { borderRadius: size.radius }, off && isWhole && styles.flat]}
       >
         {!off && <View style={[styles.shadow, { backgroundColor: look.press, borderRadius: size.radius }]} />}
         <Animated.View
@@ -110,6 +114,8 @@ const styles = StyleSheet.create({
   wrapper: { alignSelf: 'flex-start', maxWidth: '100%' },
   whole: { alignSelf: 'stretch', justifyContent: 'center' },
   room: { paddingRight: SHADOW, paddingBottom: SHADOW },
+  // Without its shadow it still ends where the fields do.
+  flat: { paddingRight: 0 },
   shadow: { position: 'absolute', left: SHADOW, top: SHADOW, right: 0, bottom: 0 },
   face: { borderWidth: 1.5, justifyContent: 'center' },
   content: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 7 },

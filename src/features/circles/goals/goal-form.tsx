@@ -41,7 +41,7 @@ export function GoalForm({ circleId, onAdded }: { circleId: string; onAdded: () 
         />
       </FieldsShut>
       <ErrorLine text={action.error} />
-      <PrintedButton label="Add goal" loading={action.busy !== null} disabled={!isWhole} onPress={save} />
+      <PrintedButton wide label="Add goal" loading={action.busy !== null} disabled={!isWhole} onPress={save} />
     </Card>
   )
 }

@@ -78,14 +78,14 @@ function Checkin({ action, circleId, hasHabit, duties }: Omit<Props, 'visible' |
       error={action.error}
       foot={
         value && (
-          <View style={styles.foot}>
+          <View>
             <PrintedButton
               label="Save"
               disabled={value.days.length === 0}
               loading={action.busy === 'save'}
               onPress={save}
             />
-            <View aria-live="polite">{isSaved && <Soft text="Saved." />}</View>
+            <View aria-live="polite">{isSaved && <Soft text="Saved." style={styles.saved} />}</View>
           </View>
         )
       }
@@ -163,5 +163,5 @@ const styles = StyleSheet.create({
   intro: { marginTop: 6, marginBottom: 10 },
   part: { marginBottom: 10 },
   waiting: { marginVertical: 40 },
-  foot: { flexDirection: 'row', alignItems: 'center', gap: 14 },
+  saved: { marginTop: 8, textAlign: 'center' },
 })

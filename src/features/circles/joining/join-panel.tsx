@@ -55,20 +55,13 @@ export function JoinPanel({ code, onChange, onJoined }: Props) {
         style={styles.code}
       />
       <ErrorLine text={action.error} />
-      <PrintedButton
-        style={styles.button}
-        label="Join circle"
-        disabled={isShort}
-        loading={action.busy !== null}
-        onPress={join}
-      />
+      <PrintedButton wide label="Join circle" disabled={isShort} loading={action.busy !== null} onPress={join} />
     </Card>
   )
 }
 
 const styles = StyleSheet.create({
   card: { gap: 12 },
-  button: { alignSelf: 'center' },
   code: {
     textAlign: 'center',
     fontFamily: 'monospace',

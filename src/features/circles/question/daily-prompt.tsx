@@ -91,6 +91,7 @@ export function DailyPrompt({ circleId, focus = false, onReady, afterAnswer }: P
           />
           <Sealed text={sealedLine(rows.length, isNewHere)} />
           <PrintedButton
+            wide
             label={question.busy ? 'Saving…' : 'Answer'}
             disabled={question.busy || !question.text.trim()}
             onPress={question.submit}

@@ -95,7 +95,7 @@ export function CreateCircle({ uid, onMade }: Props) {
         />
       </Part>
       <ErrorLine text={error} />
-      <PrintedButton label="Create and invite" disabled={!name} loading={creating} onPress={create} />
+      <PrintedButton wide label="Create and invite" disabled={!name} loading={creating} onPress={create} />
       <Soft size={13} text="The share sheet opens with a link. Your friend taps it and Wendlow opens on Join." />
     </Card>
   )

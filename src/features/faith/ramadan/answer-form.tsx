@@ -49,7 +49,7 @@ export function AnswerForm({ uid, date, heading, question: asked, stored, onSkip
       />
       <OtherVersion form={form} action={action} says={{ body: true }} />
       <ErrorLine text={action.error} />
-      <PrintedButton label="Save" loading={action.busy !== null} disabled={isEmpty && !stored} onPress={save} />
+      <PrintedButton wide label="Save" loading={action.busy !== null} disabled={isEmpty && !stored} onPress={save} />
       {isEmpty && !stored && <LinkText tone="quiet" label="Skip tonight" onPress={onSkip} />}
       <Soft size={13} text="Only you can read this." />
     </>

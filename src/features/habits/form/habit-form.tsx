@@ -139,6 +139,7 @@ function HabitForm({ isNew = false, page, form }: FormProps) {
           )}
           <ErrorLine text={action.error} />
           <PrintedButton
+            wide
             label={t(isNew ? 'habits.form.add' : 'habits.form.save')}
             loading={busy}
             disabled={!isComplete(draft)}

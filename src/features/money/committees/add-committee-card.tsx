@@ -113,6 +113,7 @@ export function AddCommitteeCard({ adding, currency, today, canClose }: Props) {
         />
       )}
       <PrintedButton
+        wide
         label="Add"
         icon="add"
         loading={busy}

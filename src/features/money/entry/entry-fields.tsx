@@ -125,6 +125,7 @@ export function EntryFields({ categories, ...opened }: Opened & { categories: Re
         }}
       />
       <PrintedButton
+        wide
         label="Save"
         icon="checkmark"
         loading={action.busy === 'save'}

@@ -78,6 +78,7 @@ function Lists() {
           />
           <PrintedButton
             small
+            wide
             label="Add"
             style={styles.add}
             loading={action.busy === 'add'}
@@ -112,5 +113,5 @@ function Lists() {
 
 const styles = StyleSheet.create({
   line: { marginBottom: 12 },
-  add: { marginTop: 10, marginBottom: 12, alignSelf: 'flex-start' },
+  add: { marginTop: 10, marginBottom: 12 },
 })

@@ -84,6 +84,7 @@ export default function SecondStepScreen() {
         style={styles.code}
       />
       <PrintedButton
+        wide
         label={button}
         loading={action.busy === 'check'}
         disabled={code.replace(/\s/g, '').length !== 6}

@@ -137,6 +137,7 @@ function NoteForm({ note }: { note: ReturnType<typeof useWeekNote> }) {
           loading={isSaving}
           disabled={content.trim() === ''}
           onPress={() => void note.save()}
+          style={!note.mine && styles.alone}
         />
       </View>
     </View>
@@ -151,4 +152,6 @@ const styles = StyleSheet.create({
   only: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   label: { flex: 1, minHeight: 30, justifyContent: 'center' },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
+  // As wide as the field above it.
+  alone: { flexGrow: 1 },
 })

@@ -75,7 +75,7 @@ export function NewGoalCard({ form, onPlace }: Props) {
             />
           </View>
         </View>
-        <PrintedButton label="Create team goal" disabled={!canCreate} loading={creating} onPress={create} />
+        <PrintedButton wide label="Create team goal" disabled={!canCreate} loading={creating} onPress={create} />
         <ErrorLine text={error} />
       </Card>
     </Animated.View>

@@ -74,12 +74,12 @@ export function AddCard({ uid, todos, routines, onAdded }: Props) {
         <ErrorLine text={add.error} />
         <PrintedButton
           small
+          wide
           icon="add"
           label={COPY.add}
           loading={add.adding}
           disabled={!line.title.trim()}
           onPress={add.add}
-          style={styles.add}
         />
       </View>
       <Sheet
@@ -137,6 +137,5 @@ const styles = StyleSheet.create({
   column: { gap: 12 },
   bill: { gap: 10 },
   links: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 22, rowGap: 12 },
-  add: { alignSelf: 'flex-start' },
   days: { marginTop: 16 },
 })

@@ -129,23 +129,23 @@ function Note({ uid, walk: { id, note } }: NoteProps) {
         style={styles.note}
       />
       <OtherVersion form={form} action={action} says={{ note: true }} style={styles.other} />
-      <View style={styles.save}>
-        <PrintedButton
-          small
-          label="Save note"
-          loading={action.busy !== null}
-          disabled={form.value.note.trim() === (note ?? '')}
-          onPress={save}
-        />
-        {(action.error || saved) && (
-          <Text
-            aria-live="polite"
-            style={face(look, 'medium', 13, { ...styles.said, color: action.error ? look.danger : look.green })}
-          >
-            {action.error ?? 'Saved'}
-          </Text>
-        )}
-      </View>
+      <PrintedButton
+        small
+        wide
+        label="Save note"
+        loading={action.busy !== null}
+        disabled={form.value.note.trim() === (note ?? '')}
+        onPress={save}
+        style={styles.save}
+      />
+      {(action.error || saved) && (
+        <Text
+          aria-live="polite"
+          style={face(look, 'medium', 13, { ...styles.said, color: action.error ? look.danger : look.green })}
+        >
+          {action.error ?? 'Saved'}
+        </Text>
+      )}
     </Card>
   )
 }
@@ -184,7 +184,7 @@ const styles = StyleSheet.create({
   figure: { flexGrow: 1, gap: 3 },
   note: { minHeight: 96, marginTop: 10 },
   other: { marginTop: 10 },
-  save: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 10 },
-  said: { flex: 1, lineHeight: 18 },
+  save: { marginTop: 10 },
+  said: { lineHeight: 18, marginTop: 8 },
   delete: { alignSelf: 'flex-start' },
 })
