@@ -974,7 +974,7 @@ begin
   else
     perform private.log_team(
       new.vision_id, 'task_status_changed', _title || jsonb_build_object('from', old.status, 'to', new.status), new.id);
-    delete from notifications where target_id = new.id::text and type = 'team_task_completed';
+    perform private.forget_notices(new.id, '{team_task_completed}');
   end if;
   return null;
 end $$;
@@ -1006,7 +1006,7 @@ create or replace trigger after_assigning after insert on team_task_assignees
 /* Whoever has a task no more isn't told that it was given to them. */
 create or replace function forget_assignment() returns trigger language plpgsql security definer set search_path = public as $$
 begin
-  delete from notifications where target_id = old.task_id::text and type = 'team_task_assigned' and user_id = old.user_id;
+  perform private.forget_notices(old.task_id, '{team_task_assigned}', old.user_id);
   return null;
 end $$;
 create or replace trigger forget_assignment after delete on team_task_assignees for each row execute function forget_assignment();
