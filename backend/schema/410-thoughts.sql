@@ -192,9 +192,15 @@ begin
 end $$;
 create or replace trigger unname_reply after update on thought_comments
   for each row when (old.deleted_at is null and new.deleted_at is not null) execute function unname_reply();
--- Notices without a name don't go with its writer's account.
 create or replace trigger unname_gone_reply after delete on thought_comments
-  for each row when (old.is_anonymous and old.deleted_at is null) execute function unname_reply();
+  for each row when (old.deleted_at is null) execute function unname_reply();
+/* Replies go before their writer's account, which takes along all notices with its name, also those that stand for others' replies. */
+create or replace function take_replies_along() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  delete from thought_comments where user_id = old.id;
+  return old;
+end $$;
+create or replace trigger take_replies_along before delete on accounts for each row execute function take_replies_along();
 
 -- Reading -----------------------------------------------------------------------------------------------------------
 

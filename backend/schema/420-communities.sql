@@ -333,6 +333,9 @@ create or replace trigger empty_deleted before update of deleted_at on community
 
 /* When a member leaves Wendlow: what nobody answered goes, and the rest stays as a place in the talk. */
 create or replace function leave_communities() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  _answered uuid[] := array(select distinct post_id from community_replies where author_id = old.id);
+  _told uuid[];
 begin
   -- An heir may be leaving just now, with what they follow here: whoever comes second waits before they hold any of it.
   perform private.take_turns('community', community_id) from (
@@ -344,6 +347,10 @@ begin
     and not exists (select from community_replies a where a.post_id = p.id and a.author_id is distinct from old.id);
   update community_replies set body = '' where author_id = old.id;
   update community_posts set title = '', body = '', content_note = null where author_id = old.id;
+  -- All notices with their name go. One that also stands for others' replies stays without it, and none of what is gone.
+  _told := array(select id from private.told_replies(_answered) where stands);
+  update notifications set actor_id = null, summary = 'A member ' || summary where actor_id = old.id and id = any (_told);
+  delete from notifications where id in (select id from private.told_replies(_answered) where not stands);
   -- A community without an owner goes to whoever has looked after it, or been there, longest.
   update community_members heir set role = 'owner'
   from (
@@ -438,23 +445,31 @@ create or replace trigger forget_taken_back after update on community_posts
   execute function forget_post_notices();
 
 /*
- * A notice stands for all replies from its own until the next notice, as under thoughts: with the last of them it goes, and until
- * then it stays without a name. One that was held was told of when it was let through.
+ * A notice stands for all replies from its own until the next notice, as under thoughts. One that was held was told of when it was let
+ * through.
  */
+create or replace function private.told_replies(_posts uuid[]) returns table (id uuid, since timestamptz, until timestamptz, stands boolean)
+language sql stable security definer set search_path = public as $$
+  select n.id, since, until, exists (
+    select from community_replies r
+    where r.post_id = n.post_id and r.author_id is distinct from n.user_id and r.body <> '' and r.status = 'visible'
+      and greatest(r.created_at, r.reviewed_at) >= since and r.created_at < until
+  )
+  from (
+    select id, user_id, target_id::uuid as post_id, created_at as since,
+      lead(created_at, 1, 'infinity') over (partition by user_id, target_id order by created_at) as until
+    from notifications where type = 'community_reply' and target_id = any (_posts::text[])
+  ) n
+$$;
+
+/* With the last of its replies a notice goes, and until then it stays without a name. */
 create or replace function unname_community_reply() returns trigger language plpgsql security definer set search_path = public as $$
 declare
   _told timestamptz := greatest(old.created_at, old.reviewed_at);
 begin
   delete from notifications where id in (
-    select id from (
-      select id, user_id, created_at as since, lead(created_at, 1, 'infinity') over (partition by user_id order by created_at) as until
-      from notifications where type = 'community_reply' and target_id = old.post_id::text
-    ) n
-    where (old.created_at >= since and old.created_at < until or _told >= since and _told < until) and not exists (
-      select from community_replies r
-      where r.post_id = old.post_id and r.author_id is distinct from n.user_id and r.deleted_at is null and r.status = 'visible'
-        and greatest(r.created_at, r.reviewed_at) >= since and r.created_at < until
-    )
+    select id from private.told_replies(array[old.post_id])
+    where not stands and (old.created_at >= since and old.created_at < until or _told >= since and _told < until)
   );
   update notifications n set actor_id = null, summary = 'A member ' || n.summary
   where n.actor_id = old.author_id and n.type = 'community_reply' and n.target_id = old.post_id::text

@@ -78,12 +78,42 @@ test('a notice that stands for several replies goes with the last of them', asyn
   expect(await told(ann)).toEqual(['A member replied to your thought.'])
   await second()
   expect(await told(ann)).toEqual([])
-
-  await reply(cat, true)
-  expect(await told(ann)).toHaveLength(1)
-  await operate('delete from auth.users where id = $1', [cat.id])
-  expect(await told(ann)).toEqual([])
 })
+
+test.each(['thought', 'community'])(
+  'with its writer’s account a reply to a %s goes, and only its own notice',
+  async (where) => {
+    const id = crypto.randomUUID()
+    const isThought = where === 'thought'
+    let community_id: string | undefined
+    if (isThought) await ann.client.from('thoughts').insert({ id, content: 'Snow' })
+    else {
+      const [made] = await operate<{ id: string }>(
+        `insert into communities (slug, name) values ('snow' || left(md5(random()::text), 8), 'Snow') returning id`,
+      )
+      community_id = made?.id
+      for (const who of [ann, bob, cat, eve]) await who.client.rpc('join_community', { _cid: community_id })
+      await ann.client.from('community_posts').insert({ id, community_id, title: 'Snow' })
+    }
+    const reply = async (who: Person, is_anonymous = false) => {
+      const { error } = isThought
+        ? await who.client.from('thought_comments').insert({ thought_id: id, body: 'Yes', is_anonymous })
+        : await who.client.from('community_replies').insert({ post_id: id, community_id, body: 'Yes', is_anonymous })
+      expect(error).toBeNull()
+    }
+    const leave = (who: Person) => operate('delete from auth.users where id = $1', [who.id])
+    await reply(bob)
+    await reply(cat, true)
+    await leave(bob)
+    expect(await told(ann)).toEqual([`A member replied to ${isThought ? 'your thought.' : '“Snow”'}`])
+    await leave(cat)
+    expect(await told(ann)).toEqual([])
+    await reply(eve, true)
+    expect(await told(ann)).toHaveLength(1)
+    await leave(eve)
+    expect(await told(ann)).toEqual([])
+  },
+)
 
 test('notices of a task follow its name, whoever has it, and whether it is done', async () => {
   const [goal, task] = [crypto.randomUUID(), crypto.randomUUID()]
@@ -100,6 +130,12 @@ test('notices of a task follow its name, whoever has it, and whether it is done'
   expect([await told(bob), await told(cat)]).toEqual([['gave you Book the pool'], ['gave you Book the pool']])
   await ann.client.from('team_task_assignees').delete().match({ task_id: task, user_id: cat.id })
   expect(await told(cat)).toEqual([])
+
+  // Who reads their notices at that moment isn't waited for, nor made to wait: a goal of many tasks could never go.
+  await whileHeld('update notifications set is_read = true where user_id = $1 returning id', [bob.id], () =>
+    ann.client.from('team_task_assignees').delete().match({ task_id: task, user_id: bob.id }),
+  )
+  expect(await told(bob)).toEqual(['gave you Book the pool'])
 
   await change({ status: 'done' }, bob)
   expect(await told(ann)).toContain('finished Book the pool')
