@@ -360,6 +360,8 @@ begin
   select user_id into _to from conversation_members where conversation_id = _conversation and user_id <> _by;
   perform private.hold_blocks(_by, _to);
   if blocked_between(_by, _to) then raise exception 'dm:blocked'; end if;
+  -- Who is just deleting their account is waited for before anything of the chat is held, or both would wait for each other.
+  perform from accounts where id = _to for key share;
 end $$;
 
 create or replace function refuse_blocked_message() returns trigger

@@ -196,6 +196,22 @@ const write = (who: Person, chat: string, content: string | null, more: object =
 const read = async (who: Person, table = 'messages') =>
   (await who.client.from(table).select('content').order('created_at')).data?.map((row) => row.content)
 
+test('who writes to somebody in the moment in which they delete their account holds up neither', async () => {
+  const [chat] = await operate<{ id: string }>('select private.open_chat($1, $2) as id', [ann.id, bob.id])
+  // Their leaving holds the account first, and then the chat.
+  const leaving = operate(`do $$ begin
+    perform from accounts where id = '${bob.id}' for update;
+    perform pg_sleep(0.5);
+    perform from conversations where id = '${chat?.id}' for update;
+  end $$`)
+  await new Promise((done) => setTimeout(done, 150))
+  const { error } = await ann.client
+    .from('messages')
+    .insert({ conversation_id: chat?.id, user_id: ann.id, content: 'Still there?' })
+  expect(error).toBeNull()
+  await leaving
+})
+
 test('a direct chat begins between two who write regularly, and stays open to them', async () => {
   const start = async (by: Person, to: Person) => {
     const { data, error } = await by.client.rpc('start_dm', { _peer: to.id })
