@@ -398,12 +398,14 @@ end $$;
  * of things may go at once: a notice that is being read at this moment stays, or both would wait for each other.
  */
 create or replace function private.forget_notices(_about uuid, _types text[], _of uuid default null) returns void
-language sql security definer set search_path = public as $$
+-- In this language the plan is made once, and not for each of ten thousand things.
+language plpgsql security definer set search_path = public as $$
+begin
   delete from notifications where id in (
     select id from notifications
     where target_id = _about::text and type = any (_types) and (_of is null or user_id = _of) for update skip locked
-  )
-$$;
+  );
+end $$;
 
 /* What is deleted takes the notices along that tell of it. A table's trigger names their types. */
 create or replace function forget_notices_about() returns trigger language plpgsql security definer set search_path = public as $$
