@@ -48,6 +48,8 @@ journey('A typed to-do reminds, until it is ticked, and again when that is taken
   await see(/^Tomorrow, /)
   await tick(stage, 'call ammi')
   await count(1)
+  // The note of its tick goes with it, long before its time is up.
+  await page.getByText('Done.', { exact: true }).waitFor({ state: 'hidden', timeout: 2000 })
   await tick(stage, 'call ammi')
   await press('Undo')
   await page.getByText('Done today').waitFor({ state: 'detached' })

@@ -80,6 +80,10 @@ export const toast = {
   },
   /** Whether this can still be taken back there. */
   offers: (undo: () => unknown) => note?.undo === undo,
+  /** What it told of was taken back where it was done: the note would be wrong by now. */
+  end(undo: () => unknown) {
+    if (note?.undo === undo) hide()
+  },
 }
 
 /** Long enough to find a connection again. */

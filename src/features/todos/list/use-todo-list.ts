@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react'
+import { useCallback, useRef, useState } from 'react'
 import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { useNow, useToday } from '@/core/day/use-today'
@@ -63,6 +63,8 @@ export function useTodoList(uid: string) {
         : [...todos, todo],
     )
   const writes = useTodoWrites(uid, written)
+  /** What the note of each tick takes back. */
+  const undone = useRef(new Map<string, () => unknown>())
 
   const takeBack = (undo: () => Promise<TodoWriteResult>) => async () => {
     const answer = await undo()
@@ -100,8 +102,12 @@ export function useTodoList(uid: string) {
     async tick(todo: Todo) {
       const group = pins.get(todo.id) ?? groupOf(todo, today)
       if (group) changePins((groups) => groups.set(todo.id, group))
+      const before = undone.current.get(todo.id)
+      if (before) toast.end(before)
       if ((await writes.tick(todo)) && todo.status !== 'done') {
-        toast.show({ text: COPY.doneToast, undo: takeBack(() => setTodoDone(todo.id, false)) })
+        const undo = takeBack(() => setTodoDone(todo.id, false))
+        undone.current.set(todo.id, undo)
+        toast.show({ text: COPY.doneToast, undo })
       }
     },
     async moveToToday(todo: Todo) {
