@@ -1,3 +1,4 @@
+import { tap } from './finger.ts'
 import { journey, type Stage, visitorJourney } from './stage.ts'
 
 const WELCOME = 'What should people call you?'
@@ -25,7 +26,8 @@ visitorJourney('Somebody new is welcomed, past a taken username and a lost conne
   await arrive(stage, `${mark}@example.com`)
   await write('Pen name', 'Night Owl')
   await press('The moon mark')
-  await press('Continue')
+  // The end of a double tap doesn't answer the next question, whose button lies at the same spot.
+  await tap(page.getByRole('button', { name: 'Continue' }), 2)
   // What is filled in by itself is free; what somebody writes may not be.
   await see('✓ available')
   await write('Username', `nightowl${mark}`)

@@ -29,7 +29,8 @@ export function doubleTapOn(tap: Tap, control: string, once = false): string | n
 
 /**
  * Another page is on its way. While it comes the button that led there can still be pressed, and a busy phone hears of a
- * double tap's end only then: it would open the page twice, or go back twice.
+ * double tap's end only then: it would open the page twice, or go back twice. The same goes for the next step of a page, whose
+ * button is still the one that led there: nobody would have seen the step.
  */
 export function endTaps(): void {
   if (last) last = { ...last, control: 'another page', once: false }

@@ -6,6 +6,7 @@ import { Text } from '@/core/look/text'
 import { useSession } from '@/core/session/session'
 import { useStepBack } from '@/core/use-step-back'
 import { askBeforeLeaving } from '@/platform/leaving'
+import { endTaps } from '@/ui/double-taps'
 import { success, warn } from '@/ui/haptics'
 import { PrintedButton } from '@/ui/notebook-kit'
 import { PhotoButton } from '../picture-choice'
@@ -76,6 +77,7 @@ export function OnboardingV1() {
   }, [uid])
 
   const go = (to: number) => {
+    endTaps()
     setPlace({ step: to, backward: to < step })
     setError(null)
   }

@@ -4,6 +4,7 @@ import { useSession } from '@/core/session/session'
 import { loadProfile as refreshToday } from '@/features/today/today-store'
 import { askBeforeLeaving } from '@/platform/leaving'
 import { isAvatarMark } from '@/ui/avatar'
+import { endTaps } from '@/ui/double-taps'
 import { select, success, warn } from '@/ui/haptics'
 import { loadProfile, saveProfile } from '../profile-store'
 import {
@@ -102,6 +103,7 @@ export function useOnboarding() {
   }, [uid, email])
 
   const go = (to: number) => {
+    endTaps()
     setPlace({ step: to, backward: to < step })
     setError(null)
   }

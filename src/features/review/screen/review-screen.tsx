@@ -11,6 +11,7 @@ import { useUserId } from '@/core/session/session'
 import { useParams } from '@/core/use-params'
 import { useStepBack } from '@/core/use-step-back'
 import { useFontScale } from '@/platform/text-size'
+import { endTaps } from '@/ui/double-taps'
 import { ButtonRow } from '@/ui/foot'
 import { stepBack, stepIn } from '@/ui/motion-kit'
 import { PageHeader, PrintedButton, QuietButton, SkeletonCard } from '@/ui/notebook-kit'
@@ -45,7 +46,10 @@ function WeekReview({ uid, day, week }: { uid: string; day: string; week: string
   const [{ step, from }, setStep] = useState({ step: 1, from: 1 })
   const { load, ready, missing, isSaved, isSaving, goals } = review
   const isOpen = ready && !isSaved
-  const to = (next: number) => setStep({ step: next, from: step })
+  const to = (next: number) => {
+    endTaps()
+    setStep({ step: next, from: step })
+  }
   const back = () => to(step - 1)
   useStepBack(isOpen && step > 1, back)
 
