@@ -1,5 +1,7 @@
 import { equal } from 'node:assert/strict'
 import { built } from './built.ts'
+import { holdRequests } from './hold-answer.ts'
+import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
 journey('A day is written, kept through a reload, saved and found again', async ({ page, open, see, press, write }) => {
@@ -78,6 +80,28 @@ journey('A page that was saved just before the line went is written on Today and
   await see('Continue writing')
   await open('/journal')
   await see('The swifts are back.')
+})
+
+journey('A page that the phone cannot read is not left as if it were deleted', async (stage) => {
+  const { person, open, see, press, offline, online } = stage
+  const pages = async () => (await person.client.from('journal_entries').select('date')).data?.length
+  await person.client.from('journal_entries').insert({ date: '2026-05-01', content: '<p>Rain.</p>' })
+  await open('/')
+  await see('How are you right now?')
+  await offline()
+  await open('/diary?date=2026-05-01')
+  await press('Delete page')
+  await see(/Delete it when you're back online\.$/)
+  await online()
+  // Pressed while the page is still on its way.
+  const arrive = await holdRequests(stage, /rest\/v1\/journal_entries/)
+  await open('/diary?date=2026-05-01')
+  await see('Delete page')
+  const pressed = press('Delete page')
+  arrive()
+  await pressed
+  await press(/^Delete$/)
+  await until(pages, (left) => left === 0)
 })
 
 journey('What was written last night and never saved is found in the morning', async ({ open, see, press, write }) => {

@@ -17,12 +17,18 @@ type Props = {
   onLeave: () => void
 }
 
-/** A page that was never saved is only left: its draft stays. */
+const OFFLINE = "You're offline, and this phone has no copy of this page. Delete it when you're back online."
+const UNREAD = "This page couldn't be loaded, so it can't be deleted yet."
+
+/** A page that was never saved is only left: its draft stays. One that nobody could read may be there all the same. */
 export function DeletePage({ page, state, onLeave }: Props) {
   const look = useNotebook()
   const [asking, setAsking] = useState(false)
   const [deleting, setDeleting] = useState(false)
-  const { emptied } = state
+  const { emptied, loaded, failed, source } = state
+  const unread = failed ? UNREAD : source === 'none' ? OFFLINE : null
+  // Gone as soon as the page has been read after all.
+  const [pressedUnread, setPressedUnread] = useState(false)
   const close = () => {
     setAsking(false)
     page.show({ emptied: false })
@@ -38,19 +44,20 @@ export function DeletePage({ page, state, onLeave }: Props) {
       <Pressable
         role="button"
         hitSlop={6}
-        disabled={deleting}
+        disabled={deleting || !loaded}
         aria-busy={deleting}
         onPress={() => {
           tap()
           if (state.entryId || state.queued) setAsking(true)
+          else if (unread) setPressedUnread(true)
           else onLeave()
         }}
-        style={({ pressed }) => [styles.button, (pressed || deleting) && styles.pressed]}
+        style={({ pressed }) => [styles.button, (pressed || deleting || !loaded) && styles.pressed]}
       >
         <Icon name="trash-outline" size={17} color={look.danger} />
         <Text style={face(look, 'semibold', 14.5, { color: look.danger })}>Delete page</Text>
       </Pressable>
-      <ErrorLine text={state.deleteMessage} />
+      <ErrorLine text={(pressedUnread && unread) || state.deleteMessage} />
       <Dialog
         visible={asking || emptied}
         onClose={close}
