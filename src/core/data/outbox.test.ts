@@ -68,6 +68,19 @@ test('each answer does to its write what it says, and offline ends the pass', as
   expect(await phone.keys(`wendlow:outbox:draft:${uid}`)).toEqual([])
 })
 
+test('a recording for which the line is too slow holds nothing else back for ever, and those of its kind keep their order', async () => {
+  const [app, uid] = [launch(), somebody()]
+  const sent: string[] = []
+  const note: OutboxSender = async (_uid, { key }) => ({ status: sent.push(key) > 0 ? 'offline' : 'sent' })
+  for (const key of ['first', 'second']) await app.queueWrite(uid, 'note', key, null)
+  await app.queueWrite(uid, 'mood', 'calm', null)
+  await idle(app, uid)
+  app.registerSender('note', note)
+  app.registerSender('mood', async (_uid, { key }) => ({ status: sent.push(key) > 0 ? 'sent' : 'retry' }))
+  for (const _ of ['once', 'twice', 'thrice']) await app.flushOutbox(uid)
+  expect(sent).toEqual(['first', 'calm', 'first', 'first'])
+})
+
 test('what is dropped or replaced during a pass is not sent, and no late answer touches its successor', async () => {
   const [app, uid] = [launch(), somebody()]
   await queued(app, uid, 'a', 'b', 'c')

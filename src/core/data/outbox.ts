@@ -217,12 +217,20 @@ async function sendAll(uid: string): Promise<void> {
   }
 }
 
+/** What got no answer last. The line may be there all the same, and only too slow for a recording. */
+let unanswered = ''
+
 async function sendEach(uid: string): Promise<void> {
-  for (const { id } of await outboxOf(uid)) {
+  const items = await outboxOf(uid)
+  const isLast = ({ kind }: OutboxItem) => kind === unanswered
+  // What says something in order is of one kind.
+  for (const { id } of [...items.filter((item) => !isLast(item)), ...items.filter(isLast)]) {
     // Read again at each turn: what was dropped or replaced meanwhile isn't sent any more.
     const item = (await outboxOf(uid)).find((other) => other.id === id)
     if (resting.has(uid)) break
-    if (item && !item.held && (await send(uid, item)) === 'offline') break
+    if (!item || item.held || (await send(uid, item)) !== 'offline') continue
+    unanswered = item.kind
+    break
   }
 }
 
