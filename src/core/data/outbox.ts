@@ -191,6 +191,28 @@ export async function dropWrite(uid: string, kind: string, key: string): Promise
   tellChange()
 }
 
+/** Whether a stored outbox holds nothing that somebody wrote: what takes something back has no words. */
+export function onlyTakesBack(text: string): boolean {
+  const items = parse(text)
+  return Array.isArray(items) && items.length > 0 && items.every((item) => item?.isQuiet === true)
+}
+
+/**
+ * Forgets what a person wrote, and keeps what takes something back: without that, what they have deleted would stay on the server.
+ * Answers the key under which it waits for them.
+ */
+export async function keepTakenBack(uid: string): Promise<string> {
+  const step = inTurn(async () => {
+    const items = await read(uid)
+    await write(
+      uid,
+      items.filter(({ isQuiet }) => isQuiet),
+    )
+    return keyOf(uid)
+  })
+  return step.catch(() => '')
+}
+
 /** Sends what waits, one after another. Asked while a pass runs, one more pass follows it. */
 export async function flushOutbox(uid: string): Promise<void> {
   if (!uid || resting.has(uid)) return

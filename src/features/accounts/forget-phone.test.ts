@@ -46,6 +46,16 @@ test('deleting the drafts takes the copies and waiting photos along', async () =
   expect(await left()).toEqual(without((key) => key.includes(ME)))
 })
 
+test('what was deleted without a connection is no writing, and still goes when the writing is deleted', async () => {
+  const outbox = `wendlow:outbox:draft:${ME}`
+  const deletion = { id: '2', kind: 'diary_unsend', isQuiet: true }
+  await store.set(outbox, JSON.stringify([deletion]))
+  expect(await countDraftsOf(ME)).toBe(2)
+  await store.set(outbox, JSON.stringify([{ id: '1', kind: 'diary_page' }, deletion]))
+  await forgetDraftsOf(ME)
+  expect(await store.get(outbox)).toBe(JSON.stringify([deletion]))
+})
+
 test('whatever a form calls its draft, it is counted and deleted', async () => {
   await store.remove(...(await store.keys()))
   const files = globSync('src/{core,features}/**/*.{ts,tsx}').filter((file) => !file.includes('.test.'))

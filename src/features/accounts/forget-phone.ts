@@ -1,6 +1,7 @@
 import { backend } from '@/core/data/backend'
 import { copiesOf } from '@/core/data/copies'
 import { isDraftOf } from '@/core/data/drafts'
+import { keepTakenBack, onlyTakesBack } from '@/core/data/outbox'
 import { keysOfAccount } from '@/core/data/phone-keys'
 import { isSetAside } from '@/core/data/set-aside'
 import { forgetKeptPhotosOf } from '@/core/files/kept-photos'
@@ -21,16 +22,17 @@ export async function countDraftsOf(uid: string): Promise<number> {
   try {
     const keys = (await store.keys()).filter((key) => isDraftOf(uid)(key) && !isSetAside(key))
     const texts = await Promise.all(keys.map((key) => store.get(key)))
-    return texts.filter((text) => text !== null && !EMPTY.includes(text)).length
+    return texts.filter((text) => text !== null && !EMPTY.includes(text) && !onlyTakesBack(text)).length
   } catch {
     return 0
   }
 }
 
-/** Forgets the unsaved writing, with its photos, and the offline copies. */
+/** Forgets the unsaved writing, with its photos, and the offline copies. What was deleted and waits for a connection still goes. */
 export async function forgetDraftsOf(uid: string): Promise<void> {
   if (!uid) return
-  await forgetForGood(uid, (key) => isDraftOf(uid)(key) || key.startsWith(copiesOf(uid)))
+  const stays = await keepTakenBack(uid)
+  await forgetForGood(uid, (key) => (isDraftOf(uid)(key) && key !== stays) || key.startsWith(copiesOf(uid)))
   await forgetKeptPhotosOf(uid)
 }
 

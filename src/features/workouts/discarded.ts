@@ -6,7 +6,7 @@ import { deleteOne } from '@/core/data/writes'
  * goes from there as soon as there is a connection.
  */
 export const takeBackDiscarded = (uid: string, sessionId: string) =>
-  queueWrite(uid, 'discarded_workout', sessionId, null)
+  queueWrite(uid, 'discarded_workout', sessionId, null, { tells: 'never' })
 
 export const sendDiscarded: OutboxSender = async (_uid, { key }) => {
   const gone = await deleteOne('activity_sessions', key)

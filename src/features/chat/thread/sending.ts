@@ -119,7 +119,7 @@ export async function discard(key: ThreadKey, id: string): Promise<void> {
   putOutOfSight(key, [id])
   drop(key, id)
   void forgetFile(message)
-  await queueWrite(key.uid, UNSEND, id, { kind: key.kind })
+  await queueWrite(key.uid, UNSEND, id, { kind: key.kind }, { tells: 'never' })
 }
 
 /** Takes back by its id what somebody threw away. Nothing under this id: it never arrived. */
