@@ -169,9 +169,12 @@ export async function takeBackCheckin(uid: string, id: string): Promise<Answer<u
 }
 
 /** Deletes what was taken back. Nothing there: it never arrived. */
-export const sendTakenBack: OutboxSender = async (_uid, { key }) => {
-  const gone = await deleteCheckin(key)
-  if (gone.state !== 'failed') return { status: 'sent' }
+export const sendTakenBack: OutboxSender = async (uid, item) => {
+  const gone = await deleteCheckin(item.key)
+  if (gone.state !== 'failed') {
+    noteSent(uid, item)
+    return { status: 'sent' }
+  }
   return { status: gone.why === 'offline' ? 'offline' : 'retry' }
 }
 

@@ -44,11 +44,13 @@ test('what waits on the phone stands among what the server has, once', () => {
     queued('checkin', 'd', { id: 'd', at: new Date(`${shiftDay(DAY, -1)}T10:00`).toISOString(), input }),
   ]
   const rows = [checkin('a', '08:00', 'calm'), checkin('c', '18:00', 'down')]
-  const all = allCheckins(rows, outbox, DAY)
-  expect(all.map(({ id, waiting }) => [id, waiting])).toEqual([
-    ['a', false],
-    ['b', true],
-    ['c', true],
+  const all = allCheckins(rows, [...outbox, queued('checkin', 'e', { id: 'e', at: at('19:00'), input })], outbox, DAY)
+  expect(all.map(({ id, waiting, willSync }) => [id, waiting, willSync])).toEqual([
+    ['a', false, false],
+    ['b', true, true],
+    ['c', true, true],
+    // Sent a moment ago.
+    ['e', true, false],
   ])
 })
 

@@ -1,4 +1,4 @@
-import type { OutboxItem } from '@/core/data/outbox'
+import { isToldOf, type OutboxItem } from '@/core/data/outbox'
 import { parseDay } from '@/core/days'
 import { type CheckinRow, waitingCheckins, withoutTakenBack } from '@/features/moods/checkin-store'
 import { type MoodFamily, moodFamily } from '@/features/moods/mood-rules'
@@ -19,15 +19,26 @@ export function waitingPage(outbox: OutboxItem[], date: string): DayPage | null 
   return page ? { content: page.content, mood: page.mood } : null
 }
 
-export type DayCheckin = CheckinRow & { waiting: boolean }
+export type DayCheckin = CheckinRow & {
+  /** Waits on this phone, or was sent a moment ago. */
+  waiting: boolean
+  /** No answer has come, and the person is told. */
+  willSync: boolean
+}
 
-/** The server's check-ins and those that wait on this phone, in order of time. */
-export function allCheckins(rows: CheckinRow[], outbox: OutboxItem[], date: string): DayCheckin[] {
-  const waiting = waitingCheckins(outbox)
+/** The server's check-ins and those that it may not have had yet when they were read, in order of time. */
+export function allCheckins(
+  rows: CheckinRow[],
+  unread: OutboxItem[],
+  outbox: OutboxItem[],
+  date: string,
+): DayCheckin[] {
+  const waiting = waitingCheckins(unread)
+  const late = new Set(waitingCheckins(outbox.filter(isToldOf)).map(({ id }) => id))
   const waitingIds = new Set(waiting.map(({ id }) => id))
   const more = waiting.filter(({ id, local_date }) => local_date === date && !rows.some((row) => row.id === id))
-  return [...withoutTakenBack(rows, outbox), ...more]
-    .map((row) => ({ ...row, waiting: waitingIds.has(row.id) }))
+  return [...withoutTakenBack(rows, unread), ...more]
+    .map((row) => ({ ...row, waiting: waitingIds.has(row.id), willSync: late.has(row.id) }))
     .sort((a, b) => (a.at < b.at ? -1 : 1))
 }
 

@@ -94,7 +94,7 @@ function Parts({ uid, date, isToday, day, people, strip, reload }: PartsProps) {
 
   const waiting = waitingPage(outbox, date)
   const shownPage = waiting ?? page.value
-  const checkins = allCheckins(day.checkins.value, outbox, date)
+  const checkins = allCheckins(day.checkins.value, useWithSent(uid, outbox, day.checkins.read), outbox, date)
   const family = dayFamily(shownPage, checkins)
   const unlisted = useWithSent(uid, outbox, lines.read)
   const all = hiddenFilter(useWithWaiting(day.hidden ? unlisted : NOTHING, date, lines.value), day.hidden ?? [])

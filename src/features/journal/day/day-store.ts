@@ -38,10 +38,11 @@ export async function loadPage(
   return { page: newest.value, copy, read: Date.parse(newest.savedAt) }
 }
 
-export async function loadCheckins(userId: string, date: string): Promise<CheckinRow[]> {
+export async function loadCheckins(userId: string, date: string): Promise<{ rows: CheckinRow[]; read: number }> {
+  const read = Date.now()
   const { rows, error } = await inTime(listCheckins(userId, date))
   if (error) throw new Error('The check-ins were not read')
-  return rows
+  return { rows, read }
 }
 
 /** The local day on which the account was made. No day page lies before it. */

@@ -47,7 +47,7 @@ export function FeltCard({ checkins, onDeleted }: { checkins: DayCheckin[]; onDe
 
 type Props = { checkin: DayCheckin; first: boolean; onHold: () => void }
 
-function Checkin({ checkin: { mood, energy, tags, note, at, waiting }, first, onHold }: Props) {
+function Checkin({ checkin: { mood, energy, tags, note, at, waiting, willSync }, first, onHold }: Props) {
   const look = useNotebook()
   return (
     <Pressable
@@ -69,7 +69,7 @@ function Checkin({ checkin: { mood, energy, tags, note, at, waiting }, first, on
               <Text style={face(look, 'regular', 13, { color: look.inkSoft })}>{`  ${ENERGY_LABEL[energy]}`}</Text>
             )}
           </Text>
-          {waiting ? (
+          {willSync ? (
             <WillSyncTag />
           ) : (
             <Text style={face(look, 'medium', 12, { lineHeight: 16, color: look.inkSoft })}>{clockTime(at)}</Text>

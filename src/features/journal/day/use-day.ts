@@ -25,7 +25,7 @@ export function useDay(uid: string, date: string) {
     !copy && lines.data?.failed.length === 0 && [page, checkins, lines].every(({ fresh, failed }) => fresh && !failed)
   useEffect(() => {
     if (!clean || !page.data || !checkins.data || !lines.data) return
-    keepDay(uid, date, { page: page.data.page, checkins: checkins.data, items: lines.data.items })
+    keepDay(uid, date, { page: page.data.page, checkins: checkins.data.rows, items: lines.data.items })
   }, [clean, uid, date, page.data, checkins.data, lines.data])
 
   // Kept before something was hidden, the copy still holds it.
@@ -43,7 +43,8 @@ export function useDay(uid: string, date: string) {
       failed: page.failed,
     },
     checkins: {
-      value: copy?.value.checkins ?? checkins.data ?? [],
+      value: copy?.value.checkins ?? checkins.data?.rows ?? [],
+      read: copy ? Date.parse(copy.savedAt) : checkins.data?.read,
       loading: checkins.loading && !copy,
       failed: checkins.failed && !copy,
     },
@@ -59,7 +60,8 @@ export function useDay(uid: string, date: string) {
     refreshing: page.refreshing,
     refresh: () => Promise.all([page.refresh(), others()]),
     reload: () => Promise.all([page.reload(), others()]),
-    removeCheckin: (id: string) => checkins.change((rows) => rows.filter((row) => row.id !== id)),
+    removeCheckin: (id: string) =>
+      checkins.change((now) => ({ ...now, rows: now.rows.filter((row) => row.id !== id) })),
   }
 }
 
