@@ -1,12 +1,13 @@
 import assert from 'node:assert/strict'
 import { writeLately } from '../backend/testing.ts'
+import { atRest, settled } from '../scripts/tools/phone.ts'
 import { hold } from './finger.ts'
 import { journey } from './stage.ts'
 
 journey(
   'The list of chats tells at once what was said, and a chat that was put away comes back with it',
   async (stage) => {
-    const { page, person, open, see, press, another } = stage
+    const { page, person, open, see, press, another, offline } = stage
     const bo = await another('Bo')
     await writeLately(person, bo.person)
     await open('/messages')
@@ -36,6 +37,21 @@ journey(
     await say('At six')
     await see('At six')
     assert.equal(await page.getByText('Archived (1)').count(), 0)
+
+    // What is taken back while one reads it has gone from the list, too, also where no network is left to ask.
+    await say('Or at nine')
+    await chatWithBo.click()
+    await see('Or at nine')
+    await atRest(page)
+    const told = page.waitForResponse(/inbox_rows/)
+    await bo.person.client.from('messages').update({ deleted_at: new Date().toISOString() }).eq('content', 'Or at nine')
+    await told
+    await settled(page)
+    await offline()
+    await press('Back')
+    await page.getByRole('heading', { name: 'Chats' }).waitFor()
+    await see('At six')
+    assert.equal(await page.getByText('Or at nine').count(), 0)
   },
 )
 

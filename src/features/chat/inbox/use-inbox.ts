@@ -1,6 +1,7 @@
-import { useCallback, useState } from 'react'
+import { useIsFocused } from 'expo-router'
+import { useCallback, useEffect, useState } from 'react'
 import { withValue } from '@/core/data/answer'
-import { changed } from '@/core/data/changed'
+import { changed, onChanged } from '@/core/data/changed'
 import { failureWords } from '@/core/data/failure-words'
 import { listenToRemovals, listenToRows } from '@/core/data/live'
 import { useLoad } from '@/core/data/use-load'
@@ -14,6 +15,8 @@ export const TOO_MANY_PINS = `You can pin up to ${MAX_PINS} chats.`
 const FAILED = { too_many_pins: TOO_MANY_PINS, otherwise: "That didn't save. Try again." }
 
 const SOON_MS = 250
+/** While a chat lies over the list, several messages in a row are one change of it. */
+const COVERED_MS = 600
 
 const FOLLOWS = [
   'messages',
@@ -56,6 +59,21 @@ export function useInbox(uid: string) {
       }
     }, [uid, reload]),
   )
+  // What is said and read in a chat that lies over the list stands there before one goes back, also without a network.
+  const isCovered = !useIsFocused()
+  useEffect(() => {
+    if (!isCovered || !uid) return
+    let waiting: ReturnType<typeof setTimeout> | undefined
+    const stop = onChanged((tables) => {
+      if (!FOLLOWS.some((table) => tables.has(table))) return
+      clearTimeout(waiting)
+      waiting = setTimeout(reload, COVERED_MS)
+    })
+    return () => {
+      clearTimeout(waiting)
+      stop()
+    }
+  }, [isCovered, uid, reload])
 
   const all = load.data?.state === 'ready' ? load.data.value : null
   const pins = all?.filter(({ pinnedAt }) => pinnedAt).length ?? 0

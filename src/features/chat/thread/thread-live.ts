@@ -1,4 +1,4 @@
-import { onChanged, type TableName } from '@/core/data/changed'
+import { changed, onChanged, type TableName } from '@/core/data/changed'
 import { listenToRemovals, listenToRows, type RowChange } from '@/core/data/live'
 import type { ThreadKey } from './chat-message'
 import { messageOf, TABLES } from './rows'
@@ -46,6 +46,8 @@ function listen(chat: ChatKey) {
     change(change) {
       if (change.table === messages && change.event !== 'DELETE') {
         for (const key of threadsInView(chat)) takeTold(key, change)
+        // Nor do its words stay elsewhere on this phone, such as in the list of chats.
+        if (change.row.deleted_at) changed(messages)
         // A row alone doesn't say who wrote it, what it answers or who likes it.
         waiting ??= setTimeout(refreshAll, SOON_MS)
       }
