@@ -11,7 +11,7 @@ import { PhotoViewer } from '../message/photo-viewer'
 import type { Doors } from '../message/presses'
 import { reactTo } from '../message/react-to'
 import { holdOpened } from '../message/view-once'
-import { stopVoice } from '../message/voice'
+import { stopGone, stopVoice } from '../message/voice'
 import type { ChatMessage, ThreadKey } from '../thread/chat-message'
 import { hide, unsend } from '../thread/message-actions'
 import { discard, tryAgain } from '../thread/sending'
@@ -50,6 +50,7 @@ export function useMessageMenu({ thread, chat, messages, reply, edit, jumpTo }: 
   const gate = useTermsGate(thread.uid)
   useVisit(heardHere)
   useEffect(() => holdOpened(chat.chat.id), [chat.chat.id])
+  useEffect(() => stopGone((id) => messages.some((message) => message.id === id)), [messages])
   const close = () => setOpen(null)
   const isThere = (id: string) => messages.some((message) => message.id === id)
   if (large && !isThere(large.of)) setLarge(null)

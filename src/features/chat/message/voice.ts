@@ -58,6 +58,11 @@ export function stopVoice() {
   if (voice) show(null)
 }
 
+/** One that was taken back while it is heard has no button left that would stop it. */
+export function stopGone(isThere: (id: string) => boolean) {
+  if (voice && !isThere(voice.id)) stopVoice()
+}
+
 const subscribe = (listener: () => void) => {
   listeners.add(listener)
   return () => void listeners.delete(listener)
