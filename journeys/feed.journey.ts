@@ -66,7 +66,10 @@ journey('A page of last winter that is shared today stands in the Feed, and clos
   await stage.page.getByRole('dialog').getByRole('button', { name: 'Report', exact: true }).click()
   await press('Done')
   await stage.page.getByText('We had that too').waitFor({ state: 'detached' })
+  await eve.write(/^(Reply publicly|Write a note only they will see)…$/, 'Good night')
   await person.client.from('journal_entries').update({ is_published: false }).eq('id', page)
+  await eve.press('Send')
+  await eve.see("This isn't here any more. Your words are still here.")
   await eve.page.reload()
   await eve.see("This page isn't here anymore")
   // Its writer answers what came, and is asked for no notes to themselves.

@@ -8,6 +8,8 @@ import type { Target } from './replies'
 
 type Words = { text: string; visibility: Visibility; target: Target | null }
 
+const GONE = "This isn't here any more. Your words are still here."
+
 const INITIAL: Words = { text: '', visibility: 'public', target: null }
 
 function readerOf(page: SharedEntry, { target, visibility }: Words): Visibility {
@@ -30,7 +32,9 @@ export const useReply = (uid: string, entryId: string, page: SharedEntry | null)
     takenBack: 'as your new words are for other readers',
     failed: {
       'reply:off': 'The writer has turned replies off for this entry.',
-      'reply:gone': "This isn't here any more. Your words are still here.",
+      'reply:gone': GONE,
+      // Nobody answers a page that they can't read, such as one that is private again.
+      'row-level security': GONE,
       'reply:public_only': 'The writer only takes public replies on this entry.',
       otherwise: "That didn't post. Your words are still here. Try again.",
     },
