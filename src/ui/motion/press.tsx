@@ -1,4 +1,4 @@
-import { type ComponentProps, useEffect } from 'react'
+import { type ComponentProps, useEffect, useRef } from 'react'
 import { type DimensionValue, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import Animated, {
   useAnimatedStyle,
@@ -109,9 +109,12 @@ export function SkeletonFeed({ count = 3 }: { count?: number }) {
 export function HeartBurst({ trigger }: { trigger: number }) {
   const scale = useSharedValue(0)
   const opacity = useSharedValue(0)
+  /** A list that has rested begins its effects anew: nothing pops twice. */
+  const last = useRef(0)
 
   useEffect(() => {
-    if (!trigger) return
+    if (!trigger || trigger === last.current) return
+    last.current = trigger
     scale.set(0)
     opacity.set(0)
     scale.set(
