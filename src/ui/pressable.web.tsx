@@ -15,13 +15,17 @@ type Props = ComponentProps<typeof PlatformPressable>
 // One colour that stands out from both looks. A text field shows its focus by its border and its caret.
 const FOCUS = `
 :focus-visible { outline: 2px solid #C8620F; outline-offset: 2px }
-input:focus-visible, textarea:focus-visible { outline: none }
+input:focus-visible, textarea:focus-visible, .touched :focus-visible { outline: none }
 `
 
 if (typeof document !== 'undefined') {
   const style = document.createElement('style')
   style.textContent = FOCUS
   document.head.append(style)
+  // After typing with a phone's keyboard the browser would show a ring round whatever gets the focus back from a sheet.
+  const { classList } = document.documentElement
+  addEventListener('pointerdown', ({ pointerType }) => classList.toggle('touched', pointerType === 'touch'), true)
+  addEventListener('keydown', ({ key }) => key === 'Tab' && classList.remove('touched'), true)
 }
 
 /** The keys that the browser's pressable leaves out, by role: it takes every link for one of the browser's own. */
