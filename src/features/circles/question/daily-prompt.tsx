@@ -47,6 +47,7 @@ export function DailyPrompt({ circleId, focus = false, onReady, afterAnswer }: P
   const { promptLabel } = CIRCLE_KIND_META[circle.kind]
   /** What was answered before one came to a public circle stays with the others, and isn't counted. */
   const isNewHere = !!circle.since && createdDay(circle.since) >= day
+  const waiting = isNewHere ? 0 : circle.memberCount - (rows?.length ?? 0)
   const toToday = isLate && (
     <LinkText label="Go on to today's" disabled={question.busy} onPress={question.toToday} style={styles.next} />
   )
@@ -71,11 +72,12 @@ export function DailyPrompt({ circleId, focus = false, onReady, afterAnswer }: P
             rows={rows}
             uid={question.uid}
             nameOf={(id) => circle.members.find((member) => member.id === id)?.displayName ?? 'Someone'}
-            waiting={isNewHere ? 0 : circle.memberCount - rows.length}
+            waiting={waiting}
           />
           <ErrorLine text={question.error === TAKEN ? TAKEN : null} />
           {toToday}
-          {afterAnswer}
+          {/* The line of those who still write has its own room below it. */}
+          {afterAnswer && <View style={(waiting <= 0 || !!toToday) && styles.next}>{afterAnswer}</View>}
         </>
       ) : (
         <>
