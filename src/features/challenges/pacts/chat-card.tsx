@@ -23,7 +23,8 @@ export function PactChatCard({ conversationId }: Places['direct chat']) {
   const [invite] = page.invites
   return (
     <>
-      {page.failed && !pact && !invite && (
+      {/* Two who had none a moment ago miss nothing where the line is dead. */}
+      {page.failed && page.server === null && (
         <Card>
           <LoadError compact title="Couldn't load your pact here" onRetry={page.reload} />
         </Card>
