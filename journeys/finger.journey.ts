@@ -28,6 +28,16 @@ journey('A finger that leaves after a long press answers nothing that has opened
   await see('Skip Read today')
   assert.equal((await person.client.from('habit_logs').select('status')).data?.length, 0)
 
+  // The phone's own question opens at the first tap of two: the second one is no answer to it.
+  await person.client.from('todos').insert({ title: 'Old gym card' })
+  await open('/todo')
+  await page.getByRole('button', { name: 'Old gym card' }).click()
+  await atRest(page)
+  await tap(page.getByRole('button', { name: 'Delete' }), 2)
+  await page.waitForTimeout(AFTERWARDS_MS)
+  await see('Delete this?')
+  await press('Keep it')
+
   // A page is pulled to load it anew, not the sheet that lies over it.
   await open('/')
   await press('Check in again')

@@ -20,6 +20,22 @@ const STYLE = `
 
 let styled = false
 
+/** As near to each other the taps of a double tap are, in time and place. */
+const SOON_MS = 400
+const SAME_SPOT = 24
+
+/** Nobody has read the dialog by the end of the double tap that opened it, whatever lies there by then. */
+function leaveOutDoubleTap(dialog: HTMLElement) {
+  let before = globalThis.event
+  const leaveOut = (event: MouseEvent) => {
+    if (!event.detail || !(before instanceof MouseEvent) || event.timeStamp - before.timeStamp > SOON_MS) return
+    if (Math.hypot(event.clientX - before.clientX, event.clientY - before.clientY) > SAME_SPOT) return
+    before = event
+    event.stopImmediatePropagation()
+  }
+  dialog.addEventListener('click', leaveOut, true)
+}
+
 /** The browser's twin of the system dialog; Escape, Back and a tap beside it are the cancel button's answer. */
 export function showDialog({ title, message, buttons = [{ text: 'OK' }], onDismiss, mustAnswer }: DialogQuestion) {
   if (!styled) {
@@ -58,6 +74,7 @@ export function showDialog({ title, message, buttons = [{ text: 'OK' }], onDismi
     dialog.remove()
     answer?.()
   }
+  leaveOutDoubleTap(dialog)
   document.body.append(dialog)
   dialog.showModal()
 }
