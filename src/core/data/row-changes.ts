@@ -67,8 +67,10 @@ export function changesOver<T extends object>(row: T, made: Changes<T>, saved: C
 export function openChanges<T extends object>(key: string, row: T) {
   const draft = openDraft<Changes<T>>(key, {})
   let stored = row
+  /** How often another row was seen since. */
+  let news = 0
   let saved: Changes<T> = {}
-  let state = { ...draft.state(), saved }
+  let state = { ...draft.state(), saved, stored, news }
   const tell = (part: Changes<T>) => draft.change(part as Partial<Changes<T>>)
 
   return {
@@ -82,14 +84,16 @@ export function openChanges<T extends object>(key: string, row: T) {
         state.value !== now.value ||
         state.ready !== now.ready ||
         state.unkept !== now.unkept ||
-        state.saved !== saved
+        state.saved !== saved ||
+        state.news !== news
       )
-        state = { ...now, saved }
+        state = { ...now, saved, stored, news }
       return state
     },
 
     /** The row as it was loaded last. Changes that it holds are done, however they came there. */
     see(loaded: T) {
+      if (!isSame(stored, loaded)) news += 1
       stored = loaded
       const stale = fieldsOf(saved).filter(
         ([field, change]) => isSame(change.now, loaded[field]) || !isKnown(change, loaded[field]),

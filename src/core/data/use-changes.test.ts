@@ -32,3 +32,32 @@ test('a screen shows what is typed over what is loaded, and comes to rest once i
   expect(await loaded('Annie', 'Multan')).toBe('Annie, Multan. Elsewhere: ')
   act(() => root.unmount())
 })
+
+const forms: Record<string, ReturnType<typeof useChanges<{ note: string }>>> = {}
+function Note({ at, note }: { at: string; note: string }) {
+  forms[at] = useChanges('draft:twice', { note })
+  return null
+}
+
+test('a page below another one, which still knows an older row, changes nothing that is written above it', async () => {
+  const root = createRoot(document.createElement('div'))
+  const show = (below: string, above?: string) => {
+    const pages = Object.entries({ below, above }).flatMap(([at, note]) => (note === undefined ? [] : { at, note }))
+    return act(async () => root.render(pages.map((page) => createElement(Note, { key: page.at, ...page }))))
+  }
+  await show('Tea')
+  await show('Tea', 'Tea')
+  await act(async () => forms.above?.change({ note: 'Coffee' }))
+  await act(async () => void (await forms.above?.save(async () => ({ state: 'ready', value: null }))))
+  await show('Tea', 'Coffee')
+  await act(async () => forms.above?.change({ note: 'Coffee, black' }))
+  expect([forms.below?.value, forms.below?.elsewhere]).toEqual([{ note: 'Coffee, black' }, {}])
+  // Back to the first words.
+  await act(async () => forms.above?.change({ note: 'Tea' }))
+  expect(forms.above?.changes).toEqual({ note: 'Tea' })
+  await show('Tea')
+  expect([forms.below?.changes, forms.below?.elsewhere]).toEqual([{ note: 'Tea' }, {}])
+  await show('Milk')
+  expect(forms.below?.elsewhere).toEqual({ note: 'Milk' })
+  act(() => root.unmount())
+})

@@ -1,5 +1,6 @@
-import { useEffect, useSyncExternalStore } from 'react'
+import { useEffect, useState, useSyncExternalStore } from 'react'
 import { changesOver, openChanges } from './row-changes'
+import { isSame } from './same'
 import { useKeeping } from './use-draft'
 import { useHeld } from './use-held'
 
@@ -26,12 +27,19 @@ export function useChanges<T extends object>(key: string, row: T) {
     ready,
     restored,
     unkept,
+    stored,
+    news,
   } = useSyncExternalStore(draft.subscribe, draft.state, draft.state)
   useKeeping(draft)
-  useEffect(() => draft.see(row))
+  const [own, setOwn] = useState({ draft, row, news })
+  const last = own.draft === draft && isSame(own.row, row) ? own : { draft, row, news }
+  if (last !== own) setOwn(last)
+  // A page that lies below another one loads nothing: what was seen above it since is newer.
+  const newest = news > last.news ? stored : row
+  useEffect(() => draft.see(newest))
 
   return {
-    ...changesOver(row, made, saved),
+    ...changesOver(newest, made, saved),
     /** The phone has looked for earlier changes. What is typed before that lies over them. */
     ready,
     /** Changes of an earlier visit were found. */
