@@ -109,12 +109,14 @@ function makeComposer<Message extends { id: string }>(key: string) {
     void draft.keep()
     return { id: last.id, content: last.text, replyToId: last.to ?? null }
   }
+  const isUnseen = ({ at }: { at: number }) => Date.now() - at < SEEN_AFTER_MS
   function putInFront(words: string, text: string): string {
     if (isBlank(words) || isBlank(text)) return lines(words, text)
-    front = { text: `${words}\n`, at: Date.now() }
+    const added = `${words}\n`
+    front = { text: added + (isUnseen(front) && text.startsWith(front.text) ? front.text : ''), at: Date.now() }
     const { caret, editing } = own
-    if (caret !== null && !editing) own = { ...own, caret: caret + front.text.length, isPut: true }
-    return front.text + text
+    if (caret !== null && !editing) own = { ...own, caret: caret + added.length, isPut: true }
+    return added + text
   }
   /** The phone has found unsent words after something was typed: they stand before it, or alone where that has set out. */
   function joined(found: Words<Message>, typed: Partial<Words<Message>>): Words<Message> {
@@ -180,14 +182,19 @@ function makeComposer<Message extends { id: string }>(key: string) {
     },
     /** What was typed. The caret moves with it until the field tells where it is. */
     type(typed: string): void {
-      const isBefore = Date.now() - front.at < SEEN_AFTER_MS && !own.editing && state.text.startsWith(front.text)
+      const isBefore = isUnseen(front) && !own.editing && state.text.startsWith(front.text)
       // A phone's field may not have heard yet of what stands in front.
       const text = isBefore && !typed.startsWith(front.text) ? front.text + typed : typed
-      const isUnseen = Date.now() - back.at < SEEN_AFTER_MS && !own.editing
+      // They have arrived since, or were deleted.
+      if (!state.text.startsWith(back.text)) back = { text: '', at: 0 }
+      const isBack = isUnseen(back) && !own.editing
+      // Nor of what is back in it. Whoever changes that leaves some of it.
+      const isOther = text !== '' && text[0] !== back.text[0] && !text.includes(back.text)
       const grown = text.length - state.text.length
-      const more = isUnseen && text.startsWith(back.text) ? text.slice(back.text.length) : ''
+      const more = isBack && text.startsWith(back.text) ? text.slice(back.text.length) : ''
+      if (isBack && isOther && state.text === back.text) put(putInFront(back.text, text), null)
       // A comma goes on with the same words.
-      if (/^[\p{L}\p{N}@]/u.test(more)) put(`${back.text}\n${more}`, null)
+      else if (/^[\p{L}\p{N}@]/u.test(more)) put(`${back.text}\n${more}`, null)
       else put(text, grown >= 0 ? state.caret + grown : Math.min(state.caret, text.length), false)
     },
     caretAt(caret: number): void {

@@ -1,4 +1,4 @@
-import { isDraftOf, readDraft } from '@/core/data/drafts'
+import { isDraftOf, readDraft, writeDraft } from '@/core/data/drafts'
 import { hold } from '@/core/data/use-held'
 import { store } from '@/platform/store'
 import { openComposer } from '@/ui/chat/composer-store'
@@ -100,6 +100,21 @@ test('who types in the moment in which words come back to the empty field writes
   expect(composer.text()).toBe('Tea?\nAs')
 })
 
+test('whoever writes after words that came back have arrived has only what they write', async () => {
+  const composer = await opened()
+  composer.type('Ok')
+  const { id = '' } = composer.take() ?? {}
+  composer.settle(false)
+  composer.arrived(id)
+  // A whole word at once, as a finger draws it over the keys.
+  composer.type('Okay')
+  expect(composer.text()).toBe('Okay')
+  composer.type('')
+  composer.type('Ok')
+  composer.type('Oka')
+  expect(composer.text()).toBe('Oka')
+})
+
 test.each([
   ['Ok', 'Okay', 'Okay'],
   ['Ok', 'Not ok', 'Not ok'],
@@ -178,6 +193,26 @@ test('unsent words that the phone finds late lose nothing of what was typed or s
   expect([lost.now.take(), lost.now.settle(true)]).toEqual([hi, lost.first])
   expect(lost.now.settle(true)).toMatchObject({ content: 'Or coffee' })
   lost.now.settle(true)
+})
+
+test("what a phone's field tells before it has heard of the words that are back takes none of them away", async () => {
+  const composer = await opened()
+  composer.type('Tea?')
+  composer.take()
+  composer.settle(false)
+  for (const typed of ['O', 'Or', 'Tea?\nOr c']) composer.type(typed)
+  expect(composer.text()).toBe('Tea?\nOr c')
+
+  // The app had ended between two messages.
+  const key = nextChat()
+  const last = { id: 'first', text: 'Tea?' }
+  await writeDraft(composerKey(key), { text: 'Or coffee', last, next: null, below: null, isGoing: true })
+  const later = openComposer<ChatMessage>(composerKey(key))
+  const found = later.open()
+  later.type('Hi')
+  await found
+  later.type('Hi!')
+  expect(later.text()).toBe('Tea?\nOr coffee\nHi!')
 })
 
 test('where the newest words go over the first, they keep their id', async () => {
