@@ -11,11 +11,13 @@ export function usePageFrame() {
   return { left: (window - width) / 2, width }
 }
 
+export const pageWidth: ViewStyle = { width: '100%', maxWidth: WIDEST, alignSelf: 'center' }
+
 export const overWindow = { position: 'fixed', top: 0, right: 0, bottom: 0, left: 0 } as unknown as ViewStyle
 
-/** What scrolls up and down in the middle of the window. */
-function scroller(): Element | null {
-  let element = document.elementFromPoint(innerWidth / 2, innerHeight / 2)
+/** What scrolls up and down there. */
+function scrollerAt(x: number, y: number): Element | null {
+  let element = document.elementFromPoint(x, y)
   const scrolls = ({ scrollHeight, clientHeight }: Element) => scrollHeight > clientHeight
   while (element && !(scrolls(element) && /auto|scroll/.test(getComputedStyle(element).overflowY)))
     element = element.parentElement
@@ -25,9 +27,10 @@ function scroller(): Element | null {
 // The wheel beside the page is meant for it.
 globalThis.document?.addEventListener(
   'wheel',
-  ({ target, deltaY, deltaMode, ctrlKey }) => {
-    if (ctrlKey || (target !== document.body && target !== document.documentElement)) return
-    const element = scroller()
+  ({ clientX, clientY, deltaY, deltaMode, ctrlKey }) => {
+    const middle = innerWidth / 2
+    if (ctrlKey || Math.abs(clientX - middle) <= WIDEST / 2 || scrollerAt(clientX, clientY)) return
+    const element = scrollerAt(middle, innerHeight / 2)
     if (element) element.scrollTop += deltaMode === WheelEvent.DOM_DELTA_LINE ? deltaY * LINE : deltaY
   },
   { passive: true },

@@ -2,12 +2,10 @@ import { type ComponentRef, type RefObject, useEffect, useEffectEvent } from 're
 import type { View, ViewStyle } from 'react-native'
 import { onBackButton } from '@/platform/back-button'
 
+type Box = RefObject<ComponentRef<typeof View> | null>
+
 /** The phone's back button closes an open drawer before it leaves the screen. */
-export function useDrawerManners(
-  isOpen: boolean,
-  close: () => void,
-  _page: RefObject<ComponentRef<typeof View> | null>,
-) {
+export function useDrawerManners(isOpen: boolean, close: () => void, _page: Box, _menu: Box) {
   const back = useEffectEvent(() => {
     close()
     return true

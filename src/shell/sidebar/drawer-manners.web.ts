@@ -2,12 +2,14 @@ import { type ComponentRef, type RefObject, useEffect, useEffectEvent } from 're
 import type { View, ViewStyle } from 'react-native'
 import { onBackButton } from '@/platform/back-button'
 
-/** In the browser Escape and Back close an open drawer, and the keyboard stays off the page under it. */
-export function useDrawerManners(
-  isOpen: boolean,
-  close: () => void,
-  page: RefObject<ComponentRef<typeof View> | null>,
-) {
+type Box = RefObject<ComponentRef<typeof View> | null>
+const elementOf = (box: Box) => box.current as unknown as HTMLElement | null
+
+/**
+ * In the browser Escape, Back and a click beside the page close an open drawer. The keyboard goes into it and stays off the page
+ * under it, until it goes back to where it was.
+ */
+export function useDrawerManners(isOpen: boolean, close: () => void, page: Box, menu: Box) {
   const onKey = useEffectEvent((event: KeyboardEvent) => {
     if (event.key !== 'Escape' || event.defaultPrevented) return
     event.preventDefault()
@@ -18,23 +20,33 @@ export function useDrawerManners(
     return true
   })
   useEffect(() => {
-    const under = page.current as unknown as HTMLElement | null
+    const under = elementOf(page)
     if (!isOpen || !under) return
     const opener = document.activeElement
     under.inert = true
+    // What is still hidden takes no focus: it begins to come with the next frame.
+    let frame = requestAnimationFrame(() => {
+      frame = requestAnimationFrame(() => elementOf(menu)?.focus({ preventScroll: true }))
+    })
     return () => {
+      cancelAnimationFrame(frame)
       under.inert = false
-      const lost = document.activeElement === null || document.activeElement === document.body
-      if (lost && opener instanceof HTMLElement && opener.isConnected) opener.focus({ preventScroll: true })
+      const isOver = document.activeElement?.closest('dialog, [aria-modal]')
+      if (!isOver && opener instanceof HTMLElement && opener.isConnected) opener.focus({ preventScroll: true })
     }
-  }, [isOpen, page])
+  }, [isOpen, page, menu])
   useEffect(() => {
     if (!isOpen) return
     const listener = (event: KeyboardEvent) => onKey(event)
+    const onClick = ({ target }: MouseEvent) => {
+      if (target === document.body || target === document.documentElement) back()
+    }
     document.addEventListener('keydown', listener)
+    document.addEventListener('click', onClick)
     const offBack = onBackButton(() => back())
     return () => {
       document.removeEventListener('keydown', listener)
+      document.removeEventListener('click', onClick)
       offBack()
     }
   }, [isOpen])

@@ -37,7 +37,8 @@ export function SidebarHost({ children }: { children: ReactNode }) {
   }
   const close = () => setOpen(false)
   const page = useRef<ComponentRef<typeof View>>(null)
-  useDrawerManners(isOpen, close, page)
+  const menu = useRef<ComponentRef<typeof View>>(null)
+  useDrawerManners(isOpen, close, page, menu)
 
   return (
     <SidebarContext value={{ open, close, isOpen }}>
@@ -49,13 +50,15 @@ export function SidebarHost({ children }: { children: ReactNode }) {
         drawerStyle={{ width: 300, backgroundColor: card, ...drawerStyle(isOpen) }}
         overlayStyle={{ backgroundColor: scrim }}
         overlayAccessibilityLabel={t('common.close')}
-        renderDrawerContent={() =>
-          (filled || opens > 0) && (
-            <Suspense fallback={null}>
-              <SidebarContent onNavigate={close} opens={opens} />
-            </Suspense>
-          )
-        }
+        renderDrawerContent={() => (
+          <View ref={menu} tabIndex={-1} style={styles.menu}>
+            {(filled || opens > 0) && (
+              <Suspense fallback={null}>
+                <SidebarContent onNavigate={close} opens={opens} />
+              </Suspense>
+            )}
+          </View>
+        )}
       >
         <View ref={page} style={styles.page}>
           {children}
@@ -65,4 +68,4 @@ export function SidebarHost({ children }: { children: ReactNode }) {
   )
 }
 
-const styles = StyleSheet.create({ page: { flex: 1 } })
+const styles = StyleSheet.create({ page: { flex: 1 }, menu: { flex: 1, outlineWidth: 0 } })

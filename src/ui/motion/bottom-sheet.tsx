@@ -15,6 +15,7 @@ import { useNotebook } from '@/core/look/notebook'
 import { t } from '@/core/look/texts'
 import { useTheme } from '@/core/look/theme'
 import { useKeyboardHeight } from '@/platform/keyboard'
+import { pageWidth } from '@/platform/page-frame'
 import { BarBelow } from '@/ui/bar-below'
 import { type Ground, OnGround } from '@/ui/ground'
 import { Close } from '@/ui/notebook/close'
@@ -63,7 +64,7 @@ export function Sheet({ visible, children, ...rest }: Props) {
 
 function SheetWindow({ visible, onClose, onGone, label, bare, full, ...body }: Props & { onGone: () => void }) {
   const palette = useTheme()
-  const { scrim } = useNotebook()
+  const { scrim, page } = useNotebook()
   const insets = useSafeAreaInsets()
   const keyboard = useKeyboardHeight()
   const panel = useRef<ComponentRef<typeof View>>(null)
@@ -100,14 +101,20 @@ function SheetWindow({ visible, onClose, onGone, label, bare, full, ...body }: P
             onLayout={(event) => measure(event.nativeEvent.layout.height)}
             style={[
               styles.panel,
-              full ? styles.full : [styles.rounded, { backgroundColor: palette.card, borderColor: palette.border }],
+              full
+                ? [styles.full, { backgroundColor: page }]
+                : [styles.rounded, { backgroundColor: palette.card, borderColor: palette.border }],
               !visible && styles.leaving,
               slide,
             ]}
           >
             {!full && <Grab up={visible} height={height} offset={offset} onClose={onClose} />}
             <OnSheet ground={full ? 'page' : 'card'}>
-              {bare || full ? <View style={styles.bare}>{body.children}</View> : <SheetBody {...body} />}
+              {bare || full ? (
+                <View style={[styles.bare, full && pageWidth]}>{body.children}</View>
+              ) : (
+                <SheetBody {...body} />
+              )}
             </OnSheet>
             {!full && <Animated.View style={underKeyboard} />}
           </Animated.View>
