@@ -38,6 +38,41 @@ laptopJourney('On a laptop a page keeps its width, and Back closes what lies ove
   await left
 })
 
+laptopJourney('With a keyboard of its own one goes through the menu and writes line after line', async (stage) => {
+  const { page, open, see, press } = stage
+  const focused = () => page.evaluate(() => document.activeElement?.getAttribute('aria-label'))
+  await open('/')
+  await settled(page)
+  const menu = page.getByText('Hold a row to pin it to the top')
+  for (const close of [() => page.keyboard.press('Escape'), () => page.mouse.click(60, 500)]) {
+    await page.getByRole('button', { name: 'Open menu' }).focus()
+    await page.keyboard.press('Enter')
+    await menu.waitFor()
+    await until(
+      () => page.evaluate(() => document.activeElement !== document.body),
+      (isIn) => isIn,
+    )
+    await page.keyboard.press('Tab')
+    assert.match((await page.evaluate(() => document.activeElement?.textContent)) ?? '', /View your profile/)
+    await close()
+    await until(focused, (name) => name === 'Open menu')
+  }
+
+  await open('/todo')
+  await page.getByPlaceholder('What needs doing?').click()
+  for (const line of ['Buy oats', 'Call the dentist']) {
+    await page.keyboard.type(line)
+    await page.keyboard.press('Enter')
+    await see(line)
+  }
+
+  // A page that opens as a sheet is no wider than the others.
+  await open('/food')
+  await press('Add food')
+  const { x = 0, width = 0 } = (await page.getByPlaceholder('What did you eat?').boundingBox()) ?? {}
+  assert.ok(x > 380 && x + width < 1060)
+})
+
 laptopJourney('With a mouse the words of a chat are selected, and Enter sends', async ({ page, person, open, see }) => {
   const { data: circle } = await person.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
   const content = 'Shall we meet for tea at five?'

@@ -59,6 +59,8 @@ export function TextInput({ style, ref, ...rest }: ComponentProps<typeof Platfor
       {...focus}
       // Of a longer text, as two phones may have written it together, a phone's field would drop the end at the next letter.
       maxLength={maxLength && Math.max(maxLength, value.length)}
+      // A browser's field knows only this older word for staying open after Enter.
+      blurOnSubmit={rest.submitBehavior === 'submit' ? false : undefined}
       style={[narrows, enlarged(withFace(fitted.style), most(rest))]}
     />
   )
