@@ -12,9 +12,10 @@ import { WithinPress } from './within-press'
 
 type Props = ComponentProps<typeof PlatformPressable>
 
-// One colour that stands out from both looks. A text field shows its focus by its border and its caret.
+// One colour that stands out from both looks. What sets an outline of its own keeps that: `:where` gives way to every style.
+// A text field shows its focus by its border and its caret.
 const FOCUS = `
-:focus-visible { outline: 2px solid #C8620F; outline-offset: 2px }
+:where(:focus-visible) { outline: 2px solid #C8620F; outline-offset: 2px }
 input:focus-visible, textarea:focus-visible, .touched :focus-visible { outline: none }
 `
 

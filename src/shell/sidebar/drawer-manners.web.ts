@@ -24,12 +24,8 @@ export function useDrawerManners(isOpen: boolean, close: () => void, page: Box, 
     if (!isOpen || !under) return
     const opener = document.activeElement
     under.inert = true
-    // What is still hidden takes no focus: it begins to come with the next frame.
-    let frame = requestAnimationFrame(() => {
-      frame = requestAnimationFrame(() => elementOf(menu)?.focus({ preventScroll: true }))
-    })
+    elementOf(menu)?.focus({ preventScroll: true })
     return () => {
-      cancelAnimationFrame(frame)
       under.inert = false
       const isOver = document.activeElement?.closest('dialog, [aria-modal]')
       if (!isOver && opener instanceof HTMLElement && opener.isConnected) opener.focus({ preventScroll: true })
@@ -52,6 +48,12 @@ export function useDrawerManners(isOpen: boolean, close: () => void, page: Box, 
   }, [isOpen])
 }
 
-/** A closed drawer lies beside the page, where the keyboard would still find its links. */
+/**
+ * A closed drawer lies beside the page, where the keyboard would still find its links. It hides once it has gone, and shows at
+ * once, as nothing hidden takes the focus.
+ */
 export const drawerStyle = (isOpen: boolean): ViewStyle =>
-  ({ visibility: isOpen ? 'visible' : 'hidden', transition: 'transform 0.3s, visibility 0.3s' }) as ViewStyle
+  ({
+    visibility: isOpen ? 'visible' : 'hidden',
+    transition: isOpen ? 'transform 0.3s' : 'transform 0.3s, visibility 0.3s',
+  }) as ViewStyle
