@@ -53,7 +53,7 @@ laptopJourney('With a keyboard of its own one goes through the menu and writes l
       (isIn) => isIn,
     )
     await page.keyboard.press('Tab')
-    assert.match((await page.evaluate(() => document.activeElement?.textContent)) ?? '', /View your profile/)
+    assert.match((await page.evaluate(() => document.activeElement?.textContent)) ?? '', /profile$/)
     await close()
     await until(focused, (name) => name === 'Open menu')
   }
