@@ -37,6 +37,7 @@ const load = () => ({
   ...(require('./form-draft') as typeof import('./form-draft')),
   ...(require('./unanswered') as typeof import('./unanswered')),
   ...(require('./writes') as typeof import('./writes')),
+  ...(require('@/platform/store') as typeof import('@/platform/store')),
 })
 type App = ReturnType<typeof load>
 
@@ -220,5 +221,29 @@ test('words that were saved do not come back from a form that was closed while i
     expect(await again.save((sent, id) => writes.todo(app, id, sent))).toMatchObject({ state: 'ready' })
     await sleep(600)
     expect((await open(app)).state().value).toEqual(EMPTY)
+  })
+})
+
+test('an id lies on the phone before anything goes out under it: the app may end the next moment', async () => {
+  const me = await newPerson()
+  await run(me, async (app) => {
+    const form = app.openDraft(`draft:${me.id}`, EMPTY, 'thoughts', true)
+    await form.open()
+    const save = (how: Line, words: Partial<Words>) => {
+      form.change(words)
+      line = how
+      return form.save((sent, id) => writes.thought(app, id, sent))
+    }
+    await save('lost', shout)
+    const send = globalThis.fetch
+    const known: (boolean | undefined)[] = []
+    globalThis.fetch = async (input, init) => {
+      const kept = init?.method === 'POST' && (await app.store.get(`draft:${me.id}`))
+      if (kept) known.push(kept.includes(JSON.parse(String(init.body)).id))
+      return send(input, init)
+    }
+    await save('good', { anon: true })
+    globalThis.fetch = send
+    expect(known).toEqual([true, true])
   })
 })

@@ -2,6 +2,7 @@ import { isId, uuidOf } from '../ids'
 import { type Answer, ask, failed } from './answer'
 import { anyTable } from './backend'
 import { onRead, readsOf, type TableName, UNSEEN } from './changed'
+import { draftsKept } from './drafts'
 import { FIRST_STAYS } from './failure-words'
 import { isSame } from './same'
 
@@ -292,6 +293,7 @@ export async function callOnce<T>(
 ): Promise<Answer<T>> {
   const now = idOfWords(table, id, words)
   const end = beginTry(table, now, words)
+  await draftsKept()
   return end(await call(now))
 }
 

@@ -1,6 +1,7 @@
 import { type Answer, ask, failed, isShutOut } from './answer'
 import { anyTable } from './backend'
 import { changed, type TableName } from './changed'
+import { draftsKept } from './drafts'
 import type { Failure } from './missing'
 import { isSame } from './same'
 import type { Database } from './schema.gen'
@@ -98,6 +99,8 @@ async function add(table: TableName, entry: Values, options: AnyOnce): Promise<A
   }
   const sent = typeof isOurs === 'function' ? null : changedSince(table, id, whole)
   const end = beginTry(table, id, whole)
+  // Ended before, the app would send them under another id.
+  await draftsKept()
   const insert = anyTable(table).insert(row)
   // Not every table that takes a row lets it be read.
   const added = await ask<Values | null>(back.length > 0 ? insert.select(back.join()).single() : insert, isMissing)
