@@ -33,7 +33,7 @@ export function ChallengeRow({ challenge, board, today, onPress, right, first }:
   return (
     <>
       {!first && <Rule />}
-      <View style={styles.head}>
+      <View style={[styles.head, first && styles.first]}>
         <Pressable
           role="link"
           aria-label={`Open ${title}, ${withWhom(challenge)}${ended}`}
@@ -56,5 +56,6 @@ export function ChallengeRow({ challenge, board, today, onPress, right, first }:
 
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 6 },
+  first: { paddingTop: 0 },
   words: { flex: 1, borderRadius: 6 },
 })

@@ -76,7 +76,7 @@ function ReminderRow({ uid, habitId }: Props) {
 }
 
 const styles = StyleSheet.create({
-  body: { gap: 12, marginTop: 10 },
+  body: { gap: 12 },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   start: { alignSelf: 'flex-start' },
 })

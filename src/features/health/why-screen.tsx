@@ -15,12 +15,15 @@ export default function WhyScreen() {
     <HealthScreen title="Your health data">
       <Card>
         <CardHead title="Why Wendlow asks for it" />
-        <Line text={`To fill in your ${words} from your phone and watch, so that you don't have to type them.`} />
+        <Line first text={`To fill in your ${words} from your phone and watch, so that you don't have to type them.`} />
         <Line text="You choose in Health Connect what it may read. Wendlow only reads, never writes or shares." />
       </Card>
       <Card>
         <CardHead title="What Wendlow keeps" />
-        <Line text="A private copy of each day's numbers, so your history and your journal's days keep them. You can stop and delete the copies on your Health page." />
+        <Line
+          first
+          text="A private copy of each day's numbers, so your history and your journal's days keep them. You can stop and delete the copies on your Health page."
+        />
         {!!POLICY && (
           <QuietButton
             label="Consumer health data policy"

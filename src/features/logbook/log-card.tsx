@@ -67,9 +67,14 @@ export function LogCardView(props: Props) {
               onPress={() => talk.save(id)}
             />
             {draft.kind === 'money' && setup?.state === 'ready' && card.picking !== 'category' && (
-              <LinkText tone="quiet" label="Change category" onPress={() => talk.startPicking(id)} />
+              <LinkText
+                tone="quiet"
+                label="Change category"
+                onPress={() => talk.startPicking(id)}
+                style={styles.beside}
+              />
             )}
-            <LinkText tone="quiet" label="Ignore" onPress={() => talk.ignore(id)} />
+            <LinkText tone="quiet" label="Ignore" onPress={() => talk.ignore(id)} style={styles.beside} />
           </View>
         )}
       </Card>
@@ -181,6 +186,7 @@ function MoneyHint({ setup, isIn, onRetry }: { setup: MoneySetup | undefined; is
 }
 
 const styles = StyleSheet.create({
+  beside: { alignSelf: 'center' },
   card: { gap: 10, marginBottom: 0 },
   dim: { opacity: 0.6 },
   saved: { flexDirection: 'row', alignItems: 'center', gap: 8 },

@@ -158,8 +158,8 @@ function Said({
 }
 
 const styles = StyleSheet.create({
-  grid: { marginTop: 4, marginHorizontal: -8, marginBottom: -4 },
-  said: { flexDirection: 'row', gap: 12, marginTop: 8 },
+  grid: { marginHorizontal: -8, marginVertical: -4 },
+  said: { flexDirection: 'row', gap: 12 },
   words: { flex: 1, gap: 10, marginTop: 2 },
   links: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 20, rowGap: 12 },
 })

@@ -57,11 +57,9 @@ export function HabitsCard({ today }: { today: TodayView }) {
             )}
           </View>
         ) : loaded.failed ? (
-          <View style={styles.failed}>
-            <LoadError compact title="Couldn't load your habits" onRetry={today.reload} />
-          </View>
+          <LoadError compact title="Couldn't load your habits" onRetry={today.reload} />
         ) : loaded.loading && !loaded.data ? (
-          <Skeleton height={38} style={styles.failed} />
+          <Skeleton height={38} />
         ) : (
           <FirstHabit unpleasant={isUnpleasant(today.family)} />
         )}
@@ -108,11 +106,10 @@ function FirstHabit({ unpleasant }: { unpleasant: boolean }) {
 
 const styles = StyleSheet.create({
   close: { marginBottom: 8 },
-  rows: { marginTop: 4, marginBottom: -4 },
-  failed: { marginTop: 12 },
+  rows: { marginVertical: -4 },
   error: { marginBottom: 14 },
   more: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', gap: 4, paddingVertical: 10 },
-  first: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 12, borderRadius: 12 },
+  first: { flexDirection: 'row', alignItems: 'center', gap: 12, borderRadius: 12 },
   box: { width: 38, height: 38, borderRadius: 12, borderWidth: 1, alignItems: 'center', justifyContent: 'center' },
   words: { flex: 1 },
 })

@@ -95,7 +95,7 @@ function DayBar({ day, letter, isToday, written, color }: WeekDay) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 2 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 8 },
   says: { flexShrink: 1, lineHeight: 19 },
   words: { flex: 1 },

@@ -31,9 +31,7 @@ export function TodaySoFar({ items, date, failed, onRetry }: Props) {
     return (
       <Card>
         <CardHead title="Today so far" />
-        <View style={styles.failed}>
-          <LoadError compact title="Couldn't load what you did today" onRetry={onRetry} />
-        </View>
+        <LoadError compact title="Couldn't load what you did today" onRetry={onRetry} />
       </Card>
     )
   }
@@ -59,8 +57,7 @@ export function TodaySoFar({ items, date, failed, onRetry }: Props) {
 }
 
 const styles = StyleSheet.create({
-  failed: { marginTop: 12 },
-  summary: { lineHeight: 21, marginTop: 8 },
+  summary: { lineHeight: 21 },
   rows: { marginTop: 4 },
   more: { marginTop: 6 },
 })

@@ -196,17 +196,17 @@ function Cards() {
       <View>
         <Card>
           <CardHead title="Habits" right="3 of 5" onPress={nothing} />
-          <Text style={[text, { marginTop: 10 }]}>A card holds one subject, and its head names it.</Text>
+          <Text style={text}>A card holds one subject, and its head names it.</Text>
         </Card>
         <Card ruled>
           <CardHead title="Today's page" />
-          <Text style={[text, { marginTop: 10, lineHeight: 26 }]}>
+          <Text style={[text, { lineHeight: 26 }]}>
             Walked to the harbour before breakfast. The fog lifted just as the first ferry left, and for a minute nobody
             on the quay said a word.
           </Text>
         </Card>
         <Card>
-          <CardHead title={LONG} right="12 days" onPress={nothing} />
+          <CardHead alone title={LONG} right="12 days" onPress={nothing} />
         </Card>
       </View>
     </Piece>

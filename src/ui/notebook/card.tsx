@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { createContext, type ReactNode, useContext } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -9,6 +9,10 @@ import { Gliding } from '@/ui/motion/gliding'
 import { Pressable } from '@/ui/pressable'
 import { useClose } from './close'
 import { LabelRow } from './label-row'
+
+/** What stands between a card's children by its style. */
+const CardGap = createContext(0)
+const BELOW_HEAD = 8
 
 type CardProps = {
   children?: ReactNode
@@ -23,6 +27,7 @@ type CardProps = {
 export function Card({ children, style, ruled = false, accessible }: CardProps) {
   const look = useNotebook()
   const close = useClose()
+  const { gap = 0, rowGap = gap } = StyleSheet.flatten(style) ?? {}
   return (
     <Gliding
       accessible={accessible}
@@ -37,9 +42,11 @@ export function Card({ children, style, ruled = false, accessible }: CardProps) 
     >
       {ruled && <Rules color={look.ruling} />}
       <OnGround.Provider value="card">
-        <FormRoom>
-          <FormFields lines>{children}</FormFields>
-        </FormRoom>
+        <CardGap value={Number(rowGap)}>
+          <FormRoom>
+            <FormFields lines>{children}</FormFields>
+          </FormRoom>
+        </CardGap>
       </OnGround.Provider>
     </Gliding>
   )
@@ -67,20 +74,41 @@ type HeadProps = {
   /** A line below it that leads to the same place. */
   sub?: string
   onPress?: () => void
+  /** Stands at its end, such as a `LinkText`. */
+  end?: ReactNode
+  /** Nothing follows it, or a rule. */
+  alone?: boolean
 }
 
-/** The small title row at the top of a card. */
-export function CardHead({ title, right, sub, onPress }: HeadProps) {
+/** The small title row at the top of a card. The room below it is its own: what follows brings none, and rows with room
+ *  for the finger around their words move up by it. */
+export function CardHead({ title, right, sub, onPress, end, alone = false }: HeadProps) {
   const look = useNotebook()
+  const gap = useContext(CardGap)
+  const room = { marginBottom: alone ? 0 : BELOW_HEAD - gap }
   const content = (
     <>
       <LabelRow text={title} right={right} opens={onPress !== undefined} />
       {sub && <Text style={face(look, 'medium', 13, { ...styles.sub, color: look.inkSoft })}>{sub}</Text>}
     </>
   )
-  if (!onPress) return <View>{content}</View>
+  if (end) {
+    return (
+      <View style={[styles.head, room]}>
+        <View style={styles.title}>{content}</View>
+        {/* In the row's middle, wherever it would stand by itself, and the row is no higher for it. */}
+        <View style={styles.end}>{end}</View>
+      </View>
+    )
+  }
+  if (!onPress) return <View style={room}>{content}</View>
   return (
-    <Pressable role="button" hitSlop={{ top: 16, bottom: sub ? 4 : 16, left: 8, right: 8 }} onPress={onPress}>
+    <Pressable
+      role="button"
+      hitSlop={{ top: 16, bottom: sub ? 4 : 16, left: 8, right: 8 }}
+      onPress={onPress}
+      style={room}
+    >
       {content}
     </Pressable>
   )
@@ -92,5 +120,8 @@ const styles = StyleSheet.create({
   clipped: { overflow: 'hidden' },
   rules: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
   band: { borderBottomWidth: 1 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  title: { flex: 1 },
+  end: { marginVertical: -4 },
   sub: { lineHeight: 18, marginTop: 8 },
 })

@@ -35,7 +35,7 @@ export function TodayCard({ title, right, onPress, rows = [], most = 3, ruled = 
     <Close.Provider value={true}>
       <Card>
         <CardHead title={title} right={right} onPress={onPress} />
-        <View style={styles.rows}>
+        <View>
           {shown.map(({ key, row }, place) => (
             <Fragment key={key}>
               {ruled && place > 0 && <Rule />}
@@ -91,6 +91,5 @@ function useFolded(rows: CardRow[], most: number) {
 }
 
 const styles = StyleSheet.create({
-  rows: { marginTop: 4 },
   fold: { minHeight: 32, flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', gap: 4 },
 })

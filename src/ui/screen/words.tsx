@@ -133,7 +133,7 @@ export function ErrorLine({ text }: { text?: string | null }) {
 }
 
 const styles = StyleSheet.create({
-  label: { marginTop: 8, marginBottom: 10, marginHorizontal: 2 },
+  label: { marginTop: 8, marginBottom: 10 },
   shrinks: { flexShrink: 1 },
   link: {
     borderRadius: 4,

@@ -79,7 +79,7 @@ export function BadgeShowcase() {
       {badges.length > 0 && showcaseReady && (
         <Soft
           text={`Only you see these. Choose up to ${SHOWCASE_MAX} to show on your profile (${shown} of ${SHOWCASE_MAX}).`}
-          style={{ marginHorizontal: 2, marginBottom: 12 }}
+          style={{ marginBottom: 12 }}
         />
       )}
       <BadgeTiles badges={badges} onToggle={showcaseReady ? toggle : undefined} />

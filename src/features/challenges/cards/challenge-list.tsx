@@ -62,6 +62,6 @@ export function ChallengeList({ challenges, boards, today, failed, onRetry, noth
 }
 
 const styles = StyleSheet.create({
-  rows: { marginTop: 8, marginBottom: 14 },
+  rows: { marginBottom: 14 },
   button: { alignSelf: 'flex-start' },
 })

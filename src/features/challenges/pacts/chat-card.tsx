@@ -90,7 +90,7 @@ function OurPact({ pact, page, onSkip }: { pact: Pact; page: PactsPage; onSkip: 
 const styles = StyleSheet.create({
   // It stands above what people say to each other, and leaves them the room.
   card: { padding: 12, marginBottom: 10 },
-  below: { marginTop: 6, gap: 4 },
+  below: { gap: 4 },
   foot: { flexDirection: 'row', gap: 12 },
   status: { flex: 1 },
 })

@@ -160,7 +160,7 @@ function Yours({ view: { challenge, board, todayLog, membership } }: { view: Cha
     <Card>
       <CardHead title="Yours" right="Only you see this" />
       {board && (
-        <Text style={face(look, 'medium', 16, { ...styles.mine, lineHeight: 22 })}>
+        <Text style={face(look, 'medium', 16, { lineHeight: 22 })}>
           {mineWords(challenge, board.myTotal, board.myDays)}
         </Text>
       )}
@@ -229,13 +229,12 @@ function Choices({ page, view, isPrivate, onPrivate }: ChoicesProps) {
 
 const styles = StyleSheet.create({
   notice: { marginBottom: 14 },
-  name: { marginTop: 10 },
-  figures: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 8, marginTop: 8 },
+  name: { marginBottom: 8 },
+  figures: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 8 },
   aim: { flexShrink: 1 },
   bar: { marginTop: 12 },
-  mine: { marginTop: 10 },
   under: { marginTop: 6 },
-  opens: { marginBottom: 14, marginHorizontal: 2 },
-  choice: { marginBottom: 10, marginHorizontal: 2 },
+  opens: { marginBottom: 14 },
+  choice: { marginBottom: 10 },
   leave: { alignSelf: 'flex-start', marginTop: 4 },
 })

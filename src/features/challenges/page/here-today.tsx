@@ -28,7 +28,7 @@ export function HereToday({ view, uid, canCheer, busy, onCheer }: Props) {
   return (
     <Card>
       <CardHead title="Here today" />
-      {here.length === 0 && <Soft text="Nobody has logged yet today." style={styles.line} />}
+      {here.length === 0 && <Soft text="Nobody has logged yet today." />}
       <View style={styles.people}>
         {here.map((id) => {
           const isMe = id === uid
@@ -66,6 +66,6 @@ export const listed = (names: readonly string[]): string =>
 
 const styles = StyleSheet.create({
   line: { marginTop: 10 },
-  people: { flexDirection: 'row', flexWrap: 'wrap', gap: 14, marginTop: 12 },
+  people: { flexDirection: 'row', flexWrap: 'wrap', gap: 14 },
   person: { maxWidth: '100%', alignItems: 'center', gap: 6 },
 })

@@ -119,7 +119,7 @@ function Row({ suggestion: { key, kind, title, why, href }, action, onJoin, onPu
 }
 
 const styles = StyleSheet.create({
-  note: { marginTop: 8, marginBottom: 4 },
+  note: { marginBottom: 4 },
   row: { paddingVertical: 8, gap: 2 },
   away: { alignSelf: 'center' },
   actions: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 16, rowGap: 8, marginTop: 8 },

@@ -66,8 +66,8 @@ export function SharedGoals({ circleId }: { circleId: string }) {
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', alignItems: 'center', gap: 14, marginTop: 8, marginHorizontal: 2 },
-  line: { marginTop: 2, marginBottom: 10, marginHorizontal: 2 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 14, marginTop: 8 },
+  line: { marginTop: 2, marginBottom: 10 },
   words: { flex: 1 },
   empty: { flexDirection: 'row', alignItems: 'center', gap: 12 },
 })

@@ -88,7 +88,7 @@ export function CitySheet({ visible, onClose, place, save }: Props) {
               disabled={!isPlace(degrees(lat), degrees(lon))}
               onPress={() => choose(typed())}
             />
-            <LinkText tone="quiet" label="Not now" onPress={() => setTyped(false)} />
+            <LinkText tone="quiet" label="Not now" onPress={() => setTyped(false)} style={styles.beside} />
           </View>
         </View>
       ) : (
@@ -122,6 +122,7 @@ export function CitySheet({ visible, onClose, place, save }: Props) {
 }
 
 const styles = StyleSheet.create({
+  beside: { alignSelf: 'center' },
   part: { marginTop: 14, gap: 8 },
   fields: { flexDirection: 'row', gap: 12 },
   fill: { flex: 1 },

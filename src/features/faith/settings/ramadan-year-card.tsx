@@ -70,7 +70,7 @@ export function RamadanYearCard({ uid, years }: Props) {
           {asked === date && <Soft text="Is that right?" />}
           <View style={styles.row}>
             <PrintedButton small label="Save" loading={isBusy} onPress={saveFirst} />
-            <LinkText tone="quiet" label="Not now" onPress={() => open(null)} />
+            <LinkText tone="quiet" label="Not now" onPress={() => open(null)} style={styles.beside} />
           </View>
         </View>
       )}
@@ -105,6 +105,7 @@ export function RamadanYearCard({ uid, years }: Props) {
 }
 
 const styles = StyleSheet.create({
+  beside: { alignSelf: 'center' },
   row: { flexDirection: 'row', alignItems: 'center', gap: 16, minHeight: 40 },
   editor: { gap: 10, marginTop: 8 },
   kicker: { marginTop: 16, marginBottom: 8 },

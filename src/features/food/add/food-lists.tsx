@@ -24,9 +24,7 @@ type ListProps<T> = { title: string; foods: T[]; keyOf: (food: T) => string; chi
 
 const List = <T,>({ title, foods, keyOf, children }: ListProps<T>) => (
   <Card>
-    <View style={styles.head}>
-      <CardHead title={title} />
-    </View>
+    <CardHead title={title} />
     {foods.map((food, place) => (
       <View key={keyOf(food)}>
         {place > 0 && <Rule />}

@@ -107,5 +107,5 @@ function CaloriesCard({ uid, shows }: { uid: string; shows: boolean }) {
 
 const styles = StyleSheet.create({
   failed: { marginBottom: 14 },
-  note: { marginBottom: 14, marginHorizontal: 2 },
+  note: { marginBottom: 14 },
 })

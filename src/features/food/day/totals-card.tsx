@@ -37,7 +37,7 @@ export function TotalsCard({ day, today, entries, showsCalories }: Props) {
           <Text style={face(look, 'medium', 15, { lineHeight: 21, color: look.inkSoft })}>kcal</Text>
         </View>
       ) : (
-        <Text style={face(look, 'semibold', 17, { lineHeight: 24, marginTop: 8 })}>
+        <Text style={face(look, 'semibold', 17, { lineHeight: 24 })}>
           {totals.total === 0 ? nothingWords(isToday) : countWords(totals.total)}
         </Text>
       )}
@@ -66,7 +66,7 @@ function Figure({ name, grams }: { name: string; grams: number }) {
 }
 
 const styles = StyleSheet.create({
-  calories: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 6, marginTop: 4 },
+  calories: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 6 },
   figures: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 28, rowGap: 8, marginTop: 8 },
   caveat: { marginTop: 10 },
 })

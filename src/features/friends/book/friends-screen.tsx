@@ -99,7 +99,7 @@ function Birthdays({ pages }: { pages: { page: FriendPage; on: Date }[] }) {
     <Card style={styles.birthdays}>
       <CardHead title="Birthdays coming up" />
       {pages.map(({ page, on }, at) => (
-        <View key={page.id}>
+        <View key={page.id} style={at === 0 && styles.first}>
           {at > 0 && <Rule />}
           <Pressable
             role="button"
@@ -120,6 +120,7 @@ function Birthdays({ pages }: { pages: { page: FriendPage; on: Date }[] }) {
 const styles = StyleSheet.create({
   intro: { marginBottom: 14 },
   birthdays: { marginTop: 14 },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44, paddingVertical: 11 },
+  first: { marginTop: -11 },
   nobody: { marginTop: 12 },
 })

@@ -164,7 +164,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
         {load.failed && !load.savedAt && <LoadError compact title="Couldn't load the notes" onRetry={load.reload} />}
         {notes?.length === 0 && <Soft text="Nothing written yet. Notes and logs land here, newest first." />}
         {notes?.map((note, at) => (
-          <View key={note.id}>
+          <View key={note.id} style={at === 0 && isQuick(note) && styles.first}>
             {at > 0 && !(isQuick(note) && isQuick(notes[at - 1])) && <Rule />}
             <NoteLine note={note} />
           </View>
@@ -206,5 +206,6 @@ const styles = StyleSheet.create({
   said: { marginBottom: 14 },
   below: { marginTop: 10 },
   older: { marginTop: 10, alignSelf: 'flex-start' },
+  first: { marginTop: -3 },
   line: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', columnGap: 12, paddingVertical: 3 },
 })

@@ -26,7 +26,7 @@ export function LinkedAccount({ uid, page, put }: Props) {
 
   if (page.linked_user_id) {
     return (
-      <View style={styles.section}>
+      <View style={styles.linked}>
         <CardHead title="On Wendlow" />
         <Soft text={linked ? `Linked to @${linked.username}.` : 'Linked to a Wendlow account.'} />
         <View style={styles.buttons}>
@@ -105,6 +105,7 @@ export function LinkedAccount({ uid, page, put }: Props) {
 }
 
 const styles = StyleSheet.create({
+  linked: { marginTop: 18 },
   section: { marginTop: 18, gap: 8 },
   ask: { marginTop: 14, alignSelf: 'flex-start' },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },

@@ -48,9 +48,7 @@ export function HabitExtrasCard({ uid, habitId, today, keptToday, load, onKept }
     return (
       <Card>
         <CardHead title="On a hard day" />
-        <View style={styles.failed}>
-          <LoadError compact onRetry={load.reload} />
-        </View>
+        <LoadError compact onRetry={load.reload} />
       </Card>
     )
   }
@@ -227,8 +225,7 @@ function Pause({ habitId, today, paused, action, reload }: PauseProps) {
 }
 
 const styles = StyleSheet.create({
-  failed: { marginTop: 12 },
-  part: { gap: 12, marginTop: 10, marginBottom: 4 },
+  part: { gap: 12, marginBottom: 4 },
   last: { gap: 12, marginTop: 4 },
   small: { borderRadius: 8 },
   pressed: { opacity: 0.6 },

@@ -184,7 +184,7 @@ function RuleEditor({ habitId, rule, action, reload, onClose }: EditorProps) {
 }
 
 const styles = StyleSheet.create({
-  body: { gap: 12, marginTop: 10 },
+  body: { gap: 12 },
   start: { alignSelf: 'flex-start' },
   lines: { gap: 2 },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 18, rowGap: 10 },

@@ -120,11 +120,9 @@ function NumberCard({ days, cm, failed, onRetry }: NumberProps) {
       <Card>
         <CardHead title="Your BMI" />
         {cm !== null && !latest && failed ? (
-          <View style={styles.button}>
-            <LoadError compact title="Couldn't load your weight" onRetry={onRetry} />
-          </View>
+          <LoadError compact title="Couldn't load your weight" onRetry={onRetry} />
         ) : (
-          <Text style={line}>{missing}</Text>
+          <Text style={[line, styles.first]}>{missing}</Text>
         )}
       </Card>
     )
@@ -179,8 +177,9 @@ function Support() {
 
 const styles = StyleSheet.create({
   button: { alignSelf: 'flex-start', marginTop: 12 },
+  first: { marginTop: 0 },
   from: { marginTop: 0, marginBottom: 12 },
-  bars: { marginTop: 14, marginBottom: 12 },
+  bars: { marginBottom: 12 },
   note: { lineHeight: 17, marginTop: 4, marginBottom: 12 },
-  support: { gap: 8, marginHorizontal: 2 },
+  support: { gap: 8 },
 })

@@ -33,7 +33,6 @@ export function HeightCard({ uid, cm }: { uid: string; cm: number | null }) {
           action.say(null)
         }}
         onSubmitEditing={save}
-        style={styles.box}
       />
       <View style={styles.row}>
         <PrintedButton
@@ -56,7 +55,6 @@ export function HeightCard({ uid, cm }: { uid: string; cm: number | null }) {
 }
 
 const styles = StyleSheet.create({
-  box: { marginTop: 12 },
   middle: { alignSelf: 'center' },
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12, marginTop: 14, marginBottom: 4 },
 })

@@ -23,7 +23,7 @@ export function OffCard({ uid }: { uid: string }) {
   return (
     <Card>
       <CardHead title="Off" />
-      <Text style={line}>
+      <Text style={[line, styles.first]}>
         BMI is your weight divided by your height squared. It is a rough screening number. On its own it says nothing
         about your health, your fitness or your worth, so it stays off unless you want it.
       </Text>
@@ -57,5 +57,6 @@ export function OffCard({ uid }: { uid: string }) {
 }
 
 const styles = StyleSheet.create({
+  first: { marginTop: 0 },
   button: { marginTop: 14 },
 })

@@ -171,7 +171,7 @@ const styles = StyleSheet.create({
   about: { lineHeight: 20, textAlign: 'center' },
   underway: { alignItems: 'center', gap: 18 },
   left: { lineHeight: 20, fontVariant: ['tabular-nums'] },
-  chips: { marginTop: 10, marginBottom: 18 },
+  chips: { marginBottom: 18 },
   kept: { lineHeight: 19, marginTop: 12 },
   error: { marginTop: 8 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 16 },

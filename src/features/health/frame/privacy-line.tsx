@@ -15,6 +15,6 @@ export function PrivacyLine({ text }: { text: string }) {
 }
 
 const styles = StyleSheet.create({
-  privacy: { flexDirection: 'row', gap: 6, marginBottom: 14, marginHorizontal: 2 },
+  privacy: { flexDirection: 'row', gap: 6, marginBottom: 14 },
   words: { flex: 1, lineHeight: 17, marginTop: -2 },
 })

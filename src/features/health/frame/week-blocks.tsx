@@ -22,7 +22,7 @@ export function WeekBlocks({ days, average, none, unit }: Props) {
       <CardHead title="By week" />
       {blocks(days).map((block, at) => (
         <View key={block.label}>
-          {at > 0 ? <Rule /> : <View style={styles.first} />}
+          {at > 0 && <Rule />}
           <View style={styles.row}>
             <Text style={face(look, 'regular', 14, { ...styles.label, color: look.inkSoft })}>{block.label}</Text>
             <View style={styles.end}>
@@ -41,7 +41,6 @@ export function WeekBlocks({ days, average, none, unit }: Props) {
 }
 
 const styles = StyleSheet.create({
-  first: { height: 12 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 1 },
   label: { flex: 1, lineHeight: 19 },
   end: { alignItems: 'flex-end' },

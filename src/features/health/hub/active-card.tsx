@@ -19,9 +19,7 @@ export function ActiveCard({ hub, onRetry }: CardProps) {
     return (
       <Card>
         <CardHead title={TITLE} />
-        <View style={styles.failed}>
-          <LoadError compact title="Couldn't load your active minutes" onRetry={onRetry} />
-        </View>
+        <LoadError compact title="Couldn't load your active minutes" onRetry={onRetry} />
       </Card>
     )
   }
@@ -53,7 +51,6 @@ export function ActiveCard({ hub, onRetry }: CardProps) {
 }
 
 const styles = StyleSheet.create({
-  failed: { marginTop: 12 },
   number: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline' },
   bar: { marginTop: 10 },
 })

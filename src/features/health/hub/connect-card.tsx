@@ -22,7 +22,7 @@ export function ConnectCard({ hub, connecting, broken, onConnect }: Props) {
     return (
       <Card>
         <CardHead title="Health Connect" />
-        <Line text="Health Connect needs an update before Wendlow can read it." />
+        <Line first text="Health Connect needs an update before Wendlow can read it." />
         <QuietButton label="Update Health Connect" onPress={openHcStore} style={styles.button} />
       </Card>
     )
@@ -42,7 +42,10 @@ export function ConnectCard({ hub, connecting, broken, onConnect }: Props) {
     return (
       <Card>
         <CardHead title="Health Connect" />
-        <Line text="Connecting needs the newest Wendlow install. Until then, tap any card below to type a number in." />
+        <Line
+          first
+          text="Connecting needs the newest Wendlow install. Until then, tap any card below to type a number in."
+        />
       </Card>
     )
   }
@@ -50,7 +53,10 @@ export function ConnectCard({ hub, connecting, broken, onConnect }: Props) {
   return (
     <Card>
       <CardHead title="Health Connect" />
-      <Line text={`Fill in your ${words} from your phone and watch. Wendlow only reads, never writes or shares.`} />
+      <Line
+        first
+        text={`Fill in your ${words} from your phone and watch. Wendlow only reads, never writes or shares.`}
+      />
       {install && <Line text={install} />}
       <PrintedButton
         icon="heart"
@@ -96,6 +102,6 @@ function ShareMore({ words, connecting, broken, onPress }: ShareProps) {
 
 const styles = StyleSheet.create({
   button: { alignSelf: 'flex-start', marginTop: 14 },
-  note: { marginHorizontal: 2, marginBottom: 14 },
+  note: { marginBottom: 14 },
   pressed: { opacity: 0.6 },
 })

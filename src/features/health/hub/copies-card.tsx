@@ -27,6 +27,7 @@ export function CopiesCard({ uid, keeps }: { uid: string; keeps: boolean }) {
     <Card>
       <CardHead title="What Wendlow keeps" />
       <Line
+        first
         text={
           keeps
             ? "A private copy of each day's Health Connect numbers, so your history and your journal's days keep them. Only you can see it."

@@ -159,7 +159,7 @@ const Rising = ({ at, children }: { at: number; children: ReactNode }) => (
 )
 
 const styles = StyleSheet.create({
-  note: { marginHorizontal: 2, marginBottom: 14 },
+  note: { marginBottom: 14 },
   halves: { flexDirection: 'row', gap: 12 },
   manage: { alignSelf: 'center' },
 })

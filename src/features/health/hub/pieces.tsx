@@ -70,10 +70,17 @@ export function SourceLine({ source, extra }: { source: string | null; extra?: s
 }
 
 /** A line of a card. */
-export function Line({ text, tone = 'soft' }: { text: string; tone?: 'soft' | 'green' }) {
+type LineProps = {
+  text: string
+  tone?: 'soft' | 'green'
+  /** Right below the card's head. */
+  first?: boolean
+}
+
+export function Line({ text, tone = 'soft', first = false }: LineProps) {
   const look = useNotebook()
   const color = tone === 'green' ? look.green : look.inkSoft
-  return <Text style={face(look, 'regular', 13.5, { color, lineHeight: 19, marginTop: 4 })}>{text}</Text>
+  return <Text style={face(look, 'regular', 13.5, { color, lineHeight: 19, marginTop: first ? 0 : 4 })}>{text}</Text>
 }
 
 /** The number of a card, which `CountUp` draws. */

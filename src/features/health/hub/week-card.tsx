@@ -38,10 +38,13 @@ export function WeekCard({ hub }: { hub: HubData }) {
     <Card>
       <CardHead title="This week" />
       {lines.length === 0 && (
-        <Line text="A few plain lines about your week appear here once there are enough days of numbers to be sure of them." />
+        <Line
+          first
+          text="A few plain lines about your week appear here once there are enough days of numbers to be sure of them."
+        />
       )}
-      {lines.map((line) => (
-        <View key={line} style={styles.line}>
+      {lines.map((line, at) => (
+        <View key={line} style={[styles.line, at > 0 && styles.next]}>
           <View style={[styles.bullet, { backgroundColor: look.amber }]} />
           <Text style={face(look, 'regular', 14, { flex: 1, lineHeight: 20 })}>{line}</Text>
         </View>
@@ -58,7 +61,8 @@ export function WeekCard({ hub }: { hub: HubData }) {
 }
 
 const styles = StyleSheet.create({
-  line: { flexDirection: 'row', gap: 10, marginTop: 10 },
+  line: { flexDirection: 'row', gap: 10 },
+  next: { marginTop: 10 },
   bullet: { width: 5, height: 5, borderRadius: 2.5, marginTop: 8 },
   pages: { marginTop: 16 },
 })

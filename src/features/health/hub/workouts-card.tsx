@@ -29,16 +29,18 @@ export function WorkoutsCard({ hub, uid, onRetry }: CardProps & { uid: string })
         onPress={walks ? () => go('/walks') : undefined}
       />
       {workouts.length === 0 && hub.partial.includes('sessions') && (
-        <View style={styles.failed}>
-          <LoadError compact title="Couldn't load your workouts" onRetry={onRetry} />
-        </View>
+        <LoadError compact title="Couldn't load your workouts" onRetry={onRetry} />
       )}
       {workouts.length === 0 && !hub.partial.includes('sessions') && (
-        <Line text="Walks, workouts and anything your watch records show here." />
+        <Line first text="Walks, workouts and anything your watch records show here." />
       )}
-      {workouts.map((workout) => (
-        <Row key={workout.key} workout={workout} today={hub.today} uid={uid} action={action} />
-      ))}
+      {workouts.length > 0 && (
+        <View style={styles.rows}>
+          {workouts.map((workout) => (
+            <Row key={workout.key} workout={workout} today={hub.today} uid={uid} action={action} />
+          ))}
+        </View>
+      )}
       <ErrorLine text={action.error} />
     </Card>
   )
@@ -131,8 +133,8 @@ function Keep({ workout, start, uid, action }: KeepProps) {
 }
 
 const styles = StyleSheet.create({
-  failed: { marginTop: 12 },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44, marginTop: 10 },
+  rows: { gap: 10, marginTop: -4 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44, paddingVertical: 4 },
   icon: { width: 34, height: 34, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
   words: { flex: 1 },
   keep: { paddingHorizontal: 12, paddingVertical: 7, borderWidth: 1, borderRadius: 12 },

@@ -52,7 +52,7 @@ export function NightsCard({ nights, today }: { nights: SleepNight[]; today: str
       <CardHead title="Every night" />
       {nights.map((night, at) => (
         <View key={night.date}>
-          {at > 0 ? <Rule /> : <View style={styles.first} />}
+          {at > 0 && <Rule />}
           <View style={styles.night}>
             <View style={styles.row}>
               <Text style={face(look, 'regular', 14, styles.name)}>{nightName(night.date, today)}</Text>
@@ -91,7 +91,6 @@ export function NightsCard({ nights, today }: { nights: SleepNight[]; today: str
 }
 
 const styles = StyleSheet.create({
-  first: { height: 12 },
   night: { paddingVertical: 1, gap: 3 },
   // Large letters need a second line for where the night comes from.
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 10 },

@@ -55,16 +55,10 @@ export function SleepLogCard({ uid, night }: Props) {
   return (
     <Card>
       <CardHead title="Sleep log" />
-      {isUnknown && (
-        <View style={styles.block}>
-          <LoadError compact onRetry={night.reload} />
-        </View>
-      )}
+      {isUnknown && <LoadError compact onRetry={night.reload} />}
       {!isUnknown && open && (
         <>
-          <Text style={face(look, 'bold', 20, { lineHeight: 26, marginTop: 6 })}>
-            In bed since {clock(open.bed_at)}
-          </Text>
+          <Text style={face(look, 'bold', 20, { lineHeight: 26 })}>In bed since {clock(open.bed_at)}</Text>
           <Text style={line}>Tap when you get up and the night is kept.</Text>
           <PrintedButton
             icon="sunny-outline"
@@ -77,7 +71,7 @@ export function SleepLogCard({ uid, night }: Props) {
       )}
       {!isUnknown && !open && (
         <>
-          <Text style={line}>Tap when you go to bed, and again when you get up.</Text>
+          <Text style={[line, styles.first]}>Tap when you go to bed, and again when you get up.</Text>
           <View style={styles.row}>
             <PrintedButton
               icon="moon-outline"
@@ -146,6 +140,7 @@ const Clock = ({ label, example, value, onChange }: ClockProps) => (
 )
 
 const styles = StyleSheet.create({
+  first: { marginTop: 0 },
   block: { marginTop: 16 },
   button: { marginTop: 14 },
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 16, marginTop: 14 },

@@ -52,11 +52,11 @@ function LookBack({ series, onRetry }: { series: MetricSeries; onRetry: () => un
       <Card>
         <CardHead title="Last 30 nights" />
         {nights.length === 0 ? (
-          <Text style={line}>
+          <Text style={[line, { marginTop: 0 }]}>
             No nights yet. Log one above, type a number on the Health page, or connect Health Connect there.
           </Text>
         ) : (
-          <View style={{ marginTop: 14 }}>
+          <View>
             <Bars name="Your last 30 nights as bars" values={days.map(({ value }) => value)} />
             {steady && <Text style={line}>{steady}</Text>}
           </View>

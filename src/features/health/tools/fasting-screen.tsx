@@ -67,7 +67,7 @@ function OffCard({ uid }: { uid: string }) {
   return (
     <Card>
       <CardHead title="Off" />
-      <Text style={line}>
+      <Text style={[line, { marginTop: 0 }]}>
         A simple timer for a fast, if fasting is part of your life. It stays off unless you want it.
       </Text>
       <Text style={line}>

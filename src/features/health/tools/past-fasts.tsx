@@ -28,7 +28,7 @@ export function PastFasts({ fasts, today }: { fasts: Fast[]; today: string }) {
       <CardHead title="Past fasts" />
       {fasts.map((fast, at) => (
         <View key={fast.id}>
-          {at > 0 ? <Rule /> : <View style={styles.first} />}
+          {at > 0 && <Rule />}
           <View style={styles.row}>
             <View style={styles.words}>
               <Text style={face(look, 'semibold', 14.5, { lineHeight: 19 })}>
@@ -60,7 +60,6 @@ export function PastFasts({ fasts, today }: { fasts: Fast[]; today: string }) {
 }
 
 const styles = StyleSheet.create({
-  first: { height: 12 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 14 },
   words: { flex: 1 },
   middle: { alignSelf: 'center' },

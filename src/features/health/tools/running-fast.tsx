@@ -44,7 +44,7 @@ export function RunningFast({ fast, onRefused }: Props) {
 }
 
 const styles = StyleSheet.create({
-  time: { lineHeight: 50, letterSpacing: -1, fontVariant: ['tabular-nums'], marginTop: 4 },
+  time: { lineHeight: 50, letterSpacing: -1, fontVariant: ['tabular-nums'] },
   question: { marginTop: 12 },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12, marginTop: 14 },
 })

@@ -95,7 +95,7 @@ export function StartFast({ uid, heavy, onRetry, onRefused }: Props) {
 }
 
 const styles = StyleSheet.create({
-  line: { marginTop: 8, marginBottom: 12 },
+  line: { marginBottom: 12 },
   own: { flexDirection: 'row', alignItems: 'center', gap: 10, marginTop: 14 },
   box: { width: 104 },
   button: { marginTop: 16 },

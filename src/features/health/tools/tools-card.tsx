@@ -1,4 +1,4 @@
-import { View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { useNow } from '@/core/day/use-today'
 import { Card, CardHead } from '@/ui/notebook-kit'
 import { type Action, ErrorLine, useAction } from '@/ui/screen-kit'
@@ -26,52 +26,54 @@ export function ToolsCard({ uid }: { uid: string }) {
     hasArrived(action, ['start fast', 'end fast'], !!known?.fasts.open)
   const drunk = known?.water.logs.reduce((sum, { ml }) => sum + ml, 0) ?? 0
   const drink = () => void action.run('water', () => water.pour(glassMl, drink))
+  const isFailed = tools.failed && !(tools.data && tools.savedAt)
 
   return (
     <Card>
       <CardHead title="Tools" />
-      <View style={{ height: 6 }} />
-      {tools.failed && !(tools.data && tools.savedAt) && <LoadError compact onRetry={tools.reload} />}
-      {/* Their room is kept, or the page would jump a moment after it was opened. */}
-      {!tools.data && !tools.failed && <View style={{ height: 3 * ROW }} />}
-      {known && (
-        <>
-          <ToolRow
-            icon="water-outline"
-            title="Water"
-            state={waterLine(drunk, glassMl)}
-            href="/health/water"
-            action={{
-              label: 'A glass',
-              busy: action.busy === 'water',
-              onPress: drink,
-            }}
-          />
-          <SleepRow uid={uid} open={known.night.open} action={action} onRefused={night.reload} />
-          <FastingRow
-            uid={uid}
-            fasts={known.fasts}
-            isOn={fastingOn}
-            mayStart={known.heavy.heavy === false}
-            action={action}
-            onRefused={fasts.reload}
-          />
-        </>
-      )}
-      <ToolRow
-        icon="leaf-outline"
-        title="Breathe"
-        state="A slow breath, or a few quiet minutes"
-        href="/health/breathe"
-      />
-      {known?.heavy.heavy === false && (
+      {isFailed && <LoadError compact onRetry={tools.reload} />}
+      <View style={!isFailed && styles.rows}>
+        {/* Their room is kept, or the page would jump a moment after it was opened. */}
+        {!tools.data && !tools.failed && <View style={{ height: 3 * ROW }} />}
+        {known && (
+          <>
+            <ToolRow
+              icon="water-outline"
+              title="Water"
+              state={waterLine(drunk, glassMl)}
+              href="/health/water"
+              action={{
+                label: 'A glass',
+                busy: action.busy === 'water',
+                onPress: drink,
+              }}
+            />
+            <SleepRow uid={uid} open={known.night.open} action={action} onRefused={night.reload} />
+            <FastingRow
+              uid={uid}
+              fasts={known.fasts}
+              isOn={fastingOn}
+              mayStart={known.heavy.heavy === false}
+              action={action}
+              onRefused={fasts.reload}
+            />
+          </>
+        )}
         <ToolRow
-          icon="body-outline"
-          title="BMI"
-          state={showBmi ? 'Your number, only for you' : 'Off unless you want it'}
-          href="/health/bmi"
+          icon="leaf-outline"
+          title="Breathe"
+          state="A slow breath, or a few quiet minutes"
+          href="/health/breathe"
         />
-      )}
+        {known?.heavy.heavy === false && (
+          <ToolRow
+            icon="body-outline"
+            title="BMI"
+            state={showBmi ? 'Your number, only for you' : 'Off unless you want it'}
+            href="/health/bmi"
+          />
+        )}
+      </View>
       <ErrorLine text={arrived ? null : action.error} />
     </Card>
   )
@@ -139,3 +141,5 @@ function FastingRow({ uid, fasts: { open, past }, isOn, mayStart, action, onRefu
     />
   )
 }
+
+const styles = StyleSheet.create({ rows: { marginTop: -8 } })

@@ -153,7 +153,7 @@ function GlassesCard({ water, logs }: { water: Water; logs: WaterLog[] }) {
       <CardHead title="Today's glasses" />
       {logs.toReversed().map(({ id, ml, created_at }, at) => (
         <View key={id}>
-          {at > 0 ? <Rule /> : <View style={styles.first} />}
+          {at > 0 && <Rule />}
           <View style={styles.glass}>
             <Text style={face(look, 'regular', 14, { ...styles.time, color: look.inkSoft })}>{clock(created_at)}</Text>
             <Text style={face(look, 'semibold', 14.5, styles.amount)}>{formatLitres(ml)}</Text>
@@ -179,10 +179,10 @@ const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 16, marginTop: 18 },
   middle: { alignSelf: 'center' },
   chips: { marginTop: 14, marginBottom: 12 },
-  bars: { marginBottom: 8 },
-  first: { height: 12 },
+  // The strip brings room of its own above its numbers.
+  bars: { marginTop: -17, marginBottom: 8 },
   glass: { flexDirection: 'row', alignItems: 'center', gap: 14, minHeight: 24 },
   time: { minWidth: 44 },
   amount: { flex: 1 },
-  closing: { lineHeight: 17, marginHorizontal: 2 },
+  closing: { lineHeight: 17 },
 })

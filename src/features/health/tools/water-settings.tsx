@@ -67,9 +67,9 @@ export function WaterSettings({ uid, glassMl, goalMl }: Props) {
 }
 
 const styles = StyleSheet.create({
-  line: { lineHeight: 20, marginTop: 8 },
+  line: { lineHeight: 20 },
   button: { alignSelf: 'flex-start', marginTop: 12 },
-  fields: { flexDirection: 'row', gap: 12, marginTop: 12 },
+  fields: { flexDirection: 'row', gap: 12 },
   field: { flex: 1 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 16 },
   middle: { alignSelf: 'center' },

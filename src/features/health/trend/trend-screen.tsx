@@ -99,7 +99,9 @@ function Days({ trend, series, onRetry }: DaysProps) {
       )}
       <Card>
         <CardHead title="Last 30 days" />
-        <Text style={line}>{known.length === 0 ? nothing : 'Each bar is a day; a dot is a day with no number.'}</Text>
+        <Text style={[line, styles.first]}>
+          {known.length === 0 ? nothing : 'Each bar is a day; a dot is a day with no number.'}
+        </Text>
         {known.length > 0 && (
           <View style={styles.bars}>
             <Bars name="Your last 30 days as bars" values={days.map(({ value }) => value)} label={trend.short} />
@@ -126,7 +128,7 @@ function EveryDay({ points, today, write }: EveryDayProps) {
       <CardHead title="Every day" />
       {points.map(({ date, value, source }, at) => (
         <View key={date}>
-          {at > 0 ? <Rule /> : <View style={styles.first} />}
+          {at > 0 && <Rule />}
           <View style={styles.row}>
             <Text style={face(look, 'regular', 14, styles.day)}>{dayName(date, today)}</Text>
             <Text style={face(look, 'semibold', 14.5)}>{write(value ?? 0)}</Text>
@@ -141,7 +143,7 @@ function EveryDay({ points, today, write }: EveryDayProps) {
 }
 
 const styles = StyleSheet.create({
-  first: { height: 12 },
+  first: { marginTop: 0 },
   partial: { marginBottom: 14 },
   bars: { marginTop: 14 },
   // Large letters need a second line for where the number comes from.

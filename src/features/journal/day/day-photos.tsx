@@ -101,7 +101,7 @@ function AddTile({ label, short, busy, onPress }: AddProps) {
 
 const styles = StyleSheet.create({
   block: { marginBottom: 14 },
-  words: { marginTop: 10, marginHorizontal: 2, lineHeight: 18 },
+  words: { marginTop: 10, lineHeight: 18 },
   // The tiles run out of the page at its edges.
   strip: { marginHorizontal: -18 },
   tiles: { gap: 10, paddingHorizontal: 18 },

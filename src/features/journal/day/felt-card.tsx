@@ -89,7 +89,7 @@ function Checkin({ checkin: { mood, energy, tags, note, at, waiting, willSync },
 }
 
 const styles = StyleSheet.create({
-  rows: { marginTop: 6, marginBottom: -6 },
+  rows: { marginTop: -10, marginBottom: -6 },
   row: { flexDirection: 'row', gap: 12, minHeight: 46, paddingVertical: 10 },
   pressed: { opacity: 0.7 },
   words: { flex: 1, gap: 7 },

@@ -12,8 +12,8 @@ export function ThroughTheDay({ items }: { items: DayItem[] }) {
   return (
     <Card>
       <CardHead title="Through the day" />
-      {groupByPart(items).map(({ part, items: lines }) => (
-        <View key={part} style={styles.part}>
+      {groupByPart(items).map(({ part, items: lines }, at) => (
+        <View key={part} style={[styles.part, at > 0 && styles.next]}>
           <Text role="heading" aria-level={3} style={[kicker(look), { color: look.amberText }]}>
             {part}
           </Text>
@@ -27,5 +27,6 @@ export function ThroughTheDay({ items }: { items: DayItem[] }) {
 }
 
 const styles = StyleSheet.create({
-  part: { marginTop: 16, marginBottom: -6 },
+  part: { marginBottom: -6 },
+  next: { marginTop: 16 },
 })

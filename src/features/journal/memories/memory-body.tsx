@@ -127,7 +127,6 @@ export function MemoryBody({ uid, photo, side, onChanged, onLeaving }: Props) {
           onChangeText={(text) => form.change({ caption: text })}
           aria-label="Your words"
           placeholder="Say something about it, if you like"
-          style={styles.words}
         />
         <OtherVersion form={form} action={action} says={{ caption: true }} />
         {isNew && (
@@ -180,7 +179,6 @@ function takenLine({ local_date, taken_at, date_source }: DayPhotoRow): string {
 const styles = StyleSheet.create({
   picture: { alignSelf: 'center', borderRadius: 18 },
   taken: { lineHeight: 18, marginTop: 10, marginBottom: 14, textAlign: 'center' },
-  words: { marginTop: 10 },
   save: { marginTop: 12 },
   said: { lineHeight: 18, marginBottom: 12 },
   buttons: { gap: 10 },

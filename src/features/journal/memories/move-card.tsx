@@ -58,6 +58,6 @@ export function MoveCard({ day, busy, onMove }: Props) {
 const styles = StyleSheet.create({
   button: { marginBottom: 10 },
   middle: { alignSelf: 'center' },
-  mover: { marginVertical: 12 },
+  mover: { marginBottom: 12 },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
 })

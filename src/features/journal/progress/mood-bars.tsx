@@ -18,15 +18,13 @@ export function MoodBars({ stats: { valenceCounts, valenceTotal } }: { stats: Pr
     <Card>
       <CardHead title="This year in mood" />
       {valenceTotal === 0 ? (
-        <Text style={[soft, styles.foot]}>
-          No moods logged yet. Add a mood when you write to see your year take shape.
-        </Text>
+        <Text style={soft}>No moods logged yet. Add a mood when you write to see your year take shape.</Text>
       ) : (
         <>
-          {VALENCE_ORDER.map((valence) => {
+          {VALENCE_ORDER.map((valence, at) => {
             const count = valenceCounts[valence]
             return (
-              <View key={valence} style={styles.row}>
+              <View key={valence} style={[styles.row, at > 0 && styles.next]}>
                 <View style={[styles.dot, { backgroundColor: VALENCE_COLOR[valence] }]} />
                 <Text numberOfLines={1} style={face(look, 'medium', 14, { ...styles.name, width: 48 * fontScale })}>
                   {capital(VALENCE_LABEL[valence])}
@@ -50,7 +48,8 @@ export function MoodBars({ stats: { valenceCounts, valenceTotal } }: { stats: Pr
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 8, marginTop: 12 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  next: { marginTop: 12 },
   dot: { width: 10, height: 10, borderRadius: 5 },
   name: { lineHeight: 19 },
   bar: { flex: 1 },

@@ -124,7 +124,7 @@ function Writing({ stats: { totalWords, avgWords } }: Pick<Props, 'stats'>) {
   return (
     <Card>
       <CardHead title="Writing" />
-      <View style={[styles.row, styles.boxes]}>
+      <View style={styles.row}>
         {boxes.map(({ value, label }) => (
           <View key={label} style={[styles.box, { backgroundColor: look.raised }]}>
             <CountUp value={value} format={grouped} style={face(look, 'bold', 22, { lineHeight: 28 })} />
@@ -142,6 +142,5 @@ const styles = StyleSheet.create({
   count: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 8 },
   badge: { width: 48, height: 48, borderRadius: 24, alignItems: 'center', justifyContent: 'center' },
   row: { flexDirection: 'row', gap: 10 },
-  boxes: { marginTop: 12 },
   box: { flex: 1, padding: 12, borderRadius: 14 },
 })

@@ -12,8 +12,8 @@ export function RecentMoods({ pages }: { pages: ProgressPage[] }) {
   return (
     <Card>
       <CardHead title="Recent" />
-      {pages.map(({ date, mood }) => (
-        <View key={date} style={styles.row}>
+      {pages.map(({ date, mood }, at) => (
+        <View key={date} style={[styles.row, at > 0 && styles.next]}>
           <View style={[styles.square, { backgroundColor: moodColor(mood) ?? look.inkFaint }]} />
           <Text style={face(look, 'medium', 14, styles.date)}>{dateWords(date, 'date')}</Text>
           <Text style={styles.mood}>{moodEmoji(mood)}</Text>
@@ -24,7 +24,8 @@ export function RecentMoods({ pages }: { pages: ProgressPage[] }) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 10, marginTop: 10 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  next: { marginTop: 10 },
   square: { width: 12, height: 12, borderRadius: 3 },
   date: { flex: 1, lineHeight: 20 },
   mood: { fontSize: 16, lineHeight: 21 },

@@ -115,7 +115,7 @@ function PhotoCount({ count }: { count: number }) {
 }
 
 const styles = StyleSheet.create({
-  month: { marginTop: 8, marginBottom: 10, marginHorizontal: 2, lineHeight: 16 },
+  month: { marginTop: 8, marginBottom: 10, lineHeight: 16 },
   card: { borderWidth: 1, borderRadius: 18, marginBottom: 14 },
   plain: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16, paddingVertical: 14 },
   date: { minWidth: 40, alignItems: 'center' },

@@ -77,7 +77,7 @@ const Month = memo(function Month({ year, month, colors, size, onOpen }: MonthPr
 })
 
 const styles = StyleSheet.create({
-  grid: { flexDirection: 'row', gap: GAP, marginTop: 10 },
+  grid: { flexDirection: 'row', gap: GAP },
   dates: { width: 20, gap: GAP },
   month: { gap: GAP },
 })

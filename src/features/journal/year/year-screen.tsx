@@ -189,7 +189,7 @@ const styles = StyleSheet.create({
   palette: { fontSize: 34, lineHeight: 44 },
   line: { flex: 1, lineHeight: 20 },
   lenses: { marginBottom: 14 },
-  legend: { marginVertical: 12 },
+  legend: { marginBottom: 12 },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -38,4 +38,4 @@ export function LabelsCard({ page, item }: { page: ItemPage; item: LibraryItem }
   )
 }
 
-const styles = StyleSheet.create({ content: { gap: 12, marginTop: 12 } })
+const styles = StyleSheet.create({ content: { gap: 12 } })

@@ -44,4 +44,4 @@ export function NoteCard({ page, item }: { page: ItemPage; item: LibraryItem }) 
   )
 }
 
-const styles = StyleSheet.create({ content: { gap: 10, marginTop: 12 } })
+const styles = StyleSheet.create({ content: { gap: 10 } })

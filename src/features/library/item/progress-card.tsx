@@ -144,7 +144,7 @@ function NumberEditor({ placeholder, initial, onSave, onDone }: EditorProps) {
 }
 
 const styles = StyleSheet.create({
-  counter: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 12, marginBottom: 12 },
+  counter: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 12 },
   number: { flex: 1, minHeight: 48, alignItems: 'center', justifyContent: 'center', borderRadius: 12 },
   digits: { fontVariant: ['tabular-nums'] },
   pressed: { opacity: 0.6 },

@@ -30,4 +30,4 @@ export function RatingCard({ page, item }: { page: ItemPage; item: LibraryItem }
   )
 }
 
-const styles = StyleSheet.create({ content: { gap: 10, marginTop: 12 } })
+const styles = StyleSheet.create({ content: { gap: 10 } })

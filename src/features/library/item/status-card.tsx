@@ -104,7 +104,7 @@ function DateTile({ label, day, today, onPress }: TileProps) {
 }
 
 const styles = StyleSheet.create({
-  content: { gap: 12, marginTop: 12 },
+  content: { gap: 12 },
   dates: { flexDirection: 'row', gap: 10 },
   tile: { flex: 1, minHeight: 62, justifyContent: 'center', gap: 5, padding: 12, borderWidth: 1, borderRadius: 14 },
   day: { flexDirection: 'row', alignItems: 'center', gap: 6 },

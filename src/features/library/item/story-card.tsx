@@ -33,7 +33,7 @@ export function StoryCard({ page, item }: { page: ItemPage; item: LibraryItem })
     <Card>
       <CardHead title="Its story" />
       {data ? (
-        <View style={styles.steps}>
+        <View>
           {steps.map((step, at) => (
             <Step
               key={step.key}
@@ -106,7 +106,6 @@ function Step({ step, today, last, onHold }: StepProps) {
 }
 
 const styles = StyleSheet.create({
-  steps: { marginTop: 12 },
   step: { flexDirection: 'row', gap: 12 },
   line: { alignItems: 'center' },
   circle: { width: 28, height: 28, alignItems: 'center', justifyContent: 'center', borderWidth: 1.5, borderRadius: 14 },

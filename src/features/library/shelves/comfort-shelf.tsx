@@ -53,5 +53,5 @@ export function ComfortShelf({ items, finishes, load }: Props) {
 
 const styles = StyleSheet.create({
   block: { marginBottom: 14 },
-  says: { marginBottom: 6, marginHorizontal: 2 },
+  says: { marginBottom: 6 },
 })

@@ -28,16 +28,18 @@ export function Lately({ entries }: { entries: LatelyEntry[] }) {
   return (
     <Animated.View entering={rise(2)}>
       <Card>
-        <View style={styles.head}>
-          <CardHead title="Lately" />
-          {entries.length > FEW && (
-            <LinkText label={isLong ? 'Show less' : 'Show more'} onPress={() => setLong(!isLong)} />
-          )}
-        </View>
+        <CardHead
+          title="Lately"
+          end={
+            entries.length > FEW && (
+              <LinkText label={isLong ? 'Show less' : 'Show more'} onPress={() => setLong(!isLong)} />
+            )
+          }
+        />
         {shown.map((entry, place) => (
           <View key={entry.id}>
             {entry.date !== shown[place - 1]?.date && (
-              <Text style={[kicker(look), styles.day]}>{friendlyDay(entry.date, today)}</Text>
+              <Text style={[kicker(look), styles.day, place > 0 && styles.next]}>{friendlyDay(entry.date, today)}</Text>
             )}
             <Entry {...entry} />
           </View>
@@ -75,8 +77,8 @@ function Entry({ item, event, note }: LatelyEntry) {
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', justifyContent: 'space-between', gap: 12 },
-  day: { marginTop: 12, marginBottom: 2 },
+  day: { marginBottom: 2 },
+  next: { marginTop: 12 },
   entry: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 6 },
   words: { flex: 1 },
   move: { flexDirection: 'row', alignItems: 'center', gap: 5 },

@@ -143,5 +143,5 @@ function emptyShelf(count: number, filter: StatusFilter) {
 
 const styles = StyleSheet.create({
   filter: { marginBottom: 12 },
-  below: { gap: 10, marginTop: 4, marginHorizontal: 2 },
+  below: { gap: 10, marginTop: 4 },
 })

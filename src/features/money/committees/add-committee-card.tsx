@@ -31,7 +31,6 @@ export function AddCommitteeCard({ adding, currency, today, canClose }: Props) {
         editable={!busy}
         value={form.name}
         onChangeText={(name) => change({ name })}
-        style={styles.first}
       />
       <AmountField
         label="What each member puts in"
@@ -88,7 +87,7 @@ export function AddCommitteeCard({ adding, currency, today, canClose }: Props) {
       </View>
       <CardHead title="Your turn, if you know it" />
       {members === null ? (
-        <Soft size={13} text="Choose the members first." style={styles.hint} />
+        <Soft size={13} text="Choose the members first." style={styles.choices} />
       ) : (
         <ChipRow style={styles.choices}>
           {Array.from({ length: members }, (_, place) => place + 1).map((turn) => (
@@ -132,8 +131,7 @@ export function AddCommitteeCard({ adding, currency, today, canClose }: Props) {
 }
 
 const styles = StyleSheet.create({
-  first: { marginTop: 12 },
-  choices: { marginTop: 10, marginBottom: 16 },
+  choices: { marginBottom: 16 },
   other: { width: 74 },
   hint: { marginTop: 6, marginBottom: 16 },
   months: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', gap: 14, marginTop: 12 },

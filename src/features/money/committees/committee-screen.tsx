@@ -69,7 +69,7 @@ export default function CommitteeScreen() {
 }
 
 const styles = StyleSheet.create({
-  intro: { marginBottom: 14, marginHorizontal: 2 },
-  added: { marginBottom: 12, marginHorizontal: 2, lineHeight: 19 },
+  intro: { marginBottom: 14 },
+  added: { marginBottom: 12, lineHeight: 19 },
   open: { alignSelf: 'flex-start' },
 })

@@ -46,7 +46,7 @@ export function EntryFields({ categories, ...opened }: Opened & { categories: Re
             error={errorAt('amount')}
           />
           <CardHead title="What was it for?" />
-          <View style={styles.choices}>
+          <View>
             <CategoryChips
               categories={categoriesFor(own, [entry.category, value.category])}
               value={value.category}
@@ -63,7 +63,7 @@ export function EntryFields({ categories, ...opened }: Opened & { categories: Re
       <Animated.View entering={rise(1)}>
         <Card>
           <CardHead title="When" />
-          <ChipRow style={styles.choices}>
+          <ChipRow>
             {[
               { label: 'Today', day: today },
               { label: 'Yesterday', day: yesterday },
@@ -85,7 +85,7 @@ export function EntryFields({ categories, ...opened }: Opened & { categories: Re
         <Animated.View entering={rise(2)}>
           <Card>
             <CardHead title="Paid with" />
-            <ChipRow style={styles.choices}>
+            <ChipRow>
               {paidWithFor(entry.currency, value.paidWith).map(({ key, label }) => (
                 <Chip
                   key={key}
@@ -157,7 +157,6 @@ export function EntryFields({ categories, ...opened }: Opened & { categories: Re
 const styles = StyleSheet.create({
   resumed: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10, marginBottom: 14 },
   words: { flexShrink: 1 },
-  choices: { marginTop: 10 },
   below: { marginTop: 12 },
   last: { marginBottom: 0 },
   outcome: { minHeight: 37, paddingVertical: 9 },

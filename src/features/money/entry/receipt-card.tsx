@@ -86,7 +86,7 @@ export function ReceiptCard({ uid, entry, action, onReload }: Props) {
     <Animated.View entering={rise(3)}>
       <Card>
         <CardHead title="Receipt" />
-        <Soft size={13} text={ONLY_YOU} style={styles.first} />
+        <Soft size={13} text={ONLY_YOU} />
         {path && unloaded === path && (
           <View style={styles.unloaded}>
             <Soft text="The receipt didn't load this time." />
@@ -146,7 +146,9 @@ export function ReceiptCard({ uid, entry, action, onReload }: Props) {
               disabled={busy}
               onPress={() => void pick('library')}
             />
-            {path && <LinkText tone="quiet" label="Keep this one" onPress={() => setReplacing(false)} />}
+            {path && (
+              <LinkText tone="quiet" label="Keep this one" onPress={() => setReplacing(false)} style={styles.beside} />
+            )}
           </View>
         )}
         {uploading && <Soft text="Saving the receipt…" style={styles.next} />}
@@ -179,7 +181,7 @@ function Large({ path }: { path: string }) {
 }
 
 const styles = StyleSheet.create({
-  first: { marginTop: 4 },
+  beside: { alignSelf: 'center' },
   unloaded: { gap: 8, marginTop: 12 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 14, marginTop: 12 },
   picture: { width: 84, height: 104, borderRadius: 12 },

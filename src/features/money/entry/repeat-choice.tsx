@@ -16,29 +16,31 @@ export function RepeatChoice({ entry, form: { value, rule, change } }: Props) {
   const { repeat, localDate } = value
   const isLate = isLateInMonth(rule ?? ruleFrom(repeat === 'week' ? 'week' : 'month', localDate))
   return (
-    <View style={styles.column}>
+    <View>
       <CardHead title="Repeat this" />
-      {rule ? (
-        <View aria-live="polite">
-          <Soft text={`Repeats: ${ruleLine(rule)}. You can pause or stop it in Money settings.`} />
-        </View>
-      ) : (
-        <ChipRow>
-          <Chip label="Doesn't repeat" selected={repeat === 'none'} onPress={() => change({ repeat: 'none' })} />
-          {(['month', 'week'] as const).map((every) => (
-            <Chip
-              key={every}
-              label={repeatWords(every, localDate)}
-              selected={repeat === every}
-              onPress={() => change({ repeat: every })}
-            />
-          ))}
-        </ChipRow>
-      )}
-      <Soft
-        size={13}
-        text={`On the day, Money asks before adding it.${isLate ? ' In shorter months, it comes on the last day.' : ''}`}
-      />
+      <View style={styles.column}>
+        {rule ? (
+          <View aria-live="polite">
+            <Soft text={`Repeats: ${ruleLine(rule)}. You can pause or stop it in Money settings.`} />
+          </View>
+        ) : (
+          <ChipRow>
+            <Chip label="Doesn't repeat" selected={repeat === 'none'} onPress={() => change({ repeat: 'none' })} />
+            {(['month', 'week'] as const).map((every) => (
+              <Chip
+                key={every}
+                label={repeatWords(every, localDate)}
+                selected={repeat === every}
+                onPress={() => change({ repeat: every })}
+              />
+            ))}
+          </ChipRow>
+        )}
+        <Soft
+          size={13}
+          text={`On the day, Money asks before adding it.${isLate ? ' In shorter months, it comes on the last day.' : ''}`}
+        />
+      </View>
     </View>
   )
 }

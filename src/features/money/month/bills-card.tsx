@@ -15,11 +15,7 @@ type Props = { bills: BillShare[]; today: string; amounts: Amounts }
 export const BillsCard = ({ bills, today, amounts }: Props) => (
   <Card>
     <CardHead title="Circle bills" />
-    <Soft
-      size={13.5}
-      text="Your share of bills in your circles. Not added to your own spending above."
-      style={styles.line}
-    />
+    <Soft size={13.5} text="Your share of bills in your circles. Not added to your own spending above." />
     {bills.map((bill) => (
       <View key={bill.billId}>
         <Rule />
@@ -56,7 +52,6 @@ function BillRow({ bill, today, share }: { bill: BillShare; today: string; share
 }
 
 const styles = StyleSheet.create({
-  line: { marginTop: 6 },
   row: { flexDirection: 'row', gap: 12 },
   title: { flex: 1 },
   pressed: { opacity: 0.7 },

@@ -25,11 +25,11 @@ export function CategoryCard({ figures, categoryOf, amounts, only, onOnly }: Pro
   return (
     <Card style={styles.card}>
       <CardHead title="By category" right={others.length > 0 ? currency : undefined} />
-      {categories.map(({ category: key, minor, share }) => {
+      {categories.map(({ category: key, minor, share }, at) => {
         const category = categoryOf(key)
         const amount = amounts.write(minor, currency)
         return (
-          <View key={key} style={only !== null && only !== key && styles.dim}>
+          <View key={key} style={[at === 0 && styles.first, only !== null && only !== key && styles.dim]}>
             <AmountRow
               amounts={amounts}
               amount={amount}
@@ -53,4 +53,9 @@ export function CategoryCard({ figures, categoryOf, amounts, only, onOnly }: Pro
   )
 }
 
-const styles = StyleSheet.create({ card: { gap: 8 }, dim: { opacity: 0.5 }, label: { flex: 1 } })
+const styles = StyleSheet.create({
+  card: { gap: 8 },
+  first: { marginTop: -10 },
+  dim: { opacity: 0.5 },
+  label: { flex: 1 },
+})

@@ -103,7 +103,6 @@ const styles = StyleSheet.create({
     gap: 12,
     marginTop: 8,
     marginBottom: 10,
-    marginHorizontal: 2,
   },
   day: { flexShrink: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 10 },
   box: { width: 38, height: 38, alignItems: 'center', justifyContent: 'center', borderWidth: 1, borderRadius: 12 },

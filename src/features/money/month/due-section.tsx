@@ -140,7 +140,7 @@ function DueCard({ item: { rule, date }, today, category, name, amounts, busy, e
 }
 
 const styles = StyleSheet.create({
-  line: { marginBottom: 14, marginHorizontal: 2 },
+  line: { marginBottom: 14 },
   card: { gap: 12 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   name: { flex: 1 },

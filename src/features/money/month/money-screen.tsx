@@ -236,9 +236,9 @@ const Foot = () => (
 )
 
 const styles = StyleSheet.create({
-  links: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 22, rowGap: 14, marginBottom: 20, marginHorizontal: 2 },
+  links: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 22, rowGap: 14, marginBottom: 20 },
   month: { marginBottom: 14 },
-  filter: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 6, marginHorizontal: 2 },
+  filter: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 6 },
   filterWords: { flex: 1 },
   foot: { marginTop: 12 },
   promise: { textAlign: 'center' },

@@ -53,4 +53,4 @@ export function SideBySide({ uid, today, entries, moods, currency, span, amounts
   )
 }
 
-const styles = StyleSheet.create({ line: { marginBottom: 14, marginHorizontal: 2 }, link: { marginTop: 4 } })
+const styles = StyleSheet.create({ line: { marginBottom: 14 }, link: { marginTop: 4 } })

@@ -150,10 +150,10 @@ function Sum({ words, amount }: { words: string; amount: string }) {
 }
 
 const styles = StyleSheet.create({
-  intro: { marginBottom: 14, marginHorizontal: 2 },
+  intro: { marginBottom: 14 },
   sum: { flexDirection: 'row', gap: 12 },
   words: { flex: 1 },
-  totals: { gap: 4, marginBottom: 14, marginHorizontal: 2 },
-  people: { gap: 6, marginTop: 8 },
+  totals: { gap: 4, marginBottom: 14 },
+  people: { gap: 6 },
   settled: { marginBottom: 8 },
 })

@@ -25,6 +25,6 @@ export function SuggestionCard({ uid, date, suggestion }: Pick<TodayFacts, 'uid'
 }
 
 const styles = StyleSheet.create({
-  idea: { marginTop: 2, minHeight: 44, justifyContent: 'center' },
+  idea: { marginTop: -11, paddingVertical: 11 },
   decline: { alignSelf: 'flex-start', marginTop: 4 },
 })

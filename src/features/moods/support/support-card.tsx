@@ -39,7 +39,7 @@ export function SupportCard({ uid }: { uid: string }) {
 }
 
 const styles = StyleSheet.create({
-  line: { marginTop: 8, lineHeight: 21 },
+  line: { lineHeight: 21 },
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 16, marginTop: 12 },
   decline: { alignSelf: 'center' },
 })

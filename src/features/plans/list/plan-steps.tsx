@@ -33,9 +33,11 @@ export function PlanSteps({ uid, date, amongPlans = false }: Props) {
         right={`${done} of ${tasks.length}`}
         onPress={amongPlans ? undefined : opening('/plans')}
       />
-      {days.map((day) => (
-        <PlanOfToday key={day.id} plan={day} onTick={tick} />
-      ))}
+      <View style={styles.plans}>
+        {days.map((day) => (
+          <PlanOfToday key={day.id} plan={day} onTick={tick} />
+        ))}
+      </View>
       <ErrorLine text={failed ? "That tick didn't save. Check your connection and try again." : null} />
     </Card>
   )
@@ -122,7 +124,8 @@ const EARLIER = 'Some earlier steps are still open'
 
 const styles = StyleSheet.create({
   card: { gap: 8 },
-  head: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44, borderRadius: 8 },
+  plans: { gap: 8, marginTop: -12 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingVertical: 12, borderRadius: 8 },
   fills: { flex: 1 },
   task: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 40, paddingVertical: 3 },
   earlier: { marginTop: 2, marginBottom: 4 },

@@ -77,16 +77,18 @@ export function AboveDays({ state, shown, day, tasks, dates, actions }: Props) {
       {isActive && day !== null && plan && (
         <Card style={{ borderColor: look.amber }}>
           <CardHead title="Today's focus" right={`Day ${day} of ${plan.durationDays}`} />
-          <DayTasks
-            planId={planId}
-            place="today"
-            day={day}
-            tasks={tasks}
-            canEdit={canEdit}
-            canTick={isMember}
-            problem={taskProblem?.day === day ? taskProblem.text : null}
-            actions={actions}
-          />
+          <View style={styles.tasks}>
+            <DayTasks
+              planId={planId}
+              place="today"
+              day={day}
+              tasks={tasks}
+              canEdit={canEdit}
+              canTick={isMember}
+              problem={taskProblem?.day === day ? taskProblem.text : null}
+              actions={actions}
+            />
+          </View>
         </Card>
       )}
       {(!shown || isMember) && (
@@ -111,6 +113,7 @@ const Begun = ({ shown, children }: { shown: boolean; children: ReactNode }) => 
 )
 
 const styles = StyleSheet.create({
-  description: { marginHorizontal: 2, marginBottom: 14 },
+  description: { marginBottom: 14 },
+  tasks: { marginTop: -7 },
   unseen: { display: 'none' },
 })

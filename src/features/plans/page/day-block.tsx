@@ -104,5 +104,5 @@ const styles = StyleSheet.create({
   number: { width: 34, height: 34, alignItems: 'center', justifyContent: 'center', borderWidth: 1.5, borderRadius: 17 },
   tight: { lineHeight: 17, fontVariant: ['tabular-nums'] },
   words: { flex: 1 },
-  body: { paddingHorizontal: 14, paddingBottom: 14 },
+  body: { paddingTop: 8, paddingHorizontal: 14, paddingBottom: 14 },
 })

@@ -42,7 +42,7 @@ type Props = {
 /** What a plan's day asks for. */
 export function DayTasks({ planId, place, day, tasks, canEdit, canTick, problem, actions }: Props) {
   return (
-    <View style={styles.list}>
+    <View>
       {tasks.length === 0 && <Soft text="No tasks for this day." style={styles.none} />}
       {tasks.map((task) => (
         <TaskRow key={task.id} place={place} task={task} canEdit={canEdit} canTick={canTick} actions={actions} />
@@ -195,7 +195,6 @@ function AddTask({ planId, place, day, onAdd }: AddProps) {
 }
 
 const styles = StyleSheet.create({
-  list: { marginTop: 8 },
   none: { paddingVertical: 8 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 4, minHeight: 44, paddingVertical: 5 },
   done: { opacity: 0.75 },

@@ -73,18 +73,19 @@ export function PlanLines({ state }: { state: ShownPage }) {
 
   return (
     <Card style={styles.card}>
-      <View style={styles.head}>
-        <View style={styles.fills}>
-          <CardHead title="How this plan happens" />
-        </View>
-        {canEdit && !typed && (
-          <LinkText
-            label={hasLine ? 'Change' : 'Add'}
-            spoken={hasLine ? 'Change how this plan happens' : 'Add how this plan happens'}
-            onPress={startEdit}
-          />
-        )}
-      </View>
+      <CardHead
+        title="How this plan happens"
+        end={
+          canEdit &&
+          !typed && (
+            <LinkText
+              label={hasLine ? 'Change' : 'Add'}
+              spoken={hasLine ? 'Change how this plan happens' : 'Add how this plan happens'}
+              onPress={startEdit}
+            />
+          )
+        }
+      />
       {rest && (
         <View style={styles.rest}>
           <Text style={face(look, 'medium', 14.5, { ...styles.fills, lineHeight: 21 })}>
@@ -186,7 +187,6 @@ function RestOffer({ shared, busy, onChoose }: OfferProps) {
 
 const styles = StyleSheet.create({
   card: { gap: 8 },
-  head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   fills: { flex: 1 },
   rest: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   form: { marginTop: 6 },

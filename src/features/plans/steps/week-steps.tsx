@@ -1,5 +1,5 @@
 import { Fragment, useState } from 'react'
-import { StyleSheet } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { mondayOf } from '@/core/days'
 import { useUserId } from '@/core/session/session'
 import { inParent, sortSteps } from '@/features/week-steps/step-rules'
@@ -55,19 +55,23 @@ export function WeekSteps({ target, weekStart, canPlan = true, saveLabel }: Prop
       <Card style={styles.card}>
         {head}
         {shown.length === 0 && <Soft text={none} />}
-        {shown.map((step) => (
-          <Fragment key={step.id}>
-            <StepRow
-              step={step}
-              today={today}
-              onTick={() => ticks.tick(step)}
-              onRemind={
-                remind && !isPast ? () => remind({ id: step.id, text: step.body, day: step.plannedDay }) : undefined
-              }
-            />
-            {ticks.offer.stepId === step.id && <TaskOffer offer={ticks.offer} />}
-          </Fragment>
-        ))}
+        {shown.length > 0 && (
+          <View style={styles.steps}>
+            {shown.map((step) => (
+              <Fragment key={step.id}>
+                <StepRow
+                  step={step}
+                  today={today}
+                  onTick={() => ticks.tick(step)}
+                  onRemind={
+                    remind && !isPast ? () => remind({ id: step.id, text: step.body, day: step.plannedDay }) : undefined
+                  }
+                />
+                {ticks.offer.stepId === step.id && <TaskOffer offer={ticks.offer} />}
+              </Fragment>
+            ))}
+          </View>
+        )}
         <DoneLine
           shown={shown.length > 0 && shown.every(({ doneOn }) => doneOn)}
           text={`${name}'s steps are done. That counts.`}
@@ -98,4 +102,8 @@ export function WeekSteps({ target, weekStart, canPlan = true, saveLabel }: Prop
   )
 }
 
-const styles = StyleSheet.create({ card: { gap: 8 }, plan: { alignSelf: 'flex-start', marginTop: 4 } })
+const styles = StyleSheet.create({
+  card: { gap: 8 },
+  steps: { gap: 8, marginTop: -6 },
+  plan: { alignSelf: 'flex-start', marginTop: 4 },
+})

@@ -1,5 +1,5 @@
 import { Fragment, useState } from 'react'
-import { StyleSheet } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { mondayOf } from '@/core/days'
@@ -61,12 +61,21 @@ export function YourWeek() {
             <PrintedButton label="Plan this week" onPress={plan} style={styles.plan} />
           </>
         )}
-        {shown.map((step) => (
-          <Fragment key={step.id}>
-            <StepRow step={step} today={today} toward={goalOf(step, toward)?.title} onTick={() => ticks.tick(step)} />
-            {ticks.offer.stepId === step.id && <TaskOffer offer={ticks.offer} />}
-          </Fragment>
-        ))}
+        {shown.length > 0 && (
+          <View style={styles.steps}>
+            {shown.map((step) => (
+              <Fragment key={step.id}>
+                <StepRow
+                  step={step}
+                  today={today}
+                  toward={goalOf(step, toward)?.title}
+                  onTick={() => ticks.tick(step)}
+                />
+                {ticks.offer.stepId === step.id && <TaskOffer offer={ticks.offer} />}
+              </Fragment>
+            ))}
+          </View>
+        )}
         <DoneLine
           shown={shown.length > 0 && shown.every(({ doneOn }) => doneOn)}
           text="This week's steps are done. That counts."
@@ -81,4 +90,8 @@ export function YourWeek() {
   )
 }
 
-const styles = StyleSheet.create({ card: { gap: 8 }, plan: { alignSelf: 'flex-start', marginTop: 4 } })
+const styles = StyleSheet.create({
+  card: { gap: 8 },
+  steps: { gap: 8, marginTop: -6 },
+  plan: { alignSelf: 'flex-start', marginTop: 4 },
+})

@@ -36,7 +36,7 @@ function Row({ label, now, before, head = false }: CompareRow & { head?: boolean
   const small = face(look, 'regular', 12.5, { lineHeight: 17, color: look.inkSoft })
   const value = face(look, 'regular', 14.5, { lineHeight: 20, color: look.inkSoft })
   return (
-    <View style={[styles.row, !head && [styles.ruled, { borderTopColor: look.line }]]}>
+    <View style={[styles.row, head ? styles.head : [styles.ruled, { borderTopColor: look.line }]]}>
       <Text style={[face(look, 'regular', 14.5, { lineHeight: 20 }), styles.label]}>{label}</Text>
       <Text style={[head ? small : face(look, 'semibold', 14.5, { lineHeight: 20 }), styles.value]}>{now}</Text>
       <Text style={[head ? small : value, styles.value]}>{before}</Text>
@@ -46,6 +46,7 @@ function Row({ label, now, before, head = false }: CompareRow & { head?: boolean
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingVertical: 9 },
+  head: { paddingTop: 0 },
   ruled: { borderTopWidth: 1 },
   label: { flex: 1.75 },
   value: { flex: 1, textAlign: 'right', fontVariant: ['tabular-nums'] },

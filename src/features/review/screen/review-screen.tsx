@@ -127,7 +127,7 @@ function Saved() {
 }
 
 const styles = StyleSheet.create({
-  title: { lineHeight: 26, letterSpacing: -0.3, marginHorizontal: 2, marginTop: 4, marginBottom: 12 },
+  title: { lineHeight: 26, letterSpacing: -0.3, marginTop: 4, marginBottom: 12 },
   still: { pointerEvents: 'none' },
   saved: { alignItems: 'center', gap: 14, paddingTop: 96 },
   leaf: { fontSize: 44, lineHeight: 56 },

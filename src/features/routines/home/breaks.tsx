@@ -98,6 +98,6 @@ export function BreakLinks({ uid, routines, aways, today, ramadan, action }: Lin
 
 const styles = StyleSheet.create({
   all: { marginBottom: 8 },
-  links: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 22, rowGap: 12, marginBottom: 18, marginHorizontal: 2 },
+  links: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 22, rowGap: 12, marginBottom: 18 },
   ramadan: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
 })

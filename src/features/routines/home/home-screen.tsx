@@ -251,7 +251,7 @@ function Private() {
 }
 
 const styles = StyleSheet.create({
-  notice: { flexDirection: 'row', alignItems: 'center', gap: 14, marginBottom: 14, marginHorizontal: 2 },
+  notice: { flexDirection: 'row', alignItems: 'center', gap: 14, marginBottom: 14 },
   fills: { flex: 1, gap: 4 },
   pressed: { opacity: 0.7 },
   way: { flexDirection: 'row', alignItems: 'center', gap: 12 },

@@ -73,7 +73,7 @@ function SideRow({ day, onOpen }: { day: MonthDay; onOpen: () => void }) {
 }
 
 const styles = StyleSheet.create({
-  words: { gap: 4, marginTop: 8, marginBottom: 4 },
+  words: { gap: 4, marginBottom: 4 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingVertical: 2 },
   lines: { flex: 1, gap: 2 },
   pressed: { opacity: 0.6 },

@@ -61,6 +61,6 @@ export function RunningNoteLine({ note }: { note: ReturnType<typeof useRunningNo
 }
 
 const styles = StyleSheet.create({
-  block: { gap: 8, marginBottom: 16, marginHorizontal: 2 },
+  block: { gap: 8, marginBottom: 16 },
   hint: { fontSize: 12.5, lineHeight: 17 },
 })

@@ -197,8 +197,8 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
 }
 
 const styles = StyleSheet.create({
-  line: { marginHorizontal: 2, marginBottom: 14 },
-  lighter: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10, rowGap: 4, marginHorizontal: 2, marginBottom: 14 },
+  line: { marginBottom: 14 },
+  lighter: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10, rowGap: 4, marginBottom: 14 },
   steps: { gap: 4 },
   count: { marginBottom: 6 },
   early: { alignItems: 'flex-start', marginBottom: 18 },

@@ -67,11 +67,7 @@ export function SkincareRoutines({ uid, date }: { uid: string; date: string }) {
   return (
     <Card>
       <CardHead title="Skincare routines" />
-      {failed && (
-        <View style={styles.failed}>
-          <LoadError compact title="Couldn't load today's progress" onRetry={reload} />
-        </View>
-      )}
+      {failed && <LoadError compact title="Couldn't load today's progress" onRetry={reload} />}
       <View style={styles.rows}>
         {rows.map(({ key, ...row }, place) => (
           <Fragment key={key}>
@@ -111,8 +107,7 @@ function Row({ mark, label, spoken, words, href }: RowProps) {
 }
 
 const styles = StyleSheet.create({
-  failed: { marginTop: 10 },
-  rows: { marginTop: 12 },
+  rows: { marginTop: -3 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44, borderRadius: 6 },
   pressed: { opacity: 0.7 },
   mark: {

@@ -138,7 +138,7 @@ const styles = StyleSheet.create({
   words: { gap: 8, marginBottom: 16 },
   field: { marginBottom: 12 },
   foot: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 16 },
-  summary: { flexDirection: 'row', alignItems: 'center', gap: 10, marginTop: 10 },
+  summary: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   face: { fontSize: 25, lineHeight: 34 },
   sentence: { flex: 1, lineHeight: 21 },
 })

@@ -97,7 +97,7 @@ export function WeekFaces({ today, days }: { today: string; days: readonly SkinC
 }
 
 const styles = StyleSheet.create({
-  faces: { flexDirection: 'row', marginHorizontal: -4, marginTop: 12 },
+  faces: { flexDirection: 'row', marginHorizontal: -4 },
   tile: {
     flex: 1,
     alignItems: 'center',

@@ -74,7 +74,6 @@ function Controls({ staff, load }: { staff: StaffMember; load: NonNullable<Conso
             maxLength={500}
             value={reason}
             onChangeText={setReason}
-            style={styles.reason}
           />
           {mayRaid && (
             <Switch
@@ -162,7 +161,6 @@ function Switch({ label, line, button, busy, name, isDone, error, onPress }: Swi
 }
 
 const styles = StyleSheet.create({
-  reason: { marginTop: 8 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   words: { flex: 1 },
 })

@@ -159,7 +159,7 @@ function Told({ item }: { item: ReviewItem }) {
           {item.reports.map((report, at) => (
             <View key={report.id}>
               {at > 0 && <Rule />}
-              <View style={styles.tags}>
+              <View style={[styles.tags, at === 0 && styles.first]}>
                 <Tag
                   tone={report.reason === 'self_harm' ? 'danger' : 'plain'}
                   label={wordOf(REASON_WORDS, report.reason)}
@@ -312,7 +312,8 @@ const styles = StyleSheet.create({
   done: { marginBottom: 12 },
   open: { marginTop: 10, alignSelf: 'flex-start' },
   tags: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 6, marginTop: 6, marginBottom: 6 },
+  first: { marginTop: 0 },
   past: { marginBottom: 4 },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginTop: 8 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   label: { marginTop: 16, marginBottom: 8 },
 })

@@ -83,9 +83,9 @@ function Figures() {
         CARDS.map(({ title, figures: rows }) => (
           <Card key={title}>
             <CardHead title={title} />
-            {rows.map(({ label, key, unit, before }) => (
-              <View key={label}>
-                <Rule />
+            {rows.map(({ label, key, unit, before }, at) => (
+              <View key={label} style={at === 0 && styles.first}>
+                {at > 0 && <Rule />}
                 <View style={styles.row}>
                   <Text style={face(look, 'regular', 14.5, { flex: 1, lineHeight: 21 })}>{label}</Text>
                   <Text style={face(look, 'bold', 15, { lineHeight: 21, fontVariant: ['tabular-nums'] })}>
@@ -108,6 +108,7 @@ function Figures() {
 
 const styles = StyleSheet.create({
   intro: { marginBottom: 12 },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 36 },
+  first: { marginTop: -7 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 36, paddingVertical: 7 },
   before: { minWidth: 56, textAlign: 'right', lineHeight: 18 },
 })

@@ -56,7 +56,7 @@ function NewMonth({ uid, day }: { uid: string; day: string }) {
   return (
     <Card>
       <CardHead title="A new month" />
-      <View style={styles.goals}>
+      <View>
         {goals.length === 0 && <LoadError compact onRetry={reload} />}
         {goals.map((goal, place) => (
           <Fragment key={goal.id}>
@@ -155,7 +155,6 @@ function RevisitRow({ goal, uid, day, onSaved, onNotNow }: RowProps) {
 }
 
 const styles = StyleSheet.create({
-  goals: { marginTop: 10 },
   goal: { gap: 10 },
   buttons: { flexDirection: 'row', alignItems: 'center', gap: 16 },
   beside: { alignSelf: 'center' },

@@ -29,7 +29,7 @@ export function HereToday({ members, here, uid }: Props) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 10, marginBottom: 12, marginHorizontal: 2 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10, marginBottom: 12 },
   people: { flexDirection: 'row' },
   over: { marginLeft: -6 },
 })

@@ -103,7 +103,7 @@ function MemberRow({ member: { name, username, avatar, mark, role }, isMe, onCho
 }
 
 const styles = StyleSheet.create({
-  visitor: { marginHorizontal: 2, marginTop: 8, marginBottom: 14 },
+  visitor: { marginTop: 8, marginBottom: 14 },
   card: { gap: 14 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 11 },
   // On a narrow phone the role goes below the name, which stays readable.

@@ -57,14 +57,14 @@ export function JoinByCode() {
   }
   return (
     <Card style={styles.card}>
-      <View style={styles.head}>
-        <View style={styles.title}>
-          <CardHead title="Join with a code" />
-        </View>
-        <Pressable role="button" aria-label="Close" hitSlop={13} onPress={close}>
-          <Icon name="close" size={18} color={look.inkSoft} />
-        </Pressable>
-      </View>
+      <CardHead
+        title="Join with a code"
+        end={
+          <Pressable role="button" aria-label="Close" hitSlop={13} onPress={close}>
+            <Icon name="close" size={18} color={look.inkSoft} />
+          </Pressable>
+        }
+      />
       <View style={styles.row}>
         <TextBox
           autoFocus
@@ -91,10 +91,8 @@ export function JoinByCode() {
 }
 
 const styles = StyleSheet.create({
-  link: { marginTop: 2, marginBottom: 18, marginHorizontal: 2 },
+  link: { marginTop: 2, marginBottom: 18 },
   card: { gap: 12 },
-  head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  title: { flex: 1 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   field: { flex: 1, minWidth: 0 },
   code: { letterSpacing: 3 },

@@ -22,7 +22,7 @@ export function MyPart({ uid }: { uid: string }) {
     <Animated.View entering={rise()}>
       <Card>
         <CardHead title="My part" right={tasks.length > 0 ? `${open} open` : undefined} />
-        <View style={styles.rows}>
+        <View>
           {failed && (
             <View style={tasks.length > 0 && styles.notice}>
               <LoadError compact title="Couldn't load your tasks" onRetry={reload} />
@@ -48,4 +48,4 @@ export function MyPart({ uid }: { uid: string }) {
   )
 }
 
-const styles = StyleSheet.create({ rows: { marginTop: 8 }, notice: { marginBottom: 10 }, more: { marginTop: 12 } })
+const styles = StyleSheet.create({ notice: { marginBottom: 10 }, more: { marginTop: 12 } })

@@ -84,7 +84,7 @@ export function Comments({ shown }: { shown: Shown }) {
   return (
     <Card>
       <CardHead title="Comments" right={comments.length > 0 ? count : undefined} />
-      <View style={styles.rows}>
+      <View>
         {earlier > 0 && (
           <>
             <LinkText label={`Show ${earlier} earlier`} onPress={() => setShowsAll(true)} />
@@ -147,7 +147,6 @@ export function Comments({ shown }: { shown: Shown }) {
 }
 
 const styles = StyleSheet.create({
-  rows: { marginTop: 10 },
   composer: { marginTop: 14, gap: 9 },
   post: { alignSelf: 'flex-end' },
 })

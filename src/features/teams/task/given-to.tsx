@@ -55,7 +55,7 @@ export function GivenTo({ shown: { uid, page, changeTask } }: { shown: Shown }) 
   return (
     <Card>
       <CardHead title="Given to" right={count === 0 ? 'Nobody yet' : count === 1 ? '1 person' : `${count} people`} />
-      <View style={styles.people}>
+      <View>
         {people.map(({ id, name }, place) => {
           const held = task.assignees.includes(id)
           return (
@@ -89,7 +89,6 @@ export function GivenTo({ shown: { uid, page, changeTask } }: { shown: Shown }) 
 }
 
 const styles = StyleSheet.create({
-  people: { marginTop: 10 },
   person: { flexDirection: 'row', alignItems: 'center', gap: 11, minHeight: 34 },
   name: { flex: 1 },
   all: { marginTop: 14 },

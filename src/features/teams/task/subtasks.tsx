@@ -85,7 +85,7 @@ export function Subtasks({ shown: { uid, page, isMember, change } }: { shown: Sh
         title="Subtasks"
         right={subtasks.length > 0 ? `${countDone(subtasks)} of ${subtasks.length}` : undefined}
       />
-      <View style={styles.rows}>
+      <View>
         {subtasks.map((subtask, place) => (
           <View key={subtask.id}>
             {place > 0 && <Rule />}
@@ -191,7 +191,6 @@ function Subtask({ subtask: { id, title, status }, busy, asked, onAsk, onTick, o
 }
 
 const styles = StyleSheet.create({
-  rows: { marginTop: 10 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 11, minHeight: 32 },
   mark: { width: 30, alignItems: 'center' },
   title: { flex: 1, lineHeight: 21 },

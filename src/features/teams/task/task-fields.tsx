@@ -23,11 +23,11 @@ export function TaskFacts({ shown, problem }: { shown: Shown; problem: string | 
   const { status, priority } = shown.page.task
   return (
     <Card>
-      <CardHead title="Status" right={STATUS_LABEL[status]} />
+      <CardHead alone title="Status" right={STATUS_LABEL[status]} />
       <Rule />
-      <CardHead title="Priority" right={PRIORITY_LABEL[priority]} />
+      <CardHead alone title="Priority" right={PRIORITY_LABEL[priority]} />
       <Rule />
-      <CardHead title="Due" right={dueWords(shown)} />
+      <CardHead alone title="Due" right={dueWords(shown)} />
       <ErrorLine text={problem} />
     </Card>
   )
@@ -111,7 +111,7 @@ export function TaskFields({ shown, fields }: { shown: Shown; fields: TaskFieldW
 }
 
 const styles = StyleSheet.create({
-  chips: { marginTop: 10, marginBottom: 4 },
+  chips: { marginBottom: 4 },
   typed: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 9, marginTop: 10 },
   field: { flexGrow: 1, flexShrink: 1, minWidth: 0 },
 })

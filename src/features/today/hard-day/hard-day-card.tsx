@@ -94,7 +94,7 @@ function Offer({ line, button, onPress, onDecline }: OfferProps) {
 }
 
 const styles = StyleSheet.create({
-  line: { marginTop: 8, lineHeight: 21 },
+  line: { lineHeight: 21 },
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 16, marginTop: 12 },
   decline: { alignSelf: 'center' },
   under: { marginTop: 14 },

@@ -245,6 +245,6 @@ const styles = StyleSheet.create({
   ways: { gap: 10, marginBottom: 10 },
   tiles: { flexDirection: 'row', gap: 10 },
   tile: { flex: 1 },
-  note: { marginBottom: 14, marginHorizontal: 2 },
+  note: { marginBottom: 14 },
   saved: { gap: 10 },
 })

@@ -87,7 +87,7 @@ function Legend() {
 
 const styles = StyleSheet.create({
   map: { gap: 12 },
-  figures: { flexDirection: 'row', justifyContent: 'center', gap: 24, paddingTop: 6 },
+  figures: { flexDirection: 'row', justifyContent: 'center', gap: 24 },
   legend: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: 14, rowGap: 4 },
   key: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   swatch: { width: 13, height: 13, borderRadius: 4 },

@@ -1,4 +1,3 @@
-import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { Card, CardHead, SkeletonCard } from '@/ui/notebook-kit'
@@ -24,14 +23,10 @@ export function MuscleWeekCard({ uid }: { uid: string }) {
       {data ? (
         <MuscleMap load={muscleLoad(data, library)} empty="No sets to show from the last 7 days." />
       ) : failed ? (
-        <View style={styles.failed}>
-          <LoadError compact title="Couldn't load this week's workouts" onRetry={reload} />
-        </View>
+        <LoadError compact title="Couldn't load this week's workouts" onRetry={reload} />
       ) : (
         <SkeletonCard height={286} />
       )}
     </Card>
   )
 }
-
-const styles = StyleSheet.create({ failed: { marginTop: 12 } })

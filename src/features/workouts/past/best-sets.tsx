@@ -62,8 +62,8 @@ function LiftRow({ lift, today, onPress }: { lift: BestLift; today: string; onPr
 }
 
 const styles = StyleSheet.create({
-  first: { marginTop: 12 },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44 },
+  first: { marginTop: -4 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44, paddingVertical: 4 },
   words: { flex: 1 },
   pressed: { opacity: 0.6 },
 })

@@ -83,7 +83,7 @@ function Programs({ labels, onProgram }: Pick<Earlier, 'labels'> & Pick<Props, '
     <Card>
       <CardHead title="Ready programs" />
       {PROGRAMS.map((program, at) => (
-        <View key={program.id} style={at === 0 && styles.first}>
+        <View key={program.id}>
           {at > 0 && <Rule />}
           <ProgramRow program={program} next={nextDay(program, labels)} onOpen={() => setOpen(program)} />
         </View>
@@ -128,7 +128,6 @@ function ProgramRow({ program: { title, line, picture }, next, onOpen }: RowProp
 
 const styles = StyleSheet.create({
   card: { gap: 12 },
-  first: { marginTop: 12 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44 },
   words: { flex: 1, gap: 1 },
   pressed: { opacity: 0.6 },

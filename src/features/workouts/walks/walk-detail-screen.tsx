@@ -182,7 +182,7 @@ const styles = StyleSheet.create({
   way: { gap: 10 },
   figures: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 18, rowGap: 10, marginTop: 14 },
   figure: { flexGrow: 1, gap: 3 },
-  note: { minHeight: 96, marginTop: 10 },
+  note: { minHeight: 96 },
   other: { marginTop: 10 },
   save: { marginTop: 10 },
   said: { lineHeight: 18, marginTop: 8 },

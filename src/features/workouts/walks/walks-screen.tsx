@@ -200,7 +200,7 @@ function WalkLine({ walk, route, today, position }: LineProps) {
 }
 
 const styles = StyleSheet.create({
-  waits: { marginBottom: 14, marginHorizontal: 2 },
+  waits: { marginBottom: 14 },
   month: { gap: 6 },
   row: {
     flexDirection: 'row',

@@ -32,11 +32,11 @@ export function ChoosingCard({ page, busy, onGone }: Props) {
         />
         <Soft size={13} text="Kept, but it never comes back to you on its own." />
       </View>
-      <View style={styles.choice}>
+      <View style={[styles.choice, styles.next]}>
         <QuietButton label="Keep it" loading={busy === 'keep'} disabled={off} onPress={() => void page.keep('keep')} />
         <Soft size={13} text={kept} />
       </View>
-      <View style={styles.choice}>
+      <View style={[styles.choice, styles.next]}>
         <LinkText label="Let it go" tone="danger" disabled={off} onPress={letGo} />
         <Soft size={13} text="Deleted now. Nothing is saved." />
       </View>
@@ -46,6 +46,7 @@ export function ChoosingCard({ page, busy, onGone }: Props) {
 }
 
 const styles = StyleSheet.create({
-  choice: { alignItems: 'flex-start', gap: 7, marginTop: 18 },
+  choice: { alignItems: 'flex-start', gap: 7 },
+  next: { marginTop: 18 },
   on: { marginTop: 24 },
 })

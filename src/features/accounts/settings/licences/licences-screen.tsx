@@ -36,7 +36,7 @@ export function Licences() {
       <Animated.View entering={rise(sections.length)}>
         <Card>
           <CardHead title="Open source software" />
-          <Text style={[words, styles.under]}>Each of these is under the MIT License, copyright its authors:</Text>
+          <Text style={words}>Each of these is under the MIT License, copyright its authors:</Text>
           <Text style={[face(look, 'medium', 13.5, { lineHeight: 21 }), styles.under]}>{PACKAGES.join('\n')}</Text>
           <Text role="heading" aria-level={2} style={[kicker(look), styles.licence]}>
             The MIT License
@@ -82,7 +82,7 @@ function LinkLine({ label, url }: { label: string; url: string }) {
 
 const styles = StyleSheet.create({
   intro: { marginBottom: 14 },
-  credit: { marginTop: 10, gap: 2 },
+  credit: { gap: 2 },
   next: { borderTopWidth: 1, paddingTop: 12, marginTop: 12 },
   link: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', gap: 5, marginTop: 4 },
   pressed: { opacity: 0.6 },

@@ -108,5 +108,5 @@ function quietNote(hour: number, quiet: QuietHours, day: string): string | null 
 const styles = StyleSheet.create({
   card: { marginBottom: 10 },
   refused: { lineHeight: 19, marginTop: 10 },
-  cap: { lineHeight: 18, marginHorizontal: 2, marginBottom: 14 },
+  cap: { lineHeight: 18, marginBottom: 14 },
 })
