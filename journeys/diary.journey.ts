@@ -82,6 +82,23 @@ journey('A page that was saved just before the line went is written on Today and
   await see('The swifts are back.')
 })
 
+journey('Whoever saves a page and steps back never reads the old one, however slow the line is', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  const date = new Date().toISOString().slice(0, 10)
+  await person.client.from('journal_entries').insert({ date, content: '<p>The swifts are back.</p>' })
+  await open('/day')
+  await press('Continue writing')
+  await see('Delete page')
+  await write('Your page', 'The swifts have left.')
+  // What the day asks for.
+  const arrive = await holdRequests(stage, /journal_entries\?select=content%2Cmood&/)
+  await press('Save')
+  await page.waitForURL(/\/day$/)
+  equal(await page.getByText('The swifts are back.').filter({ visible: true }).count(), 0)
+  await see('The swifts have left.')
+  arrive()
+})
+
 journey('A page that the phone cannot read is not left as if it were deleted', async (stage) => {
   const { person, open, see, press, offline, online } = stage
   const pages = async () => (await person.client.from('journal_entries').select('date')).data?.length

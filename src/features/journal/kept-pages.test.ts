@@ -1,7 +1,7 @@
 import { keepCopy } from '@/core/data/copies'
 import { isoDay, shiftDay } from '@/core/days'
 import { noteListed, notePageGone, readGonePages } from './gone-pages'
-import { pagesKeptSince, withKept } from './kept-pages'
+import { type KeptPage, newestOf, pagesKeptSince, withKept } from './kept-pages'
 import { type DiaryCopy, numbersAsText } from './page-store'
 
 const today = isoDay(new Date())
@@ -41,6 +41,16 @@ test('a page that was saved after a list had been read stands on it, and none th
   expect(await shown('ann', read, [yesterday, before])).toEqual(['today: Sun', 'yesterday: Wind', 'before: old'])
   await notePageGone('ann', today)
   expect(await shown('ann', read, [yesterday, before])).toEqual(['yesterday: Wind', 'before: old'])
+})
+
+test('of a day that was saved here and read since, the newest stands, once', () => {
+  const at = (date: string, at: number) => ({ date, at }) as KeptPage
+  const saved = [at(today, 5), at(yesterday, 5)]
+  expect(newestOf(saved, [at(today, 7), at(yesterday, 4), at(before, 1)])).toEqual([
+    at(yesterday, 5),
+    at(today, 7),
+    at(before, 1),
+  ])
 })
 
 test('a clock that was ahead once hides nothing that is written later', async () => {

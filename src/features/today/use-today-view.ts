@@ -10,7 +10,7 @@ import { ONBOARDING_V2, ONBOARDING_V2_SINCE } from '@/core/session/onboarding'
 import { useCurrentLines } from '@/features/health/use-show-calories'
 import { dayTables, followDayItems, useWithWaiting } from '@/features/journal/day-items'
 import { type GonePages, useGonePages } from '@/features/journal/gone-pages'
-import type { KeptPage } from '@/features/journal/kept-pages'
+import { type KeptPage, useKeptPages } from '@/features/journal/kept-pages'
 import { aDayAgo, type CheckinRow, withWaiting } from '@/features/moods/checkin-store'
 import {
   currentSignal,
@@ -38,7 +38,7 @@ export function useTodayView(uid: string) {
   const now = useQuarterHour()
   const { items: waiting } = useOutbox(uid)
   const outbox = useWithSent(uid, waiting, journal.data?.read ?? 0)
-  const stored = useStored(journal.data, useGonePages(uid), data.newerPages)
+  const stored = useStored(journal.data, useGonePages(uid), useKeptPages(uid, data.newerPages))
   const pages = usePages(stored, today, profile.data?.streak_days ?? 0, outbox)
   /** Today's page, also where it waits on a phone that knows of no others. */
   const page = pages ? pages.page : (waitingLines(outbox).find(({ date }) => date === today) ?? null)

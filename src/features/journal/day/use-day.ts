@@ -3,8 +3,9 @@ import { useLoad } from '@/core/data/use-load'
 import { type DayItem, type DayKind, hiddenFilter } from '@/core/day/day-lines'
 import { keptDaySettings, knownDaySettings } from '@/core/day/day-settings'
 import { useCurrentLines } from '@/features/health/use-show-calories'
-import { isPageGone, useGonePages } from '../gone-pages'
-import { keepDay, loadCheckins, loadJoinedOn, loadPage } from './day-store'
+import { type GonePages, useGonePages, withoutGone } from '../gone-pages'
+import { type KeptPage, useKeptPages, withKept } from '../kept-pages'
+import { type DayPage, keepDay, loadCheckins, loadJoinedOn, loadPage } from './day-store'
 import { gatherDay } from './gather-day'
 
 /**
@@ -14,6 +15,7 @@ import { gatherDay } from './gather-day'
 export function useDay(uid: string, date: string) {
   const hidden = useHiddenKinds(uid)
   const gone = useGonePages(uid)
+  const kept = useKeptPages(uid)
   const page = useLoad(uid ? `day-page:${uid}:${date}` : null, () => loadPage(uid, date), ['journal_entries'])
   const checkins = useLoad(uid ? `day-checkins:${uid}:${date}` : null, () => loadCheckins(uid, date), ['mood_checkins'])
   const lines = useLines(uid, date, hidden.kinds)
@@ -38,7 +40,7 @@ export function useDay(uid: string, date: string) {
   return {
     savedAt: copy?.savedAt ?? null,
     page: {
-      value: page.data && !isPageGone(gone, date, page.data.read) ? page.data.page : null,
+      value: page.data && pageNow(date, page.data, gone, kept),
       loading: page.loading,
       failed: page.failed,
     },
@@ -63,6 +65,21 @@ export function useDay(uid: string, date: string) {
     removeCheckin: (id: string) =>
       checkins.change((now) => ({ ...now, rows: now.rows.filter((row) => row.id !== id) })),
   }
+}
+
+/** The page as it was read, or as it was saved or deleted here since. */
+function pageNow(
+  date: string,
+  { page, read }: { page: DayPage | null; read: number },
+  gone: GonePages,
+  kept: readonly KeptPage[],
+): DayPage | null {
+  const pages = withoutGone(gone, page ? [{ date, ...page }] : [], read)
+  const newer = kept.filter((one) => one.date === date)
+  const list = withKept({ pages, hasMore: false, read }, newer, gone, ({ page: { content, mood } }) => {
+    return { date, content, mood }
+  })
+  return list[0] ?? null
 }
 
 export type Day = ReturnType<typeof useDay>

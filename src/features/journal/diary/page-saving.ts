@@ -6,7 +6,8 @@ import { isoDay } from '@/core/days'
 import { tellSessionAgain } from '@/core/session/follow'
 import { storable } from '@/core/text-mark'
 import { success, warn } from '@/ui/haptics'
-import { keepDiaryCopy, numbersAsText, type QueuedDiaryPage, queuePage } from '../page-store'
+import { noteSaved } from '../kept-pages'
+import { numbersAsText, type QueuedDiaryPage, queuePage } from '../page-store'
 import { addPagePhotos } from '../photos/page-photos-store'
 import { numbersProblem, storedNumbers } from './number-rules'
 import type { PageEditor } from './page-editor'
@@ -160,7 +161,7 @@ async function send(
   page.setStored({ ...stored, numbers: metrics, mark })
   page.setShared(isPublished)
   const row = { id, content, mood, is_published: isPublished, comment_mode: replies, updated_at: updatedAt, metrics }
-  keepDiaryCopy(userId, date, row)
+  noteSaved(userId, date, row)
   await page.settleVersions()
   const unsent = await uploadPhotos(page, id)
   if (unsent > 0) return new Stop(missingPhotos(unsent))

@@ -4,14 +4,8 @@ import { noteSent } from '@/core/data/just-sent'
 import type { OutboxItem, SenderAnswer } from '@/core/data/outbox'
 import { textToHtml } from '@/core/day/diary-text'
 import { store } from '@/platform/store'
-import {
-  type BesideWords,
-  type DiaryDraft,
-  diaryDraftKey,
-  keepDiaryCopy,
-  numbersAsText,
-  type QueuedDiaryPage,
-} from '../page-store'
+import { noteSaved } from '../kept-pages'
+import { type BesideWords, type DiaryDraft, diaryDraftKey, numbersAsText, type QueuedDiaryPage } from '../page-store'
 import { addPagePhotos } from '../photos/page-photos-store'
 import { storedNumbers } from './number-rules'
 import { deleteSent } from './page-deletion'
@@ -66,7 +60,7 @@ export async function sendPage(userId: string, item: OutboxItem<QueuedDiaryPage>
     if (lacksNumbers) return { status: 'partly', data: { ...data, base: updatedAt } }
     entryId = id
     const row = { ...page, id: entryId, is_published: isPublished, updated_at: updatedAt, metrics }
-    keepDiaryCopy(userId, date, row)
+    noteSaved(userId, date, row)
   }
 
   const unsent = await sendPhotos(userId, entryId, data.photos)

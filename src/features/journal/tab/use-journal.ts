@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { useGonePages } from '../gone-pages'
-import type { KeptPage } from '../kept-pages'
+import { type KeptPage, useKeptPages } from '../kept-pages'
 import { type JournalPages, stillThere, withNewest, withOlder, withPage } from './journal-rules'
 import {
   JournalProblem,
@@ -59,10 +59,11 @@ export function useJournal(uid: string) {
     }
   }
 
+  const kept = useKeptPages(uid, newer ?? saved?.newer)
   const copy = saved?.pages ?? null
   const pages = data ?? copy
   return {
-    pages: pages && stillThere(pages, gone, newer ?? saved?.newer ?? []),
+    pages: pages && stillThere(pages, gone, kept),
     /** Older days can be asked for. */
     hasOlder: data?.hasMore ?? false,
     /** The phone has neither looked up what it kept nor heard from the server. */
