@@ -264,6 +264,10 @@ journey('On a new phone with a slow line nothing pushes "Write today" away once 
 
 journey("A page that isn't saved yet stands on Today with the first cards, and pushes no mood away", async (stage) => {
   const { page, open, see, press, write } = stage
+  // The phone knows by then how high the other cards are.
+  await open('/')
+  await see('Not counting yet')
+  await page.waitForTimeout(1500)
   await open('/diary?date=2026-05-01')
   await see('Delete page')
   await write('Your page', 'Too tired to press anything')
@@ -275,5 +279,6 @@ journey("A page that isn't saved yet stands on Today with the first cards, and p
   await see('Overwhelmed')
   await page.waitForTimeout(500)
   const by = await moved()
-  if (by > 60) throw new Error(`The moods moved by ${by} points`)
+  // The card of steps loses a line of 23 once nothing is counted.
+  if (by > 35) throw new Error(`The moods moved by ${by} points`)
 })
