@@ -120,6 +120,8 @@ export async function discard(key: ThreadKey, id: string): Promise<void> {
   drop(key, id)
   void forgetFile(message)
   await queueWrite(key.uid, UNSEND, id, { kind: key.kind }, { tells: 'never' })
+  // An app that ends now would show it again as unsent.
+  await keepUnsent(key, threadOf(key).held)
 }
 
 /** Takes back by its id what somebody threw away. Nothing under this id: it never arrived. */
