@@ -12,9 +12,10 @@ import { reach } from './jump'
 import { edit, hide, react, unsend } from './message-actions'
 import { readOpening } from './opening'
 import { readMessages } from './rows'
-import { send } from './sending'
+import { discard, send } from './sending'
 import { listenToChat } from './thread-live'
 import { clearChat, closeThread, loadOlder, onThread, openThread, refresh, setThinned, shownOf } from './thread-store'
+import { readUnsent } from './unsent'
 
 // What draws nothing has no app that comes and goes.
 jest.mock('@/platform/app-state', () => ({ onAppState: () => () => {} }))
@@ -386,6 +387,16 @@ test('whoever signs in next finds nothing of it, and signing out asks about what
   expect(keys.filter((key) => !key.includes(me.id))).toEqual([])
   expect(keys.filter(isDraftOf(me.id))).toHaveLength(1)
   expect(shownOf({ ...crew(), uid: ann.id })).toMatchObject({ state: 'loading', messages: [] })
+})
+
+test('what was thrown away is nowhere on the phone any more, should the app end right then', async () => {
+  const file = { kind: 'voice' as const, uri: 'wendlow-files:///away.m4a', name: null }
+  const voice = { ...words1(''), file }
+  await send(crew(), voice)
+  const kept = async () => (await readUnsent(crew())).map(({ id }) => id)
+  expect(await kept()).toContain(voice.id)
+  await discard(crew(), voice.id)
+  expect(await kept()).not.toContain(voice.id)
 })
 
 test('a chat can be read where the server lacks what a card wants to know', async () => {
