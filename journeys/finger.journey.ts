@@ -84,6 +84,7 @@ journey('In a chat a finger likes, answers, picks and sends without a press that
   // The phone's keyboard stays up for the next message.
   await field.fill('At six')
   await tap(page.getByRole('button', { name: 'Send' }))
+  await page.getByRole('button', { name: 'Record a voice message' }).waitFor()
   await see('At six')
   await page.waitForTimeout(AFTERWARDS_MS)
   assert.ok(await field.evaluate((element) => element === document.activeElement))

@@ -4,7 +4,8 @@ type Spot = { x: number; y: number }
 
 /** A finger on this, not a mouse: when it leaves, the browser makes up a click for whatever lies there by then. */
 async function touching(what: Locator) {
-  await what.scrollIntoViewIfNeeded()
+  // Until nothing lies over it, such as the cover under which the app opens.
+  await what.hover({ trial: true })
   const box = await what.boundingBox()
   if (!box) throw new Error(`Nothing to touch: ${what}`)
   const devtools = await what.page().context().newCDPSession(what.page())
@@ -39,5 +40,8 @@ export async function swipe(what: Locator, { x = 0, y = 0 }: Partial<Spot>) {
     await by(x * part, y * part)
     await what.page().waitForTimeout(16)
   }
+  // It rests before it leaves. The browser would let the page glide on, and take the next tap for one that stops that.
+  await what.page().waitForTimeout(100)
+  await by(x, y)
   await up()
 }
