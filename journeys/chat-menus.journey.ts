@@ -61,9 +61,14 @@ journey('A message in a circle is liked, changed, pinned, passed on and taken ba
   await ann.press(/^Reply$/)
   await ann.see(/^Replying to/)
   await hold(stage, 'We meet at six')
-  await press(/Delete for everyone/)
-  // Nor does it go on standing above the field of whoever was about to answer it.
+  await press(/^Edit$/)
+  await write(/^Message #/, 'We meet at seven')
+  await press('Send')
+  // It stands as it reads now also above the field of whoever is about to answer it.
   await ann.page.getByText('We meet at six').first().waitFor({ state: 'detached' })
+  await hold(stage, 'We meet at seven')
+  await press(/Delete for everyone/)
+  await ann.page.getByText('We meet at seven').first().waitFor({ state: 'detached' })
   await ann.page.getByText(/^Replying to/).waitFor({ state: 'detached' })
 })
 

@@ -216,6 +216,10 @@ function makeComposer<Message extends { id: string }>(key: string) {
       set({ replyTo: message })
       if (message) focusSoon()
     },
+    /** The message that is answered was changed since. */
+    reads(message: Message): void {
+      if (own.replyTo?.id === message.id) set({ replyTo: message })
+    },
     /** Takes a message's words into the field; null leaves them, and what was being written is there again. */
     edit(message: Message | null, words = ''): void {
       set({ editing: message, edited: words, caret: null, isPut: false, ...(message && { replyTo: null }) })

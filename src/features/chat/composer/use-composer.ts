@@ -38,8 +38,8 @@ export function useArrivals(composer: ChatComposer, thread: ThreadKey, then: () 
 }
 
 /**
- * Ends the answer to a message that was taken back, or its words would go on standing above the field. It is gone where its own
- * channel is up to date and reaches further up than it.
+ * Above the field a message stands as it reads now. The answer to one that was taken back ends, or its words would go on standing
+ * there. It is gone where its own channel is up to date and reaches further up than it.
  */
 export function useAnswered(composer: ChatComposer, thread: ThreadKey, replyTo: ChatMessage | null) {
   const { uid, kind, id, channelId, isGeneral } = thread
@@ -48,7 +48,9 @@ export function useAnswered(composer: ChatComposer, thread: ThreadKey, replyTo: 
     if (!replyTo || !standsIn(key, replyTo.row)) return
     const look = () => {
       const { messages, isFresh, older } = shownOf(key)
-      if (!isFresh || messages.some((message) => message.id === replyTo.id)) return
+      const now = messages.find((message) => message.id === replyTo.id)
+      if (now && now.content !== replyTo.content) composer.reads(now)
+      if (now || !isFresh) return
       const isOlder = (message: ChatMessage) => isSent(message) && message.createdAt < replyTo.createdAt
       if (older === 'none' || messages.some(isOlder)) composer.reply(null)
     }
