@@ -13,7 +13,7 @@ const withFaith = (page: Page, faith = '1') =>
   }, faith)
 
 journey('Prayers are turned on, have the times of a city, and are marked for oneself alone', async (stage) => {
-  const { page, person, open, see, press, write } = stage
+  const { page, person, open, see, press, write, offline, online } = stage
   await withFaith(page)
   await open('/faith')
   await press('Show prayers on my Day page')
@@ -43,6 +43,17 @@ journey('Prayers are turned on, have the times of a city, and are marked for one
   equal(await page.getByText("Didn't save. Try again").count(), 0)
   const marks = await person.client.from('prayer_log').select('prayer, state')
   equal(JSON.stringify(marks.data), '[{"prayer":"fajr","state":"prayed"}]')
+
+  // All that couldn't be saved is tried again.
+  await offline()
+  await press(/^Maghrib/)
+  await press(/^Isha/)
+  await see("Didn't save. Try again")
+  await online()
+  await press("Didn't save. Try again")
+  await atRest(page)
+  const all = await person.client.from('prayer_log').select('prayer').order('prayer')
+  equal(all.data?.map(({ prayer }) => prayer).join(), 'fajr,isha,maghrib')
 })
 
 journey('A day of Ramadan is marked, and its question answered for oneself', async (stage) => {

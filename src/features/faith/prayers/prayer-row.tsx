@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { withValue } from '@/core/data/answer'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { useLoad } from '@/core/data/use-load'
+import { without } from '@/core/without'
 import { select, warn } from '@/ui/haptics'
 import { Card } from '@/ui/notebook-kit'
 import { LinkText, Soft } from '@/ui/screen-kit'
@@ -17,9 +18,7 @@ import { placeOf, prayerLabel, prayerTimes, timeIn, timeSettings } from './praye
 
 type State = PrayerMark['state'] | null
 type Marks = Partial<Record<Prayer, State>>
-type Pressed = { of: string; marks: Marks; failed: [Prayer, State] | null }
-const without = (marks: Marks, prayer: Prayer): Marks =>
-  Object.fromEntries(Object.entries(marks).filter(([one]) => one !== prayer))
+type Pressed = { of: string; marks: Marks; failed: Marks }
 const CIRCLE = { prayed: 'filled', not_today: 'rest' } as const
 
 type Props = { uid: string; date: string }
@@ -30,9 +29,9 @@ export function PrayerRow({ uid, date }: Props) {
   const isOn = faith.data?.state === 'ready' && faith.data.value.settings.prayerOn
   const key = `prayers:${uid}:${date}`
   const load = useLoad(isOn ? key : null, () => loadPrayers(uid, date, date), ['prayer_log'], `prayers:${date}`)
-  /** What was pressed and isn't stored yet, over what the server told. */
-  const [pressed, setPressed] = useState<Pressed>({ of: key, marks: {}, failed: null })
-  if (pressed.of !== key) setPressed({ of: key, marks: {}, failed: null })
+  /** What was pressed and isn't stored yet, over what the server told, and what couldn't be. */
+  const [pressed, setPressed] = useState<Pressed>({ of: key, marks: {}, failed: {} })
+  if (pressed.of !== key) setPressed({ of: key, marks: {}, failed: {} })
   const [inTurn] = useState(oneAtATime)
   const newest = useRef(new Map<string, object>())
   if (faith.data?.state !== 'ready' || !isOn) return null
@@ -55,7 +54,7 @@ export function PrayerRow({ uid, date }: Props) {
     newest.current.set(`${date} ${prayer}`, press)
     const show = (change: (now: Pressed) => Partial<Pressed>) =>
       setPressed((now) => (now.of === key ? { ...now, ...change(now) } : now))
-    show(({ marks }) => ({ marks: { ...marks, [prayer]: to }, failed: null }))
+    show(({ marks, failed }) => ({ marks: { ...marks, [prayer]: to }, failed: without(failed, prayer) }))
     const saved = (await inTurn(() => setPrayer(uid, date, prayer, to))).state === 'ready'
     if (saved) {
       load.change((shown) =>
@@ -68,7 +67,17 @@ export function PrayerRow({ uid, date }: Props) {
     // A later press of the same prayer decides what shows, and whether it failed.
     if (newest.current.get(`${date} ${prayer}`) !== press) return
     if (!saved) warn()
-    show(({ marks, failed }) => ({ marks: without(marks, prayer), failed: saved ? failed : [prayer, to] }))
+    show(({ marks, failed }) => ({
+      marks: without(marks, prayer),
+      failed: saved ? failed : { ...failed, [prayer]: to },
+    }))
+  }
+
+  const again = () => {
+    for (const prayer of PRAYERS) {
+      const to = pressed.failed[prayer]
+      if (to !== undefined) void mark(prayer, to)
+    }
   }
 
   return (
@@ -91,13 +100,8 @@ export function PrayerRow({ uid, date }: Props) {
       {day && settings.jumuahOn && isFriday(date) && (
         <Soft size={13} text="Your mosque sets the Jumu'ah time" style={styles.note} />
       )}
-      {pressed.failed && (
-        <LinkText
-          tone="quiet"
-          icon="refresh"
-          label="Didn't save. Try again"
-          onPress={() => pressed.failed && void mark(...pressed.failed)}
-        />
+      {Object.keys(pressed.failed).length > 0 && Object.keys(pressed.marks).length === 0 && (
+        <LinkText tone="quiet" icon="refresh" label="Didn't save. Try again" onPress={again} />
       )}
     </Card>
   )

@@ -147,12 +147,14 @@ function AddSheet({ uid, visible, onClose }: { uid: string; visible: boolean; on
         <Chip label="Add a date" selected={!!owedOn} onPress={() => draft.change({ owedOn: owedOn ?? today })} />
       </ChipRow>
       {owedOn && (
-        <DateStepper
-          date={owedOn}
-          from={shiftDay(today, -OLDEST_DAYS)}
-          to={today}
-          onChange={(date) => draft.change({ owedOn: date })}
-        />
+        <View style={styles.date}>
+          <DateStepper
+            date={owedOn}
+            from={shiftDay(today, -OLDEST_DAYS)}
+            to={today}
+            onChange={(date) => draft.change({ owedOn: date })}
+          />
+        </View>
       )}
     </Sheet>
   )
@@ -163,4 +165,5 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   foot: { marginTop: 14, textAlign: 'center' },
   kicker: { marginTop: 18, marginBottom: 8 },
+  date: { marginTop: 10 },
 })

@@ -37,14 +37,14 @@ export function DayControls({ uid, year, day, settings, onMarked }: Props) {
   /** What is on its way to the server. */
   const [pressed, setPressed] = useState<Partial<Marks>>({})
   const wanted = useRef<Partial<Marks>>({})
-  const [failed, setFailed] = useState<Partial<Marks> | null>(null)
+  const [failed, setFailed] = useState<Partial<Marks>>({})
   const [press] = useState(() => makeLastPress<Marks[Field]>())
   const { fasting, taraweeh, quranPages } = { ...day, ...pressed }
   const pages = quranPages ?? 0
   const isFast = fastDayOn(year, date) !== null
 
   const mark = async <F extends Field>(field: F, to: Marks[F]) => {
-    setFailed(null)
+    setFailed((now) => without(now, field))
     wanted.current[field] = to
     setPressed((now) => ({ ...now, [field]: to }))
     const kept = await press(`${date} ${field}`, day[field], to, async (value) => {
@@ -58,7 +58,7 @@ export function DayControls({ uid, year, day, settings, onMarked }: Props) {
     const last = wanted.current[field]
     if (kept === last) return
     warn()
-    setFailed({ [field]: last })
+    setFailed((now) => ({ ...now, [field]: last }))
   }
   const turnTo = (count: number) => void mark('quranPages', clampPages(count))
 
@@ -102,7 +102,7 @@ export function DayControls({ uid, year, day, settings, onMarked }: Props) {
           />
         </View>
       )}
-      {failed && (
+      {Object.keys(failed).length > 0 && Object.keys(pressed).length === 0 && (
         <LinkText
           tone="quiet"
           icon="refresh"
