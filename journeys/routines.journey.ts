@@ -104,6 +104,26 @@ journey('A run is answered step by step, timed, finished with a line and opened 
   await see(/^Done at /)
 })
 
+journey('A line about a run stays in view where another phone has finished that run meanwhile', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  await open(`/routine-run?id=${await aRoutine(person)}`)
+  await tick(stage, 'Boil water')
+  await tick(stage, 'Stretch a little')
+  await write('A line about it, if you like', 'The kettle sang')
+  const finished_at = new Date().toISOString()
+  await person.client.from('routine_runs').update({ finished_at, note: 'Quick' }).eq('user_id', person.id)
+  await press('Finish')
+  await see(/^Done at /)
+  await see('Quick')
+  await press('Keep mine')
+  await page.getByRole('button', { name: 'Save', exact: true }).click()
+  await press('Reopen')
+  await press('Finish')
+  await see('The kettle sang')
+  const { data } = await person.client.from('routine_runs').select('note')
+  if (data?.[0]?.note !== 'The kettle sang') throw new Error(`Not what was kept: ${JSON.stringify(data)}`)
+})
+
 journey('A run that was begun before midnight ends as one run', async (stage) => {
   const { page, person, open, see, press } = stage
   const id = await aRoutine(person)

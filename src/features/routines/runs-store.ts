@@ -88,7 +88,7 @@ export async function finishRun(
     const noted = await writeOver('routine_runs', run.id, noteOf({ note }), { seen: seen.map(noteOf) })
     if (noted.state !== 'ready') return noted
   }
-  const finishedAt = new Date().toISOString()
+  const finishedAt = run.finishedAt ?? new Date().toISOString()
   const finished = await updateOne('routine_runs', run.id, { finished_at: finishedAt }, { back: ['note'] })
   return mapAnswer(finished, (stored) => ({ ...run, finishedAt, note: stored.note }))
 }

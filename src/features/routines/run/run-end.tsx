@@ -13,7 +13,11 @@ import type { RunNote } from '../runs-store'
 
 const MOST_NOTE = 500
 
+const doneAt = (time: string) => `Done at ${clockTime(time)}.`
+
 type FinishProps = {
+  /** Another phone has finished the run while its line was being written here. */
+  finishedAt: string | null
   note: ReturnType<typeof useChanges<RunNote>>
   action: Action
   error: string | null
@@ -21,13 +25,13 @@ type FinishProps = {
   onFinish: () => void
 }
 
-/** Every step has its answer. */
-export function FinishCard({ note, action, error, busy, onFinish }: FinishProps) {
+/** Every step has its answer, or the line about them isn't stored yet. */
+export function FinishCard({ finishedAt, note, action, error, busy, onFinish }: FinishProps) {
   const look = useNotebook()
   return (
     <Card>
       <Text role="heading" aria-level={2} style={face(look, 'bold', 18, { ...styles.heading, lineHeight: 24 })}>
-        That's everything.
+        {finishedAt ? doneAt(finishedAt) : "That's everything."}
       </Text>
       <Field
         multiline
@@ -39,7 +43,7 @@ export function FinishCard({ note, action, error, busy, onFinish }: FinishProps)
       />
       <OtherVersion form={note} action={action} says={{ note: true }} style={styles.other} />
       <ErrorLine text={error} />
-      <PrintedButton label="Finish" icon="checkmark" loading={busy} onPress={onFinish} />
+      <PrintedButton label={finishedAt ? 'Save' : 'Finish'} icon="checkmark" loading={busy} onPress={onFinish} />
     </Card>
   )
 }
@@ -61,7 +65,7 @@ export function DoneCard({ routine, run, isToday, error, busy, onReopen }: DoneP
   const askSkin = routine.kind === 'skincare' && isToday ? opening('/skincare?checkin=1') : undefined
   return (
     <Card style={styles.done}>
-      <Text style={face(look, 'bold', 18, { lineHeight: 24 })}>{`Done at ${clockTime(run.finishedAt ?? '')}.`}</Text>
+      <Text style={face(look, 'bold', 18, { lineHeight: 24 })}>{doneAt(run.finishedAt ?? '')}</Text>
       {goodbye && <Soft text={goodbye} />}
       {run.note && <Soft style={{ color: look.ink }} text={run.note} />}
       {askSkin && (

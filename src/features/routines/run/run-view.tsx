@@ -63,6 +63,7 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
   const shown = isLighter && fewer ? fewer : steps
   const { done, skipped, total, answered, complete } = progress(run, shown)
   const finished = Boolean(run?.finishedAt)
+  const isNoted = Object.keys(note.changes).length === 0
   const next = finished ? null : nextStep(run, shown)
   const isOpenToday = isToday && !finished
   const timed = shown.some(({ minutes }) => minutes)
@@ -161,9 +162,10 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
       <ErrorLine text={runs.problem?.text} />
 
       {isOpenToday && <RunOptions choices={choices} timed={timed} nextTimed={Boolean(next?.minutes)} />}
-      {!finished && complete && (
+      {(finished ? !isNoted : complete) && (
         <Animated.View entering={rise()}>
           <FinishCard
+            finishedAt={run?.finishedAt ?? null}
             note={note}
             action={action}
             error={errorOf('finish')}
@@ -180,7 +182,7 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
         </View>
       )}
       {isOpenToday && <RunningNoteLine note={running} />}
-      {finished && run && (
+      {finished && isNoted && run && (
         <Animated.View entering={rise()}>
           <DoneCard
             routine={routine}
