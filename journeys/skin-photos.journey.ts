@@ -1,5 +1,6 @@
 import { equal } from 'node:assert/strict'
 import { until } from './notices.ts'
+import { scrollTo } from './scroll-to.ts'
 import { journey } from './stage.ts'
 
 journey(
@@ -29,6 +30,14 @@ journey(
 
     const kept = async () => (await person.client.storage.from('skin-photos').list(person.id)).data?.length
     const address = await page.locator('img[src*="/skin-photos/"]').first().getAttribute('src')
+
+    // One that can't be loaded is still one button.
+    await page.route(/\/skin-photos\/.*token=/, (route) => route.abort())
+    await page.reload()
+    await see('Compare')
+    await scrollTo(page, page.getByLabel(/2\d{3}\. Photo did not load/).first())
+    equal(await page.locator('button button').count(), 0)
+
     await press('Delete all skin photos')
     await see('Delete all 2 skin photos?')
     await press(/^Delete all$/)

@@ -7,6 +7,7 @@ import { PICTURE_FADE_MS } from '@/platform/picture-fade'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Pressable } from '@/ui/pressable'
+import { useWithinPress } from './within-press'
 
 type Props = {
   /** The file's path in its private bucket. */
@@ -33,6 +34,8 @@ export function PrivatePicture(props: Props) {
   const { path, files, style, resizeMode = 'cover', memoryOnly = false, caption, label, onSize, onFailed } = props
   const { sign, forget } = files
   const palette = useTheme()
+  // A finger tries again there as well; a screen reader is offered what the control around it does.
+  const asks = useWithinPress() ? { accessible: false, focusable: false } : { role: 'button' as const }
   const [held, setHeld] = useState<{ path: string; uri: string | null } | null>(null)
   const [tries, setTries] = useState(0)
 
@@ -74,7 +77,7 @@ export function PrivatePicture(props: Props) {
   }
   return (
     <Pressable
-      role="button"
+      {...asks}
       aria-label={[caption, 'Photo did not load. Tap to try again.'].filter(Boolean).join('. ')}
       onPress={() => {
         tap()
