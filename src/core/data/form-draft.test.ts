@@ -40,11 +40,14 @@ test("a form's own note of what it has tried is there again", async () => {
   expect(again.state().value).toEqual({ body: 'Or milk', tried: { row: 1 } })
 })
 
-test('words typed while an entry is on its way are the next entry', async () => {
+test.each([
+  ['in place of it', 'two'],
+  ['behind it', 'onetwo'],
+])('words typed %s while an entry is on its way are the next entry', async (_, title) => {
   const line = await opened('line')
   line.change({ title: 'one' })
   const [sent, id] = [line.state().value, line.idFor()]
-  line.change({ title: 'two' })
+  line.change({ title })
   await line.drop(sent)
   expect(line.state().value.title).toBe('two')
   expect(line.idFor()).not.toBe(id)

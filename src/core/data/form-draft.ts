@@ -55,6 +55,17 @@ type LastTry =
 
 const markOf = (value: object) => textMark(JSON.stringify(value))
 
+/** A line keeps its words until they are stored: who types on meanwhile writes the next entry behind them. */
+function withoutSent<T extends object>(value: T, sent: T): T {
+  const before = new Map<string, unknown>(Object.entries(sent))
+  const rest = Object.entries(value).map(([field, words]) => {
+    const old = before.get(field)
+    const goesOn = typeof words === 'string' && typeof old === 'string' && old && words !== old && words.startsWith(old)
+    return [field, goesOn ? words.slice(old.length).trimStart() : words]
+  })
+  return Object.fromEntries(rest) as T
+}
+
 /**
  * A form's words while they aren't saved; `useDraft` gives them to a screen. `isWithdrawn`: its row can't be corrected, and
  * `addOnce` withdraws it for newer words. It goes on under its id then, so that the first words are always found.
@@ -303,7 +314,10 @@ export function openDraft<T extends object>(
     async drop(sent?: T) {
       begin()
       typed = {}
-      if (sent !== undefined && markOf(sent) !== markOf(state.value) && !isAsAtFirst()) return store(false)
+      if (sent !== undefined && markOf(sent) !== markOf(state.value)) {
+        show({ value: withoutSent(state.value, sent) })
+        if (!isAsAtFirst()) return store(false)
+      }
       clearTimeout(timer)
       timer = undefined
       isNewer = false
