@@ -62,7 +62,7 @@ export function QuietButton({
         style={[
           face(look, 'semibold', 14, { ...styles.label, color: ink }),
           icon && styles.beside,
-          loading && styles.hidden,
+          busy && styles.hidden,
         ]}
       >
         {label}
