@@ -56,12 +56,19 @@ const picked = async (asset: ImagePickerAsset): Promise<PickedPhoto> => ({
 /** The place that the open picker, or the last one that never came back, was opened for. */
 const PICKING = 'wendlow:picking'
 
+/** The end of a double tap comes before the picker covers its button: it would open another one below. */
+const DOUBLE_TAP_MS = 600
+let openedAt = 0
+
 async function pickFor(place = '', open: () => Promise<ImagePickerResult>): Promise<ImagePickerAsset[]> {
+  if (Date.now() - openedAt < DOUBLE_TAP_MS) return []
+  openedAt = Date.now()
   // Not waited for: the browser opens its picker only in the moment of the press.
   const noted = store.set(PICKING, place).catch(() => {})
   try {
     return (await open()).assets ?? []
   } finally {
+    openedAt = 0
     await noted
     await store.remove(PICKING).catch(() => {})
   }
