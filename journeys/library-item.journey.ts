@@ -66,6 +66,16 @@ journey('Forty pages in one go tick the reading habit once, and the day tells of
   deepEqual(await page.getByText('Finished Dune').count(), 0)
 })
 
+journey('Two chosen words take no more room, and push none beside them from under the finger', async (stage) => {
+  const { open, press, page } = stage
+  const [id = ''] = await shelve(stage, { title: 'Dune' })
+  await open(`/library/${id}`)
+  const rowOf = async (name: string) => (await page.getByRole('button', { name, exact: true }).boundingBox())?.y
+  await press('Hopeful')
+  await press('Funny')
+  deepEqual(await rowOf('Light'), await rowOf('Comforting'))
+})
+
 journey("Two phones write about a thing, and neither's words are lost", async (stage) => {
   const { person, open, see, press, write, page, loseAnswer } = stage
   const [id = '', ...others] = await shelve(stage, ...['Dune', 'Emma', 'Stoner', 'Kim', 'Ulysses', 'Sula'].map(named))

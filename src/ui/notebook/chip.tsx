@@ -13,6 +13,9 @@ const SMALL = { paddingHorizontal: 10, paddingVertical: 6, text: 12, line: 16, r
 
 const INITIAL = 23
 
+/** So much closer, the bold letters of a chosen chip take no more room: none beside it moves into another row. */
+const CLOSER = -1 / 130
+
 type Props = Once & {
   label: string
   /** For a screen reader, where the label alone doesn't say enough. */
@@ -67,7 +70,12 @@ export function Chip({
       : { backgroundColor: look.sheet, borderColor: look.lineStrong },
     style,
   ]
-  const words = face(look, selected ? 'bold' : 'semibold', text, { ...styles.label, color: ink, lineHeight: line })
+  const words = face(look, selected ? 'bold' : 'semibold', text, {
+    ...styles.label,
+    color: ink,
+    lineHeight: line,
+    letterSpacing: selected ? text * CLOSER : 0,
+  })
   const content = (
     <>
       {icon && <Icon name={icon} size={text} color={ink} style={saving && styles.hidden} />}
