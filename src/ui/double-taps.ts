@@ -27,6 +27,15 @@ export function doubleTapOn(tap: Tap, control: string, once = false): string | n
   return null
 }
 
+/** The last press on a control, and when the app heard of it: gestures tell no time of their own. */
+let pressed: (Omit<Tap, 'at'> & { heard: number; row: string | null }) | null = null
+
+/** Whether a tap on a row ends a double tap on what lay over it, such as the answer to a question. */
+export function endsPressOver(row: string | null, x: number, y: number): boolean {
+  if (!pressed || pressed.row === row) return false
+  return Date.now() - pressed.heard < SOON_MS && Math.hypot(x - pressed.x, y - pressed.y) < SAME_SPOT
+}
+
 /**
  * Another page is on its way. While it comes the button that led there can still be pressed, and a busy phone hears of a
  * double tap's end only then: it would open the page twice, or go back twice. The same goes for the next step of a page, whose
@@ -62,6 +71,7 @@ export function useOwnTaps<Event>(
   if (!onPress) return
   return (event) => {
     const tap = tapOf(event)
+    if (tap) pressed = { x: tap.x, y: tap.y, heard: Date.now(), row }
     const begun = tap && doubleTapOn(tap, control, once)
     if (!begun || (begun === control && !once)) onPress(event)
   }

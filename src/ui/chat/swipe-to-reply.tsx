@@ -17,6 +17,7 @@ import Animated, {
 } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
 import { useNotebook } from '@/core/look/notebook'
+import { endsPressOver } from '@/ui/double-taps'
 import { endOfHold } from '@/ui/end-of-hold'
 import { bump } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
@@ -64,8 +65,9 @@ function usePresses(presses: Presses) {
         latest.current.onLongPress()
       },
       /** Where a double tap means something else, a tap waits for the second one. A mouse selects a word by it. */
-      tap(byMouse = false) {
+      tap(byMouse: boolean, x: number, y: number) {
         const { onTap, onDoubleTap, row } = latest.current
+        if (endsPressOver(row, x, y)) return
         const isSecond = waiting !== undefined && tapped === row
         clearTimeout(waiting)
         waiting = undefined
@@ -146,8 +148,8 @@ function Gestures({ presses: { reply, hold, tap }, isOpen, canReply }: GesturePr
     touchAction: 'pan-y',
     maxDuration: 280,
     maxDistance: 12,
-    onActivate: ({ pointerType }) => {
-      scheduleOnRN(tap, isMouse(pointerType))
+    onActivate: ({ pointerType, absoluteX, absoluteY }) => {
+      scheduleOnRN(tap, isMouse(pointerType), absoluteX, absoluteY)
     },
   })
   const gesture = useSimultaneousGestures(swipe, useExclusiveGestures(press, touch))
