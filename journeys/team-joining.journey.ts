@@ -3,7 +3,7 @@ import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
 journey('A team goal begins with a first step, and takes in who has its code or is invited', async (stage) => {
-  const { person, open, see, press, write } = stage
+  const { page, person, open, see, press, write } = stage
   await stage.loseAnswer(/rest\/v1\/team_visions/)
   await open('/teams')
   await see('No team goals yet.')
@@ -42,6 +42,13 @@ journey('A team goal begins with a first step, and takes in who has its code or 
   await enterCode()
   await bea.see('Cross the Alps')
   await until(isIn, (is) => is)
+
+  // The next line about the goal tells who came meanwhile, and the page counts them.
+  await press('Add a task to To do')
+  await write('Task title', 'Pack')
+  await page.keyboard.press('Enter')
+  await page.getByLabel(/^Bea joined the team goal/).waitFor()
+  await see('2 members')
 
   // Who was taken out stays out, until they are invited again.
   await open(`/team/${id}`)

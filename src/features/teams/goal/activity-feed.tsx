@@ -1,5 +1,6 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { changed } from '@/core/data/changed'
 import { useLoad } from '@/core/data/use-load'
 import { timeAgo } from '@/core/date-words'
 import { useNow } from '@/core/day/use-today'
@@ -10,6 +11,7 @@ import { LinkText, SectionLabel, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { loadActivity } from '../activity-store'
 import { activityPieces, piecesText, type TeamActivity } from '../activity-words'
+import { movedSince } from './goal-rules'
 
 const FIRST = 6
 
@@ -37,9 +39,14 @@ export function ActivityFeed({ visionId, uid, nameOf, taskId, title = 'Recent ac
   const failed = load.failed && !savedAt
   const [showsAll, setShowsAll] = useState(false)
   const now = new Date(useNow())
+  const lines = data?.state === 'ready' ? data.value : []
+  // The page may be older than this list, and would count, name and invite people as if nobody had come or gone.
+  const moved = nameOf(uid) && movedSince(lines, nameOf)
+  useEffect(() => {
+    if (moved) changed('team_members')
+  }, [moved])
   if (!failed && data?.state !== 'ready') return null
 
-  const lines = data?.state === 'ready' ? data.value : []
   const more = showsAll ? 0 : lines.length - FIRST
   const none = taskId
     ? 'Nothing has happened on this task yet.'

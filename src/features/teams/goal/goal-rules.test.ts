@@ -1,6 +1,6 @@
 import { toTask } from '../task-rules'
 import type { TeamMember } from '../team-rules'
-import { partsOf, presentOf, stripDays } from './goal-rules'
+import { movedSince, partsOf, presentOf, stripDays } from './goal-rules'
 
 const task = (more: object) =>
   toTask({
@@ -64,4 +64,16 @@ test.each([
 ])('of %d people these are said to be here: %j', (size, expected) => {
   const members = Array.from({ length: size }, (_, at) => member(String(size - at)))
   expect(presentOf(members, ['2', '1', 'gone']).map(({ id }) => id)).toEqual(expected)
+})
+
+test.each([
+  ['somebody new', ['joined ann', 'left bo', 'joined bo'], 'joined ann'],
+  ['somebody who has gone', ['left max', 'joined max'], 'left max'],
+  ['nobody, where all is known', ['joined max', 'left max', 'left ann', 'joined ann'], undefined],
+])('the members of a page are older than its log by %s', (_, log, expected) => {
+  const lines = log.map((id) => {
+    const [what, who = ''] = id.split(' ')
+    return { id, action: `member_${what}`, userId: who, targetId: null, metadata: {}, createdAt: '' }
+  })
+  expect(movedSince(lines, (id) => (id === 'max' ? 'Max' : undefined))).toBe(expected)
 })

@@ -1,4 +1,5 @@
 import { createdDay, mondayOf, shiftDay } from '@/core/days'
+import type { TeamActivity } from '../activity-words'
 import { countDone, type TeamTask, topLevel } from '../task-rules'
 import type { TeamMember } from '../team-rules'
 
@@ -42,3 +43,15 @@ const MOST_SHOWN = 8
 /** Whoever did something today, in a team small enough to say so. */
 export const presentOf = (members: readonly TeamMember[], here: readonly string[]): TeamMember[] =>
   members.length < 2 || members.length > MOST_SHOWN ? [] : byName(members.filter(({ id }) => here.includes(id)))
+
+/** The line by which somebody came or went of whom the known members say otherwise. The newest lines come first. */
+export function movedSince(lines: readonly TeamActivity[], nameOf: (id: string) => string | undefined) {
+  const told = new Set<string>()
+  return lines.find(({ action, userId, targetId }) => {
+    const hasJoined = action === 'member_joined'
+    const who = hasJoined ? userId : action === 'member_left' ? (targetId ?? userId) : null
+    if (!who || told.has(who)) return false
+    told.add(who)
+    return hasJoined !== !!nameOf(who)
+  })?.id
+}
