@@ -1,3 +1,4 @@
+import { tap } from './finger.ts'
 import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
 
@@ -82,7 +83,7 @@ journey('A run is answered step by step, timed, finished with a line and opened 
   const { page, person, open, see, press, write } = stage
   const id = await aRoutine(person, 1)
   await open(`/routine-run?id=${id}`)
-  await press('Start 1 min timer')
+  await tap(page.getByRole('button', { name: 'Start 1 min timer' }), 2)
   await press('Pause timer')
   await see('Tap to resume')
   // Two first answers at once make one run. (One mouse can't press two boxes in the same moment.)

@@ -46,8 +46,8 @@ export function endTaps(): void {
 }
 
 /**
- * Of a control that makes one more of something with each press: a double tap on it is a single one, and a second press soon
- * after it, at the same spot, is none on what has moved there.
+ * Of a control that makes one more of something with each press, or starts and stops it by turns: a double tap on it is a
+ * single one, and a second press soon after it, at the same spot, is none on what has moved there.
  */
 export type Once = { once?: boolean }
 

@@ -2,6 +2,7 @@ import type { ComponentRef, Ref } from 'react'
 import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import type { Once } from '@/ui/double-taps'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { Gliding } from '@/ui/motion/gliding'
@@ -80,7 +81,7 @@ export function Soft({ text, size = 14, style }: SoftProps) {
   )
 }
 
-type LinkProps = {
+type LinkProps = Once & {
   label: string
   /** For a screen reader, where the words alone don't say enough. */
   spoken?: string
@@ -93,7 +94,7 @@ type LinkProps = {
 }
 
 /** An action as words. */
-export function LinkText({ label, spoken, icon, onPress, tone = 'amber', disabled = false, style }: LinkProps) {
+export function LinkText({ label, spoken, icon, onPress, tone = 'amber', disabled = false, once, style }: LinkProps) {
   const look = useNotebook()
   const amber = tone === 'amber'
   const ink = { amber: look.amberText, quiet: look.inkSoft, danger: look.danger }[tone]
@@ -104,6 +105,7 @@ export function LinkText({ label, spoken, icon, onPress, tone = 'amber', disable
       aria-disabled={disabled}
       disabled={disabled}
       hitSlop={{ top: 13, bottom: 13, left: 8, right: 8 }}
+      once={once}
       onPress={() => {
         tap()
         onPress()

@@ -27,6 +27,8 @@ export function StepTimerFace({ minutes, timer: { timer, start, pauseOrResume, r
   return (
     <View style={styles.block}>
       <Pressable
+        // The end of a double tap would stop what its beginning has started, and nobody looks once the phone lies there.
+        once
         role="button"
         aria-label={label}
         aria-disabled={isUp}
@@ -57,6 +59,7 @@ export function StepTimerFace({ minutes, timer: { timer, start, pauseOrResume, r
       <View style={styles.links}>
         {timer && !isUp && (
           <LinkText
+            once
             tone="quiet"
             icon={runs ? 'pause-outline' : 'play-outline'}
             label={runs ? 'Pause' : 'Resume'}
