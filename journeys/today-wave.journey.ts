@@ -42,7 +42,7 @@ journey('Somebody who uses everything gets Today in one wave, and a tick asks fo
     let row: Element = text
     while (row.parentElement && row.parentElement.children.length < 12) row = row.parentElement
     // On a new phone the first cards come together, in a frame of their own.
-    const isFrame = ({ textContent }: Element) => /waiting on you.*Your streak/s.test(textContent ?? '')
+    const isFrame = ({ textContent }: Element) => /Your streak.*How are you right now/s.test(textContent ?? '')
     const cards = [...(row.parentElement?.children ?? [])].flatMap((it) => (isFrame(it) ? [...it.children] : it))
     return cards.map((card) => ({ height: card.clientHeight, text: card.textContent?.slice(0, 40) }))
   })

@@ -243,23 +243,27 @@ journey('Whenever Today is opened, the page keeps its place below what comes lat
 })
 
 journey('On a new phone with a slow line nothing pushes "Write today" away once it is there', async (stage) => {
-  const { page, person, open, see } = stage
   const today = new Date().toISOString().slice(0, 10)
   const date = `${Number(today.slice(0, 4)) - 1}${today.slice(4)}`.replace('02-29', '02-28')
-  await person.client.from('journal_entries').insert({ date, content: '<p>The heron stood on the ice.</p>' })
-  // What the page itself shows comes first, and the card above it later.
-  await page.route(/rest\/v1/, async (route) => {
-    const isCard = !/users|mood_checkins/.test(route.request().url())
-    await new Promise((done) => setTimeout(done, isCard ? 900 : 300))
-    await route.fallback()
-  })
-  const moved = await followPlace(page, 'Write today')
-  await open('/')
-  await see('“The heron stood on the ice.”')
-  await see('Write today')
-  await page.waitForTimeout(500)
-  const by = await moved()
-  if (by > 60) throw new Error(`It moved by ${by} points`)
+  // Today waits for the one, and not for the other.
+  for (const lateMs of [900, 3500]) {
+    const { page, person, open, see } = lateMs === 900 ? stage : await stage.another('Mina')
+    await person.client.from('journal_entries').insert({ date, content: '<p>The heron stood on the ice.</p>' })
+    // What the page itself shows comes first, and the cards above it later.
+    await page.route(/rest\/v1/, async (route) => {
+      const isCard = !/users|mood_checkins/.test(route.request().url())
+      await new Promise((done) => setTimeout(done, isCard ? lateMs : 300))
+      await route.fallback()
+    })
+    const moved = await followPlace(page, 'Write today')
+    await open('/')
+    await see('“The heron stood on the ice.”')
+    await see('Not counting yet')
+    await see('Write today')
+    await page.waitForTimeout(500)
+    const by = await moved()
+    if (by > 15) throw new Error(`With cards after ${lateMs} ms it moved by ${by} points`)
+  }
 })
 
 journey("A page that isn't saved yet stands on Today with the first cards, and pushes no mood away", async (stage) => {
@@ -279,6 +283,5 @@ journey("A page that isn't saved yet stands on Today with the first cards, and p
   await see('Overwhelmed')
   await page.waitForTimeout(500)
   const by = await moved()
-  // The card of steps loses a line of 23 once nothing is counted.
-  if (by > 35) throw new Error(`The moods moved by ${by} points`)
+  if (by > 15) throw new Error(`The moods moved by ${by} points`)
 })

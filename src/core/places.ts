@@ -46,6 +46,8 @@ export type TodayFacts = {
   habitWritten: (habitId: string, day: string, status: string | null) => void
   /** The local day on which the account was made. */
   joinedOn: string | null
+  /** How high the card was on this phone when Today was last left; 0 where it wasn't, or below today's page. */
+  height: number
 }
 
 type Person = { uid: string }

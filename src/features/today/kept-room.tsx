@@ -13,7 +13,7 @@ const LONGEST_MS = 10_000
 /** By then what came last has been drawn. */
 const DRAWN_MS = 1000
 /** Between two cards on Today. */
-const GAP = 10
+export const GAP = 10
 
 /**
  * The room of the cards that stand above today's page. Each has its copy a moment later, or on a day's first opening none yet, and
@@ -43,8 +43,12 @@ export function useRooms({ uid, date, data: { begun, rooms, journal } }: TodayVi
 
   const held = rooms?.day === date ? rooms.left : rooms?.heights
   return {
-    heightOf: (name: string) => (waits ? (held?.[name] ?? 0) : 0),
+    waits,
+    /** With the gap below it. */
+    heightOf: (name: string) => held?.[name] ?? 0,
     note: (name: string, height: number) => void now.set(name, height),
+    /** Whether it has something to show by now. */
+    isThere: (name: string) => (now.get(name) ?? 0) > 0,
   }
 }
 

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
 import { useBlank } from '@/core/data/first-look'
 import { isoDay } from '@/core/days'
 import type { TodayFacts } from '@/core/places'
@@ -6,18 +6,25 @@ import { AsNeeded } from '@/ui/as-needed'
 import { Close } from '@/ui/notebook/close'
 import { CardGuard, cardsAt, Placed } from '@/ui/placed-cards'
 import { Unseen, useTogether, WAITING } from '@/ui/together'
-import { KeptRoom, useRooms } from './kept-room'
+import { GAP, KeptRoom, useRooms } from './kept-room'
 import { FIRST_CARDS, LATER_CARDS, type TodaySlot } from './today-cards'
 import type { TodayView } from './use-today-view'
 
 /** Today's own cards wait for no scrolling: what they show is loaded with the screen. */
 const AT_ONCE = LATER_CARDS.findIndex(({ name }) => name === 'habits') + 1
+/** Shortly before a new phone shows the first cards, whether all have come or not. */
+const SLOW_MS = 2400
+/** Comes when it is needed, and stands high whenever that is. */
+const ALWAYS_HIGH = 'support'
 
 /** Today's cards: its own, and those that other features put there. */
 export function TodayStack({ today }: { today: TodayView }) {
   const placed = cardsAt('today')
   const facts = factsOf(today)
   const rooms = useRooms(today)
+  const [late, setLate] = useState<TodaySlot[]>([])
+  const findLate = () =>
+    setLate(FIRST_CARDS.filter(({ name, card }) => !card && name !== ALWAYS_HIGH && !rooms.isThere(name)))
   const draw = (slots: TodaySlot[], keepsRoom = false) =>
     slots.map(({ name, when, card }) => {
       if (when && !when(today)) return null
@@ -25,9 +32,10 @@ export function TodayStack({ today }: { today: TodayView }) {
       if (card) return <CardGuard key={name}>{card(today)}</CardGuard>
       if (!other) return null
       if (!keepsRoom) return <Placed key={name} card={other} facts={facts} />
+      const room = rooms.heightOf(name)
       return (
-        <KeptRoom key={name} height={rooms.heightOf(name)} onHeight={(height) => rooms.note(name, height)}>
-          <Placed card={other} facts={facts} />
+        <KeptRoom key={name} height={rooms.waits ? room : 0} onHeight={(height) => rooms.note(name, height)}>
+          <Placed card={other} facts={{ ...facts, height: Math.max(0, room - GAP) }} />
         </KeptRoom>
       )
     })
@@ -40,7 +48,8 @@ export function TodayStack({ today }: { today: TodayView }) {
       {begun && (
         <Cards
           isKnown={!journal.loading && !moods.waiting}
-          first={draw(FIRST_CARDS, true)}
+          onSlow={findLate}
+          first={draw([...FIRST_CARDS.filter((slot) => !late.includes(slot)), ...late], true)}
           later={today.painted && <AsNeeded first={AT_ONCE}>{draw([...LATER_CARDS, ...others])}</AsNeeded>}
         />
       )}
@@ -48,7 +57,7 @@ export function TodayStack({ today }: { today: TodayView }) {
   )
 }
 
-type CardsProps = { isKnown: boolean; first: ReactNode; later: ReactNode }
+type CardsProps = { isKnown: boolean; onSlow: () => void; first: ReactNode; later: ReactNode }
 
 /** What the phone kept stands there at once, and keeps its place. */
 const CardsAsTheyCome = ({ first, later }: CardsProps) => (
@@ -58,10 +67,19 @@ const CardsAsTheyCome = ({ first, later }: CardsProps) => (
   </>
 )
 
-/** Without that, each card above "Write today" would push it away from under the finger. */
-function CardsTogether({ isKnown, first, later }: CardsProps) {
+/**
+ * Without that, each card above "Write today" would push it away from under the finger. On a slow line the page waits for some
+ * of them no longer: these come below it.
+ */
+function CardsTogether({ isKnown, onSlow, first, later }: CardsProps) {
   const waits = useTogether()
   useBlank(!isKnown)
+  const tellSlow = useEffectEvent(onSlow)
+  useEffect(() => {
+    if (!waits) return
+    const timer = setTimeout(() => tellSlow(), SLOW_MS)
+    return () => clearTimeout(timer)
+  }, [waits])
   return (
     <>
       {waits && WAITING}
@@ -99,5 +117,6 @@ function factsOf({
     habits: data.habits.data?.habits ?? [],
     habitWritten: data.habits.written,
     joinedOn: joined ? isoDay(new Date(joined)) : null,
+    height: 0,
   }
 }

@@ -27,7 +27,7 @@ const FOLLOWS = ['health_metrics', 'health_goals', 'activity_sessions'] as const
 /** How far somebody has walked today. Each day begins anew. */
 export const StepsToday = (facts: TodayFacts) => <Day key={`${facts.uid} ${facts.date}`} {...facts} />
 
-function Day({ uid, date: today, joinedOn }: TodayFacts) {
+function Day({ uid, date: today, joinedOn, height }: TodayFacts) {
   const look = useNotebook()
   const load = useLoad(`steps-today:${uid}:${today}`, () => loadStepsToday(uid, today), FOLLOWS, {
     name: `steps-today:${today}`,
@@ -70,8 +70,13 @@ function Day({ uid, date: today, joinedOn }: TodayFacts) {
     setConnecting(false)
   }
 
+  // Until it is known whether there is a number, and a line below it, the card is as high as on the last visit.
+  const isBlank = load.loading && !data
+  const [isThere, setThere] = useState(height > 0)
+  if (!isBlank && !isThere) setThere(true)
+  if (isBlank && !isThere) return null
   return (
-    <Card>
+    <Card style={isBlank && { minHeight: height }}>
       <Numbers
         data={data}
         shown={shown}
@@ -137,7 +142,6 @@ type NumbersProps = {
   onEdit: () => void
 }
 
-/** As high while it loads as with a number: it stands among the first things that somebody sees. */
 function Numbers({ data, shown: { total, source: kind }, today, source, failed, onRetry, onEdit }: NumbersProps) {
   const look = useNotebook()
   const fontScale = useFontScale()
@@ -152,7 +156,7 @@ function Numbers({ data, shown: { total, source: kind }, today, source, failed, 
     if (hasPath('/health')) go('/health')
   }
   return (
-    <View style={data && !hasBar && !week ? undefined : { minHeight: 49 * fontScale }}>
+    <View style={(hasBar || week) && { minHeight: 49 * fontScale }}>
       <View style={styles.row}>
         <Icon name="walk-outline" size={20} color={look.inkSoft} />
         <Pressable
