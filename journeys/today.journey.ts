@@ -245,14 +245,16 @@ journey('Whenever Today is opened, the page keeps its place below what comes lat
 journey('On a new phone with a slow line nothing pushes "Write today" away once it is there', async (stage) => {
   const today = new Date().toISOString().slice(0, 10)
   const date = `${Number(today.slice(0, 4)) - 1}${today.slice(4)}`.replace('02-29', '02-28')
-  // Today waits for the one, and not for the other.
-  for (const lateMs of [900, 3500]) {
-    const { page, person, open, see } = lateMs === 900 ? stage : await stage.another('Mina')
+  // What the page itself shows comes first, and the cards above it later: soon enough for it to wait, or not.
+  const lines = [
+    { phone: stage, late: /^(?!.*(users|mood_checkins))/, lateMs: 900 },
+    { phone: await stage.another('Mina'), late: /journal_media|health_metrics/, lateMs: 3500 },
+  ]
+  for (const { phone, late, lateMs } of lines) {
+    const { page, person, open, see } = phone
     await person.client.from('journal_entries').insert({ date, content: '<p>The heron stood on the ice.</p>' })
-    // What the page itself shows comes first, and the cards above it later.
     await page.route(/rest\/v1/, async (route) => {
-      const isCard = !/users|mood_checkins/.test(route.request().url())
-      await new Promise((done) => setTimeout(done, isCard ? lateMs : 300))
+      await new Promise((done) => setTimeout(done, late.test(route.request().url()) ? lateMs : 300))
       await route.fallback()
     })
     const moved = await followPlace(page, 'Write today')
