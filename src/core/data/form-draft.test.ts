@@ -41,17 +41,32 @@ test("a form's own note of what it has tried is there again", async () => {
 })
 
 test.each([
-  ['in place of it', 'two'],
-  ['behind it', 'onetwo'],
-])('words typed %s while an entry is on its way are the next entry', async (_, title) => {
+  ['words typed in place of an entry that is on its way', ['two'], 'two'],
+  ['words typed behind it', ['onetwo'], 'two'],
+  ['words that begin like it, typed once it was deleted', ['', 'on', 'one more'], 'one more'],
+])('%s are the next entry', async (_, typed, title) => {
   const line = await opened('line')
   line.change({ title: 'one' })
-  const [sent, id] = [line.state().value, line.idFor()]
-  line.change({ title })
-  await line.drop(sent)
-  expect(line.state().value.title).toBe('two')
+  const id = line.idFor()
+  await line.save(async () => {
+    await new Promise((done) => setTimeout(done, 100))
+    for (const words of typed) line.change({ title: words })
+    return { ok: true }
+  })
+  expect(line.state().value.title).toBe(title)
   expect(line.idFor()).not.toBe(id)
-  expect(await readDraft('line')).toMatchObject({ title: 'two', draftId: line.idFor() })
+  expect(await readDraft('line')).toMatchObject({ title, draftId: line.idFor() })
+  await line.drop()
+})
+
+test('words that are changed while they are stored elsewhere stay whole', async () => {
+  const note = await opened('note')
+  note.change({ title: 'Dry' })
+  const sent = note.state().value
+  note.change({ title: 'Dry and red' })
+  await note.drop(sent)
+  expect(note.state().value.title).toBe('Dry and red')
+  await note.drop()
 })
 
 test.each([

@@ -55,15 +55,15 @@ type LastTry =
 
 const markOf = (value: object) => textMark(JSON.stringify(value))
 
+/** The texts that were sent and still begin what stands in their fields. */
+const stillAhead = <T extends object>(value: T, ahead: [keyof T, string][]) =>
+  ahead.filter(([field, words]) => String(value[field]).startsWith(words))
+
 /** A line keeps its words until they are stored: who types on meanwhile writes the next entry behind them. */
-function withoutSent<T extends object>(value: T, sent: T): T {
-  const before = new Map<string, unknown>(Object.entries(sent))
-  const rest = Object.entries(value).map(([field, words]) => {
-    const old = before.get(field)
-    const goesOn = typeof words === 'string' && typeof old === 'string' && old && words !== old && words.startsWith(old)
-    return [field, goesOn ? words.slice(old.length).trimStart() : words]
-  })
-  return Object.fromEntries(rest) as T
+function typedBehind<T extends object>(value: T, ahead: [keyof T, string][]): T {
+  const longer = ahead.filter(([field, words]) => value[field] !== words)
+  const rest = longer.map(([field, words]) => [field, String(value[field]).slice(words.length).trimStart()])
+  return { ...value, ...Object.fromEntries(rest) }
 }
 
 /**
@@ -89,6 +89,8 @@ export function openDraft<T extends object>(
   /** What its screens ask for. Null: its own sheet is closed there, but may lie open on another one. */
   const whoLook = new Set<{ tell: (() => void) | null }>()
   let covers = 0
+  /** Of what is being saved. Whoever has deleted it meanwhile may begin the next entry with the same letters. */
+  let ahead: [keyof T, string][] = []
   let underWay: { words: T; answer: Promise<Outcome> } | null = null
   let isStored = false
   let isNewer = false
@@ -180,6 +182,9 @@ export function openDraft<T extends object>(
     const sent = state.value
     let stop = () => {}
     shutAt = Date.now()
+    ahead = (Object.entries(sent) as [keyof T, unknown][]).filter((entry): entry is [keyof T, string] => {
+      return typeof entry[1] === 'string' && entry[1] !== ''
+    })
     show({ saving: true })
     try {
       const mark = markOf(sent)
@@ -197,7 +202,7 @@ export function openDraft<T extends object>(
       })
       const answer = await write(sent, id)
       stop()
-      if ('ok' in answer ? answer.ok : answer.state === 'ready') await draft.drop(sent)
+      if ('ok' in answer ? answer.ok : answer.state === 'ready') await draft.drop(sent, typedBehind(state.value, ahead))
       else if ('state' in answer && answer.state === 'failed' && answer.why !== 'offline') {
         last = before.is === 'unanswered' ? { ...before, isEarlier: false } : { is: 'refused' }
         void store(false)
@@ -240,6 +245,7 @@ export function openDraft<T extends object>(
       isNewer = true
       timer ??= setTimeout(draft.keep, AFTER_MS)
       show({ value: { ...state.value, ...part } })
+      ahead = stillAhead(state.value, ahead)
       return state.value
     },
     /** Stores at once what has changed. A form that is as it was at first leaves no draft. */
@@ -309,13 +315,13 @@ export function openDraft<T extends object>(
     },
     /**
      * After a save. With the value that was sent, other words that were typed since stay, as something new. The same ones
-     * don't: a keyboard may tell them once more as its field is shut.
+     * don't: a keyboard may tell them once more as its field is shut. `rest` is what stays of those.
      */
-    async drop(sent?: T) {
+    async drop(sent?: T, rest = state.value) {
       begin()
       typed = {}
       if (sent !== undefined && markOf(sent) !== markOf(state.value)) {
-        show({ value: withoutSent(state.value, sent) })
+        show({ value: rest })
         if (!isAsAtFirst()) return store(false)
       }
       clearTimeout(timer)

@@ -62,6 +62,7 @@ function AddCard({ list: { form, write, adding, add } }: { list: AvoidList }) {
         autoCapitalize="none"
         autoCorrect={false}
         value={form.word}
+        editable={adding.busy === null}
         onChangeText={(word) => write({ word })}
       />
       <Field
@@ -70,6 +71,7 @@ function AddCard({ list: { form, write, adding, add } }: { list: AvoidList }) {
         placeholder="Why, in your words. Optional."
         maxLength={AVOID_NOTE_MAX}
         value={form.note}
+        editable={adding.busy === null}
         onChangeText={(note) => write({ note })}
       />
       <ErrorLine text={adding.error} />
