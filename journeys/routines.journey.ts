@@ -125,6 +125,22 @@ journey('A line about a run stays in view where another phone has finished that 
   if (data?.[0]?.note !== 'The kettle sang') throw new Error(`Not what was kept: ${JSON.stringify(data)}`)
 })
 
+journey('A line that is deleted to write another keeps its field, though the run is finished', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  await open(`/routine-run?id=${await aRoutine(person)}`)
+  await tick(stage, 'Boil water')
+  await tick(stage, 'Stretch a little')
+  await write('A line about it, if you like', 'The kettle sang')
+  await person.client.from('routine_runs').update({ finished_at: new Date().toISOString() }).eq('user_id', person.id)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await see(/^Done at /)
+  await write('A line about it, if you like', '')
+  await page.waitForTimeout(300)
+  await write('A line about it, if you like', 'Slow')
+  await press(/^Save$/)
+  await press('Reopen')
+})
+
 journey('A run that was begun before midnight ends as one run', async (stage) => {
   const { page, person, open, see, press } = stage
   const id = await aRoutine(person)

@@ -64,6 +64,10 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
   const { done, skipped, total, answered, complete } = progress(run, shown)
   const finished = Boolean(run?.finishedAt)
   const isNoted = Object.keys(note.changes).length === 0
+  /** Whoever deletes their line to write another has nothing to save for a moment. */
+  const [isWriting, setWriting] = useState(false)
+  if (finished && !isNoted && !isWriting) setWriting(true)
+  const hasLine = finished && (!isNoted || (isWriting && !run?.note))
   const next = finished ? null : nextStep(run, shown)
   const isOpenToday = isToday && !finished
   const timed = shown.some(({ minutes }) => minutes)
@@ -93,7 +97,10 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
       runs.write(routine.id, (now) => finishRun(now, changes, seen), isLighter)
     return action.run('finish', () => note.save(write, true), {
       failed: 'Not saved. Try again.',
-      after: () => void clearRunning(),
+      after: () => {
+        setWriting(false)
+        void clearRunning()
+      },
     })
   }
 
@@ -162,7 +169,7 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
       <ErrorLine text={runs.problem?.text} />
 
       {isOpenToday && <RunOptions choices={choices} timed={timed} nextTimed={Boolean(next?.minutes)} />}
-      {(finished ? !isNoted : complete) && (
+      {(finished ? hasLine : complete) && (
         <Animated.View entering={rise()}>
           <FinishCard
             finishedAt={run?.finishedAt ?? null}
@@ -182,7 +189,7 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
         </View>
       )}
       {isOpenToday && <RunningNoteLine note={running} />}
-      {finished && isNoted && run && (
+      {finished && !hasLine && run && (
         <Animated.View entering={rise()}>
           <DoneCard
             routine={routine}
