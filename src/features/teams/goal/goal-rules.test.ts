@@ -70,10 +70,12 @@ test.each([
   ['somebody new', ['joined ann', 'left bo', 'joined bo'], 'joined ann'],
   ['somebody who has gone', ['left max', 'joined max'], 'left max'],
   ['nobody, where all is known', ['joined max', 'left max', 'left ann', 'joined ann'], undefined],
+  ['nobody, where max took out somebody whose account is gone', ['left'], undefined],
 ])('the members of a page are older than its log by %s', (_, log, expected) => {
   const lines = log.map((id) => {
-    const [what, who = ''] = id.split(' ')
-    return { id, action: `member_${what}`, userId: who, targetId: null, metadata: {}, createdAt: '' }
+    const [what, who = null] = id.split(' ')
+    const [userId, targetId] = what === 'left' ? ['max', who] : [who, null]
+    return { id, action: `member_${what}`, userId, targetId, metadata: {}, createdAt: '' }
   })
   expect(movedSince(lines, (id) => (id === 'max' ? 'Max' : undefined))).toBe(expected)
 })

@@ -49,7 +49,7 @@ export function movedSince(lines: readonly TeamActivity[], nameOf: (id: string) 
   const told = new Set<string>()
   return lines.find(({ action, userId, targetId }) => {
     const hasJoined = action === 'member_joined'
-    const who = hasJoined ? userId : action === 'member_left' ? (targetId ?? userId) : null
+    const who = hasJoined ? userId : action === 'member_left' ? targetId : null
     if (!who || told.has(who)) return false
     told.add(who)
     return hasJoined !== !!nameOf(who)
