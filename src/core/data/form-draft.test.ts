@@ -46,14 +46,14 @@ test.each([
   ['words that begin like it, typed once it was deleted', ['', 'on', 'one more'], 'one more'],
 ])('%s are the next entry', async (_, typed, title) => {
   const line = await opened('line')
-  line.change({ title: 'one' })
+  line.change({ title: 'one', day: '2026-03-01' })
   const id = line.idFor()
   await line.save(async () => {
     await new Promise((done) => setTimeout(done, 100))
     for (const words of typed) line.change({ title: words })
     return { ok: true }
   })
-  expect(line.state().value.title).toBe(title)
+  expect(line.state().value).toEqual({ title, day: null })
   expect(line.idFor()).not.toBe(id)
   expect(await readDraft('line')).toMatchObject({ title, draftId: line.idFor() })
   await line.drop()

@@ -59,10 +59,15 @@ const markOf = (value: object) => textMark(JSON.stringify(value))
 const stillAhead = <T extends object>(value: T, ahead: [keyof T, string][]) =>
   ahead.filter(([field, words]) => String(value[field]).startsWith(words))
 
-/** A line keeps its words until they are stored: who types on meanwhile writes the next entry behind them. */
-function typedBehind<T extends object>(value: T, ahead: [keyof T, string][]): T {
-  const longer = ahead.filter(([field, words]) => value[field] !== words)
-  const rest = longer.map(([field, words]) => [field, String(value[field]).slice(words.length).trimStart()])
+/**
+ * A line keeps its words until they are stored: who types on meanwhile writes the next entry behind them. What was sent beside
+ * them isn't part of that.
+ */
+function typedBehind<T extends object>(value: T, ahead: [keyof T, string][], first: T): T {
+  const rest = ahead.map(([field, words]) => {
+    const typed = String(value[field]).slice(words.length)
+    return [field, typed === '' ? first[field] : typed.trimStart()]
+  })
   return { ...value, ...Object.fromEntries(rest) }
 }
 
@@ -202,7 +207,8 @@ export function openDraft<T extends object>(
       })
       const answer = await write(sent, id)
       stop()
-      if ('ok' in answer ? answer.ok : answer.state === 'ready') await draft.drop(sent, typedBehind(state.value, ahead))
+      if ('ok' in answer ? answer.ok : answer.state === 'ready')
+        await draft.drop(sent, typedBehind(state.value, ahead, initial))
       else if ('state' in answer && answer.state === 'failed' && answer.why !== 'offline') {
         last = before.is === 'unanswered' ? { ...before, isEarlier: false } : { is: 'refused' }
         void store(false)
