@@ -97,7 +97,7 @@ journey('A phone left open overnight asks for the new day', async ({ page, perso
 
 journey('A habit has a page, where the days before today can still be set', async (stage) => {
   const { page, person, open, see, press, write } = stage
-  const { data: habit } = await person.client.from('habits').insert({ name: 'Walk' }).select('id').single()
+  await person.client.from('habits').insert({ name: 'Walk' })
   // The day after, Today asks for what was left open.
   await page.clock.install({ time: Date.now() + DAY_MS })
   await open('/')
