@@ -64,10 +64,10 @@ const stillAhead = <T extends object>(value: T, ahead: [keyof T, string][]) =>
  * them isn't part of that.
  */
 function typedBehind<T extends object>(value: T, ahead: [keyof T, string][], first: T): T {
-  const rest = ahead.map(([field, words]) => {
-    const typed = String(value[field]).slice(words.length)
-    return [field, typed === '' ? first[field] : typed.trimStart()]
-  })
+  const rest = ahead.map(([field, words]) => [
+    field,
+    String(value[field]).slice(words.length).trimStart() || first[field],
+  ])
   return { ...value, ...Object.fromEntries(rest) }
 }
 
