@@ -7,13 +7,15 @@ import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
+import { TaskOffer } from './task-offer'
+import type { useStepTicks } from './use-week-steps'
 
 type Props = {
   step: WeekStep
   today: string
   /** What it goes toward, where steps of several plans stand together. */
   toward?: string
-  onTick: () => void
+  ticks: ReturnType<typeof useStepTicks>
   onRemind?: () => void
 }
 
@@ -22,43 +24,46 @@ const stateOf = ({ doneOn, doneSmall, plannedDay }: WeekStep, today: string) => 
   return plannedWord(plannedDay, today)
 }
 
-/** A week's step with its day and its tick. */
-export function StepRow({ step, today, toward, onTick, onRemind }: Props) {
+/** A week's step with its day and its tick, and below it what is offered for its task. */
+export function StepRow({ step, today, toward, ticks, onRemind }: Props) {
   const look = useNotebook()
   const done = step.doneOn !== null
   return (
-    <View style={styles.row}>
-      <View style={styles.words}>
-        <Text
-          numberOfLines={3}
-          style={face(look, 'medium', 15, {
-            lineHeight: 21,
-            color: done ? look.inkFaint : look.ink,
-            textDecorationLine: done ? 'line-through' : 'none',
-          })}
-        >
-          {step.body}
-        </Text>
-        <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
-          {[stateOf(step, today), toward && `toward ${toward}`].filter(Boolean).join(' · ')}
-        </Text>
+    <>
+      <View style={styles.row}>
+        <View style={styles.words}>
+          <Text
+            numberOfLines={3}
+            style={face(look, 'medium', 15, {
+              lineHeight: 21,
+              color: done ? look.inkFaint : look.ink,
+              textDecorationLine: done ? 'line-through' : 'none',
+            })}
+          >
+            {step.body}
+          </Text>
+          <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
+            {[stateOf(step, today), toward && `toward ${toward}`].filter(Boolean).join(' · ')}
+          </Text>
+        </View>
+        {onRemind && !done && (
+          <Pressable
+            role="button"
+            aria-label={`Remind me about ${step.body} at a time`}
+            hitSlop={10}
+            onPress={() => {
+              tap()
+              onRemind()
+            }}
+            style={({ pressed }) => pressed && styles.pressed}
+          >
+            <Icon name="alarm-outline" size={20} color={look.inkSoft} />
+          </Pressable>
+        )}
+        <TickBox label={step.body} state={done ? 'done' : 'todo'} onPress={() => ticks.tick(step)} />
       </View>
-      {onRemind && !done && (
-        <Pressable
-          role="button"
-          aria-label={`Remind me about ${step.body} at a time`}
-          hitSlop={10}
-          onPress={() => {
-            tap()
-            onRemind()
-          }}
-          style={({ pressed }) => pressed && styles.pressed}
-        >
-          <Icon name="alarm-outline" size={20} color={look.inkSoft} />
-        </Pressable>
-      )}
-      <TickBox label={step.body} state={done ? 'done' : 'todo'} onPress={onTick} />
-    </View>
+      {ticks.offer.stepId === step.id && <TaskOffer offer={ticks.offer} />}
+    </>
   )
 }
 

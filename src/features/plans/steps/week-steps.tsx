@@ -1,4 +1,4 @@
-import { Fragment, useState } from 'react'
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { mondayOf } from '@/core/days'
 import { useUserId } from '@/core/session/session'
@@ -12,7 +12,6 @@ import { LoadError } from '@/ui/states'
 import { PlanWeekSheet } from './plan-week-sheet'
 import type { Target } from './save-lines'
 import { StepRow } from './step-row'
-import { TaskOffer } from './task-offer'
 import { useStepReminder } from './use-step-reminder'
 import { useTodayUnless } from './use-today-unless'
 import { useStepTicks, useWeekSteps } from './use-week-steps'
@@ -58,17 +57,15 @@ export function WeekSteps({ target, weekStart, canPlan = true, saveLabel }: Prop
         {shown.length > 0 && (
           <View style={styles.steps}>
             {shown.map((step) => (
-              <Fragment key={step.id}>
-                <StepRow
-                  step={step}
-                  today={today}
-                  onTick={() => ticks.tick(step)}
-                  onRemind={
-                    remind && !isPast ? () => remind({ id: step.id, text: step.body, day: step.plannedDay }) : undefined
-                  }
-                />
-                {ticks.offer.stepId === step.id && <TaskOffer offer={ticks.offer} />}
-              </Fragment>
+              <StepRow
+                key={step.id}
+                step={step}
+                today={today}
+                ticks={ticks}
+                onRemind={
+                  remind && !isPast ? () => remind({ id: step.id, text: step.body, day: step.plannedDay }) : undefined
+                }
+              />
             ))}
           </View>
         )}

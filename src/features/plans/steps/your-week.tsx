@@ -1,4 +1,4 @@
-import { Fragment, useState } from 'react'
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
@@ -13,7 +13,6 @@ import { ErrorLine, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { PlanWeekSheet } from './plan-week-sheet'
 import { StepRow } from './step-row'
-import { TaskOffer } from './task-offer'
 import { loadTowardWeek } from './toward-week'
 import { useTodayUnless } from './use-today-unless'
 import { useStepTicks } from './use-week-steps'
@@ -64,15 +63,7 @@ export function YourWeek() {
         {shown.length > 0 && (
           <View style={styles.steps}>
             {shown.map((step) => (
-              <Fragment key={step.id}>
-                <StepRow
-                  step={step}
-                  today={today}
-                  toward={goalOf(step, toward)?.title}
-                  onTick={() => ticks.tick(step)}
-                />
-                {ticks.offer.stepId === step.id && <TaskOffer offer={ticks.offer} />}
-              </Fragment>
+              <StepRow key={step.id} step={step} today={today} toward={goalOf(step, toward)?.title} ticks={ticks} />
             ))}
           </View>
         )}
