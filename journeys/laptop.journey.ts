@@ -140,3 +140,50 @@ laptopJourney(
     for (const [at, { top }] of places.entries()) assert.ok(at === 0 || top >= (places[at - 1]?.bottom ?? 0))
   },
 )
+
+laptopJourney(
+  'Lines that are entered while the one before is on its way are each sent',
+  async ({ page, person, open }) => {
+    const { data: circle } = await person.client
+      .rpc('create_circle_v2', { circle_name: 'Crew' })
+      .single<{ id: string }>()
+    await page.route('**/rest/v1/**', async (route) => {
+      await new Promise((done) => setTimeout(done, route.request().method() === 'POST' ? 450 : 0))
+      await route.continue()
+    })
+    const enter = async (...lines: string[]) => {
+      for (const line of lines) {
+        await page.keyboard.type(line, { delay: 95 })
+        await page.keyboard.press('Enter')
+      }
+    }
+    await open(`/chat/${circle?.id}?kind=circle&title=Crew`)
+    await page.getByPlaceholder(/^Message/).click()
+    await enter('hey', 'ok', 'yes', 'no')
+    const said = async () =>
+      (
+        await person.client
+          .from('circle_messages')
+          .select('content')
+          .eq('circle_id', circle?.id ?? '')
+          .order('created_at')
+      ).data?.map(({ content }) => content)
+    await until(said, (now) => now?.includes('no') === true || (now?.length ?? 0) >= 4)
+    assert.deepEqual(await said(), ['hey', 'ok', 'yes', 'no'])
+    assert.equal(await page.getByPlaceholder(/^Message/).inputValue(), '')
+
+    await open('/todo')
+    const line = page.getByPlaceholder('What needs doing?')
+    await line.click()
+    await enter('ham', 'egg', 'pie', 'ask Noor')
+    await page.keyboard.type('te')
+    const titles = async () =>
+      (await person.client.from('todos').select('title').order('title')).data?.map(({ title }) => title)
+    await until(titles, (now) => (now?.length ?? 0) >= 4)
+    assert.deepEqual(await titles(), ['ask Noor', 'egg', 'ham', 'pie'])
+    await until(
+      () => line.inputValue(),
+      (left) => left === 'te',
+    )
+  },
+)

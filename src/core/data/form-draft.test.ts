@@ -59,6 +59,70 @@ test.each([
   await line.drop()
 })
 
+describe('a line that is pressed again while its words are on their way', () => {
+  /** Each letter as it comes, and "⏎". `fails`: so many saves get no answer. */
+  async function typing(
+    text: string,
+    fails = 0,
+    change: (line: Awaited<ReturnType<typeof opened>>) => void = () => {},
+  ) {
+    const line = await opened('pressed again')
+    const sent: string[] = []
+    let left = fails
+    const press = () =>
+      line.save(async ({ title }, id) => {
+        sent.push(`${title} ${id.slice(0, 8)}`)
+        await new Promise((done) => setTimeout(done, 150))
+        if (left-- > 0) return { state: 'failed', why: 'offline', message: '', code: '' } as const
+        return { ok: true }
+      })
+    const [first = '', ...more] = text.split('⏎')
+    line.change({ title: first })
+    const saving = press()
+    await new Promise((done) => setTimeout(done, 100))
+    for (const [at, words] of more.entries()) {
+      for (const letter of words) line.change({ title: line.state().value.title + letter })
+      if (at < more.length - 1) expect(line.press()).toBe(true)
+    }
+    change(line)
+    await saving
+    const titles = () => sent.map((one) => one.slice(0, -9))
+    return { line, press, sent, titles, title: () => line.state().value.title }
+  }
+
+  test('sends each entry under an id of its own, and leaves what is typed behind them', async () => {
+    const { line, sent, titles, title } = await typing('ham⏎egg⏎⏎pie⏎te')
+    expect([titles(), title(), new Set(sent.map((one) => one.slice(-8))).size]).toEqual([
+      ['ham', 'egg', 'pie'],
+      'te',
+      3,
+    ])
+    expect(await readDraft('pressed again')).toMatchObject({ title: 'te' })
+    await line.drop()
+  })
+
+  test('sends nothing more where that fails, and the next press each by itself', async () => {
+    const { press, sent, titles, title } = await typing('ham⏎egg⏎pie', 1)
+    expect([titles(), title()]).toEqual([['ham'], 'hameggpie'])
+    await press()
+    expect([titles(), title()]).toEqual([['ham', 'ham', 'egg', 'pie'], ''])
+    expect(sent[0]).toBe(sent[1])
+  })
+
+  test('sends what somebody has put right since as it stands', async () => {
+    const { line, press, titles, title } = await typing('ham⏎egg', 1)
+    line.change({ title: 'ham and egg' })
+    await press()
+    expect([titles(), title()]).toEqual([['ham', 'ham and egg'], ''])
+  })
+
+  test('leaves what was changed before its turn', async () => {
+    const { line, titles, title } = await typing('ham⏎egg⏎', 0, (line) => line.change({ title: 'hameg' }))
+    expect([titles(), title()]).toEqual([['ham'], 'eg'])
+    await line.drop()
+  })
+})
+
 test('words that are changed while they are stored elsewhere stay whole', async () => {
   const note = await opened('note')
   note.change({ title: 'Dry' })
@@ -135,6 +199,34 @@ test('a form that is opened again is empty if its last words have arrived, and k
   await next.open()
   await until(() => next.idFor() !== row)
   expect(next.state().value.title).toBe('Eggs')
+  await backend.auth.stopAutoRefresh()
+})
+
+test.each([
+  ['once its list is read', false],
+  ['once the app is open again', true],
+])('where an answer gets lost, what was typed behind those words is an entry of its own %s', async (_, isEnded) => {
+  const me = await newPerson()
+  await backend.auth.signInWithPassword(me)
+  const key = `behind ${me.id}`
+  const form = openDraft(key, EMPTY, 'todos')
+  await form.open()
+  form.whenArrived(() => {})
+  form.change({ title: 'Milk' })
+  await form.save(async ({ title }, id) => {
+    await new Promise((done) => setTimeout(done, 100))
+    form.change({ title: 'MilkEggs' })
+    await me.client.from('todos').insert({ id, user_id: me.id, title })
+    return { state: 'failed', why: 'offline', message: '', code: '' } as const
+  })
+  expect(form.state().value.title).toBe('MilkEggs')
+  await form.keep()
+  const now = isEnded ? openDraft(key, EMPTY, 'todos') : form
+  await (isEnded ? now.open() : hasRead('todos'))
+  await until(() => now.state().value.title === 'Eggs')
+  await now.save((words, id) => addOnce('todos', { id, title: words.title }, { tells: ['title'] }))
+  const { data } = await me.client.from('todos').select('title').order('title')
+  expect(data?.map(({ title }) => title)).toEqual(['Eggs', 'Milk'])
   await backend.auth.stopAutoRefresh()
 })
 

@@ -1,14 +1,19 @@
+import { hasMouse } from '@/platform/pointer'
 import { uuidOf, uuidv4 } from '../ids'
 import { textMark } from '../text-mark'
 import { type Answer, failed } from './answer'
 import { changed, onRead, readsOf, type TableName } from './changed'
 import { clearDraft, readDraft, writeDraft } from './drafts'
+import { isSame } from './same'
 import { cover, latestId, lookFor, maybeRead, onSent, recall, type Sent, sentSomething } from './unanswered'
 
 /** No change is on the screen alone for longer. */
 const AFTER_MS = 400
-/** So long it takes to shut a form's fields on a slow phone. What a finger still tells then would be an entry of its own. */
-const SHUTTING_MS = 80
+/**
+ * So long it takes to shut a form's fields on a slow phone. What a finger still tells then would be an entry of its own. Who has a
+ * keyboard presses the next key while Enter is still down.
+ */
+const SHUTTING_MS = hasMouse ? 0 : 80
 
 export type FormState<T> = {
   value: T
@@ -36,6 +41,8 @@ type Kept<T> = Partial<T> & {
   draftCorrects?: boolean
   /** What was sent, for `unanswered` to know it again. */
   draftSent?: Sent
+  /** The words that were sent last, where something was typed behind them. */
+  draftAhead?: T
 }
 
 /** What became of the words that were sent last. */
@@ -55,6 +62,11 @@ type LastTry =
 
 const markOf = (value: object) => textMark(JSON.stringify(value))
 
+const textsOf = <T extends object>(value: T) =>
+  (Object.entries(value) as [keyof T, unknown][]).filter((entry): entry is [keyof T, string] => {
+    return typeof entry[1] === 'string' && entry[1] !== ''
+  })
+
 /** The texts that were sent and still begin what stands in their fields. */
 const stillAhead = <T extends object>(value: T, ahead: [keyof T, string][]) =>
   ahead.filter(([field, words]) => String(value[field]).startsWith(words))
@@ -63,13 +75,22 @@ const stillAhead = <T extends object>(value: T, ahead: [keyof T, string][]) =>
  * A line keeps its words until they are stored: who types on meanwhile writes the next entry behind them. What was sent beside
  * them isn't part of that.
  */
-function typedBehind<T extends object>(value: T, ahead: [keyof T, string][], first: T): T {
+function typedBehind<T extends object>(value: T, sent: T, ahead: [keyof T, string][], first: T): T {
+  const others = (Object.keys(value) as (keyof T)[]).filter((field) => isSame(value[field], sent[field]))
   const rest = ahead.map(([field, words]) => [
     field,
     String(value[field]).slice(words.length).trimStart() || first[field],
   ])
-  return { ...value, ...Object.fromEntries(rest) }
+  return { ...value, ...Object.fromEntries(others.map((field) => [field, first[field]])), ...Object.fromEntries(rest) }
 }
+
+/** Nothing but words were added at its end. */
+const goesOn = <T extends object>(before: T, now: T): boolean =>
+  (Object.keys(now) as (keyof T)[]).every((field) => {
+    const [was, is] = [before[field], now[field]]
+    return typeof was === 'string' && typeof is === 'string' ? is.startsWith(was) : isSame(was, is)
+  })
+const isDone = (answer: Outcome) => ('ok' in answer ? answer.ok : answer.state === 'ready')
 
 /**
  * A form's words while they aren't saved; `useDraft` gives them to a screen. `isWithdrawn`: its row can't be corrected, and
@@ -96,6 +117,10 @@ export function openDraft<T extends object>(
   let covers = 0
   /** Of what is being saved. Whoever has deleted it meanwhile may begin the next entry with the same letters. */
   let ahead: [keyof T, string][] = []
+  /** How the line stood at each press while words were on their way: the entries that go next. */
+  let pressed: T[] = []
+  /** What is being saved, or couldn't be while something was typed behind it. With the line as it stood then. */
+  let unsaved: { words: T; line: T } | null = null
   let underWay: { words: T; answer: Promise<Outcome> } | null = null
   let isStored = false
   let isNewer = false
@@ -119,6 +144,7 @@ export function openDraft<T extends object>(
       draftId: id,
       ...(last.is === 'unanswered' && { draftTried: last.mark, ...(last.corrects && { draftCorrects: true }) }),
       ...(Object.keys(sentSoFar).length > 0 && { draftSent: sentSoFar }),
+      ...(unsaved && isBehind(unsaved.words) && { draftAhead: unsaved.words }),
     }
     known = JSON.stringify(draft)
     if (!isTold && known === before) return
@@ -130,7 +156,7 @@ export function openDraft<T extends object>(
   async function read() {
     const found = await readDraft<Kept<T>>(key)
     if (found && typeof found === 'object' && !Array.isArray(found)) {
-      const { draftId, draftTried: mark, draftCorrects, draftSent, ...value } = found
+      const { draftId, draftTried: mark, draftCorrects, draftSent, draftAhead, ...value } = found
       isStored = true
       known = JSON.stringify(found)
       if (draftId) id = draftId
@@ -138,6 +164,10 @@ export function openDraft<T extends object>(
       sentSoFar = draftSent ?? (table && mark ? sentSomething(table, id) : {})
       recall(sentSoFar)
       show({ value: joined({ ...state.value, ...(value as Partial<T>) }, typed), ready: true, restored: true })
+      if (draftAhead && goesOn(draftAhead, state.value)) {
+        unsaved = { words: draftAhead, line: state.value }
+        ahead = textsOf(draftAhead)
+      }
     } else show({ ready: true })
     await draft.keep()
     if (!state.saving) void settleLast()
@@ -147,6 +177,7 @@ export function openDraft<T extends object>(
     id = uuidv4()
     last = { is: 'none' }
     sentSoFar = {}
+    unsaved = null
   }
 
   /**
@@ -171,6 +202,14 @@ export function openDraft<T extends object>(
       return true
     }
     last.isEarlier = false
+    if (found.value && unsaved && markOf(unsaved.words) === last.mark && isBehind(unsaved.words) && !last.corrects) {
+      const { words } = unsaved
+      begin()
+      show({ value: typedBehind(state.value, words, ahead, initial) })
+      await store(false)
+      for (const { tell } of whoLook) tell?.()
+      return true
+    }
     if (found.value && !isWithdrawn && maybeRead(table, row)) {
       begin()
       await store(false)
@@ -181,15 +220,31 @@ export function openDraft<T extends object>(
     const isSeen = [...whoLook].some(({ tell }) => tell || covers === 0)
     if (isSeen && !state.saving) void settleLast()
   }
-  const isAsAtFirst = () => JSON.stringify(state.value) === JSON.stringify(initial)
+  /** Whether something was typed behind these words. */
+  const isBehind = (words: T) => ahead.length > 0 && markOf(state.value) !== markOf(words)
+  const isAsAtFirst = (value = state.value) => JSON.stringify(value) === JSON.stringify(initial)
 
-  async function send<A extends Outcome>(write: (words: T, id: string) => Promise<A>): Promise<A> {
-    const sent = state.value
+  async function sendEach<A extends Outcome>(write: (words: T, id: string) => Promise<A>): Promise<A> {
+    let words = unsaved?.words ?? state.value
+    pressed = unsaved ? [...pressed, state.value] : []
+    unsaved = null
+    for (;;) {
+      const answer = await send(write, words)
+      const next = isDone(answer) && pressed.shift()
+      if (!next) {
+        unsaved = !isDone(answer) && isBehind(words) ? { words, line: state.value } : null
+        if (!unsaved) pressed = []
+        return answer
+      }
+      words = next
+    }
+  }
+
+  async function send<A extends Outcome>(write: (words: T, id: string) => Promise<A>, sent: T): Promise<A> {
     let stop = () => {}
     shutAt = Date.now()
-    ahead = (Object.entries(sent) as [keyof T, unknown][]).filter((entry): entry is [keyof T, string] => {
-      return typeof entry[1] === 'string' && entry[1] !== ''
-    })
+    ahead = textsOf(sent)
+    unsaved = { words: sent, line: state.value }
     show({ saving: true })
     try {
       const mark = markOf(sent)
@@ -207,9 +262,11 @@ export function openDraft<T extends object>(
       })
       const answer = await write(sent, id)
       stop()
-      if ('ok' in answer ? answer.ok : answer.state === 'ready')
-        await draft.drop(sent, typedBehind(state.value, ahead, initial))
-      else if ('state' in answer && answer.state === 'failed' && answer.why !== 'offline') {
+      if (isDone(answer)) {
+        const rest = (line: T) => typedBehind(line, sent, ahead, initial)
+        pressed = pressed.map(rest).filter((line) => !isAsAtFirst(line))
+        await draft.drop(sent, rest(state.value))
+      } else if ('state' in answer && answer.state === 'failed' && answer.why !== 'offline') {
         last = before.is === 'unanswered' ? { ...before, isEarlier: false } : { is: 'refused' }
         void store(false)
       } else {
@@ -252,6 +309,8 @@ export function openDraft<T extends object>(
       timer ??= setTimeout(draft.keep, AFTER_MS)
       show({ value: { ...state.value, ...part } })
       ahead = stillAhead(state.value, ahead)
+      pressed = pressed.filter((line) => goesOn(line, state.value))
+      if (!state.saving && unsaved && !goesOn(unsaved.line, state.value)) unsaved = null
       return state.value
     },
     /** Stores at once what has changed. A form that is as it was at first leaves no draft. */
@@ -285,13 +344,21 @@ export function openDraft<T extends object>(
         const answered = await answer
         if (markOf(words) === mark) return answered as A
       }
-      const now = { words: state.value, answer: send(write) }
+      const now = { words: state.value, answer: sendEach(write) }
       underWay = now
       try {
         return await now.answer
       } finally {
         if (underWay === now) underWay = null
       }
+    },
+    /**
+     * Pressed while a line's words are on their way: what was typed behind them goes next, as it stands now. What is changed of
+     * it until then waits for another press. False: nothing is on its way.
+     */
+    press(): boolean {
+      if (state.saving && !pressed.some((line) => isSame(line, state.value))) pressed.push(state.value)
+      return state.saving
     },
     /** Looks as soon as this phone has read the table again, since the person then sees the row. */
     whenArrived(tell: (() => void) | null): () => void {

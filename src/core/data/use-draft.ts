@@ -37,8 +37,8 @@ export function useDraft<T extends object>(
   useEffect(() => (looks ? draft.whenArrived(isClosed ? null : () => arrived()) : undefined), [draft, looks, isClosed])
   useCover(draft, onArrived === true)
 
-  const { change, keep, idFor, drop, save, forget, cover } = draft
-  return { ...state, change, keep, idFor, drop, save, forget, cover }
+  const { change, keep, idFor, drop, save, press, forget, cover } = draft
+  return { ...state, change, keep, idFor, drop, save, press, forget, cover }
 }
 
 /** For a form on a sheet over its list that also hears, while it is open, that its row has arrived. */

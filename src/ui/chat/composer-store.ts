@@ -82,6 +82,8 @@ function makeComposer<Message extends { id: string }>(key: string) {
   let back = { text: '', at: 0 }
   /** What was put in front of words that are being typed. */
   let front = { text: '', at: 0 }
+  /** What stood in the field at each Enter while words were on their way, the first one first. */
+  let entered: string[] = []
   let state = read()
 
   function read(): Composing<Message> {
@@ -273,6 +275,7 @@ function makeComposer<Message extends { id: string }>(key: string) {
         draft.change({ last: below, below: null, isGoing: false })
         answerAgain()
       } else {
+        entered = []
         const words = `${last?.text ?? ''}${next?.text ?? ''}`
         const answers = last?.answers ?? next?.answers ?? null
         const isMore = !isBlank(text)
@@ -287,6 +290,29 @@ function makeComposer<Message extends { id: string }>(key: string) {
       }
       void draft.keep()
       return null
+    },
+    /** Enter while words are on their way: what stands there goes next. It stays in the field until then. */
+    enter(): void {
+      const { text, isGoing } = draft.state().value
+      if (isGoing && !isBlank(text)) entered.push(text)
+    },
+    /**
+     * Takes what was entered meanwhile, one message at a time, once the words before it are sent. What was changed since stays,
+     * and what isn't a message.
+     */
+    takeEntered(isMessage: (text: string) => boolean): TakenWords | null {
+      const { text, last, isGoing } = draft.state().value
+      const [first = '', ...more] = entered
+      const rest = behind(text, first)
+      entered = []
+      if (isBlank(first) || rest === null || last || isGoing || !isMessage(first.trim())) return null
+      const left = rest.trimStart()
+      const cut = text.length - left.length
+      entered = more.filter((one) => text.startsWith(one) && one.length > cut).map((one) => one.slice(cut))
+      const answers = own.replyTo
+      own = { ...own, replyTo: null, caret: null, isPut: false }
+      going.set(key, composer)
+      return hand({ id: uuidv4(), text: first.trim(), to: answers?.id, answers }, { text: left })
     },
     /** What may have arrived, though its words are back in the field; null where none wait. */
     last(): { id: string; text: string } | null {

@@ -22,6 +22,8 @@ type Props = {
   canSend?: boolean
   /** Where somebody writes with a keyboard of their own, Enter sends, and begins a new line only with Shift. */
   entersSend?: boolean
+  /** Enter while words are on their way. It begins a new line then, so that what follows stands apart. */
+  onEnterMeanwhile?: () => void
   maxLength?: number
   autoFocus?: boolean
   /** Lines above the field: to whom one answers, who reads it. */
@@ -54,6 +56,7 @@ export function Composer({
   sending = false,
   canSend,
   entersSend = false,
+  onEnterMeanwhile,
   maxLength,
   autoFocus,
   above,
@@ -73,6 +76,7 @@ export function Composer({
     const { key, shiftKey, isComposing, keyCode } = event.nativeEvent as unknown as KeyboardEvent
     // While several keys make one sign, Enter ends it. Some browsers tell that by the key's number alone.
     if (key !== 'Enter' || shiftKey || isComposing || keyCode === COMPOSING) return
+    if (sending && !isOff && onEnterMeanwhile) return onEnterMeanwhile()
     event.preventDefault()
     if (end || sending || isOff) return
     tap()

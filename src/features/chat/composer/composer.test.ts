@@ -29,6 +29,48 @@ test('words that were not sent are back before those typed meanwhile, with whom 
   expect(composer.state()).toMatchObject({ text: 'Tea?\nOr coffee', replyTo: ann, isGoing: false })
 })
 
+describe('Enter while words are on their way', () => {
+  const any = () => true
+  const writing = async () => {
+    const composer = await opened()
+    composer.type('hey')
+    composer.take()
+    for (const text of ['ok', 'ok\nyes']) {
+      composer.type(text)
+      composer.enter()
+    }
+    composer.type('ok\nyes\nan')
+    return composer
+  }
+
+  test('sends each line by itself, and leaves what is typed behind them', async () => {
+    const composer = await writing()
+    expect([composer.settle(true), composer.takeEntered(any)?.content, composer.text()]).toEqual([
+      null,
+      'ok',
+      'yes\nan',
+    ])
+    composer.type('yes\nand')
+    expect([composer.settle(true), composer.takeEntered(any)?.content, composer.text()]).toEqual([null, 'yes', 'and'])
+    expect([composer.settle(true), composer.takeEntered(any), composer.text()]).toEqual([null, null, 'and'])
+  })
+
+  test('sends nothing where the words before it fail', async () => {
+    const composer = await writing()
+    expect([composer.settle(false), composer.takeEntered(any)]).toEqual([null, null])
+    expect(composer.text()).toBe('hey\nok\nyes\nan')
+  })
+
+  test.each([
+    ['was changed since', 'okay', any],
+    ['is a line for a tool', 'ok\nyes\nan', () => false],
+  ])('sends nothing that %s', async (_, text, isMessage) => {
+    const composer = await writing()
+    composer.type(text)
+    expect([composer.settle(true), composer.takeEntered(isMessage), composer.text()]).toEqual([null, null, text])
+  })
+})
+
 test('a chat that is opened once more above itself has one field, until its last screen is left', async () => {
   const key = nextChat()
   const below = await opened(key)

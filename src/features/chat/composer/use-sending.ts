@@ -48,7 +48,7 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
     while (words) {
       const going = words
       const answer = await gate.send(() => send(thread, going))
-      words = composer.settle(answer.state === 'ready')
+      words = composer.settle(answer.state === 'ready') ?? composer.takeEntered((text) => !tools.read(text))
       if (answer.state !== 'ready') fail(failureWords(answer, 'Not sent. Your message is back in the box.'), WAITS)
     }
   }

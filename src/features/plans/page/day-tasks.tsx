@@ -161,7 +161,7 @@ function AddTask({ planId, place, day, onAdd }: AddProps) {
   const { text } = draft.value
   const where = place === 'today' ? 'today' : `day ${day}`
   const submit = () => {
-    if (!text.trim()) return
+    if (!text.trim() || draft.press()) return
     void action.run('add', () => draft.save((words, id) => onAdd(day, words.text, id)), { failed: NOT_SAVED })
   }
   return (

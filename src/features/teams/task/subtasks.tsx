@@ -36,18 +36,19 @@ export function Subtasks({ shown: { uid, page, isMember, change } }: { shown: Sh
   const put = (update: (now: TeamTask[]) => TeamTask[]) => change((now) => ({ subtasks: update(now.subtasks) }))
 
   const add = () => {
-    if (draft.value.title.trim() === '' || adding.busy) return
+    if (draft.value.title.trim() === '' || draft.press()) return
     clear()
     const { id: parentId, visionId } = task
+    let sortOrder = nextOrder(subtasks)
     return adding.run('add', async () => {
-      const made = await draft.save(({ title }, id) =>
-        createTask({ id, visionId, title, parentId, sortOrder: nextOrder(subtasks) }),
-      )
-      if (made.state !== 'ready') {
-        return outcomeOf(made, "Couldn't add that subtask. Check your connection and try again.")
-      }
-      put((now) => [...now.filter(({ id }) => id !== made.value.id), made.value])
-      return true
+      const made = await draft.save(async ({ title }, id) => {
+        const made = await createTask({ id, visionId, title, parentId, sortOrder })
+        if (made.state !== 'ready') return made
+        sortOrder += 1
+        put((now) => [...now.filter(({ id }) => id !== made.value.id), made.value])
+        return made
+      })
+      return outcomeOf(made, "Couldn't add that subtask. Check your connection and try again.")
     })
   }
 

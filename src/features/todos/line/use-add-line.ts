@@ -33,29 +33,27 @@ export function useAddLine(uid: string, todos: readonly Todo[], onAdded: (todo: 
   }
 
   const add = () => {
+    if (draft.press()) return
     const at = new Date()
-    const said = readAdd(line, at, isoDay(at))
-    const title = cleanTitle(said.words.title)
-    if (!title) {
+    const read = (words: TodoAddLine) => readAdd(words, at, isoDay(at))
+    if (!cleanTitle(read(line).words.title)) {
       setNotice(COPY.typeFirst)
       return
     }
     setNotice(null)
     const noRoom = remindersWaiting(todos, at) >= MAX_REMINDERS
-    const { dueOn, dueTime } = said
-    const remind = said.remind && !remindRefusal(said, at, noRoom)
-    const saved: { todo?: Todo } = {}
-    const send = async () => {
-      const answer = await draft.save((_, id) => addTodo(uid, { id, title, dueOn, dueTime, remind }))
-      if (answer.ok) saved.todo = answer.todo
-      return answer
-    }
-    const after = () => {
-      if (saved.todo) onAdded(saved.todo)
+    const send = async (typed: TodoAddLine, id: string) => {
+      const said = read(typed)
+      const { dueOn, dueTime } = said
+      const remind = said.remind && !remindRefusal(said, at, noRoom)
+      const answer = await addTodo(uid, { id, title: cleanTitle(said.words.title), dueOn, dueTime, remind })
+      if (!answer.ok) return answer
+      if (answer.todo) onAdded(answer.todo)
       toast.show({ text: said.remind && noRoom ? COPY.twentyWaiting : COPY.added })
       if (remind) void remindOrTell()
+      return answer
     }
-    void action.run('add', send, { failed: COPY.notSaved, after })
+    void action.run('add', () => draft.save(send), { failed: COPY.notSaved })
   }
 
   return {
