@@ -14,9 +14,9 @@ function database(): Promise<IDBDatabase> {
   return opened
 }
 
-/** Runs one transaction; it has lasted once this resolves. */
-async function run<T>(mode: IDBTransactionMode, work: (rows: IDBObjectStore) => IDBRequest<T> | undefined): Promise<T> {
-  const db = await database()
+type Work<T> = (rows: IDBObjectStore) => IDBRequest<T> | undefined
+
+function runOn<T>(db: IDBDatabase, mode: IDBTransactionMode, work: Work<T>): Promise<T> {
   return new Promise<T>((resolve, reject) => {
     const transaction = db.transaction('store', mode, { durability: 'strict' })
     const request = work(transaction.objectStore('store'))
@@ -26,6 +26,26 @@ async function run<T>(mode: IDBTransactionMode, work: (rows: IDBObjectStore) => 
     transaction.onabort = () => reject(transaction.error)
     transaction.onerror = () => reject(transaction.error)
   })
+}
+
+/**
+ * Runs one transaction; it has lasted once this resolves. Safari takes the connection from pages in the background, and tells it
+ * in many ways: whatever failed runs once more, on a new one, unless there is no room. Nothing here is harmed by running twice.
+ */
+async function run<T>(mode: IDBTransactionMode, work: Work<T>): Promise<T> {
+  const connection = database()
+  const db = await connection
+  try {
+    return await runOn(db, mode, work)
+  } catch (error) {
+    if (error instanceof DOMException && error.name === 'QuotaExceededError') throw error
+    if (opened === connection) {
+      opened = undefined
+      // What is under way on it still ends there.
+      db.close()
+    }
+    return runOn(await database(), mode, work)
+  }
 }
 
 export const keyValues = {

@@ -41,6 +41,13 @@ function showField(visibleHeight: number) {
   field.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
 }
 
+// An iPhone draws the page larger around a field with small letters, and leaves it so. Told this, it doesn't, and people still
+// zoom by hand there. Other phones would take that from them.
+if (globalThis.CSS?.supports('-webkit-touch-callout', 'none')) {
+  const viewport = document.querySelector<HTMLMetaElement>('meta[name=viewport]')
+  if (viewport) viewport.content += ', maximum-scale=1'
+}
+
 /** How far the on-screen keyboard reaches above the window's bottom: a browser lays it over the page. */
 export function useKeyboardHeight(): DerivedValue<number> {
   const height = useSharedValue(0)
