@@ -340,58 +340,45 @@ create table if not exists notifications (
   metadata jsonb not null default '{}',
   is_read boolean not null default false,
   read_at timestamptz,
-  -- Since when what it tells of is taken back.
+  -- No longer written: whether something stands is asked when its notice is read.
   hidden_at timestamptz,
   created_at timestamptz not null default now()
 );
 create index if not exists notifications_newest on notifications (user_id, created_at desc);
-create index if not exists notifications_unread on notifications (user_id) where not is_read;
-create index if not exists notifications_actor on notifications (actor_id);
-create index if not exists notifications_target on notifications (target_id, actor_id);
-drop index if exists notifications_community_post;
+create index if not exists notifications_to_read on notifications (user_id, target_id) where not is_read;
+create index if not exists notifications_by on notifications (actor_id, target_id);
+create index if not exists notifications_about on notifications (target_id, user_id, created_at);
+drop index if exists notifications_unread, notifications_actor, notifications_target, notifications_community_post;
 select own_rows('notifications', _read_only => true);
 grant update (is_read, read_at) on notifications to authenticated;
 create policy "nothing from people whom one blocks" on notifications as restrictive for select to authenticated
   using (actor_id is null or actor_id not in (select blocked_id from blocks where blocker_id = (select auth.uid())));
 
 /*
- * Tells a person that something happened. Nobody hears of their own doings, nor of people on either side of a block.
- * `_hide_actor` is for what was posted "as a member": the notice then doesn't say who it was.
+ * Tells a person that something happened. Nobody hears of their own doings, nor of people on either side of a block. Whoever is
+ * leaving at this moment isn't waited for. `_hide_actor` is for what was posted "as a member": the notice then doesn't say who it was.
  */
 create or replace function notify(
   _to uuid, _actor uuid, _type text, _target_type text default null, _target_id text default null,
   _summary text default null, _metadata jsonb default '{}', _hide_actor boolean default false
 ) returns void language sql security definer set search_path = public as $$
   insert into notifications (user_id, actor_id, type, target_type, target_id, summary, metadata)
-  select _to, case when not _hide_actor then _actor end, _type, _target_type, _target_id, _summary,
+  select id, case when not _hide_actor then _actor end, _type, _target_type, _target_id, _summary,
     coalesce(_metadata, '{}')
+  from accounts
   -- Somebody without a name may write to whoever blocked them: a notice that stays away would tell who they are.
-  where _to is not null and _to is distinct from _actor and (_hide_actor or not blocked_between(_to, _actor))
+  where id = _to and _to is distinct from _actor and (_hide_actor or not blocked_between(_to, _actor))
+  for key share skip locked
 $$;
 
-create policy "nothing that was taken back" on notifications as restrictive for select to authenticated using (hidden_at is null);
-
-/*
- * Takes a notice out of sight, since its actor took back what it tells of. It isn't deleted: by its row the server knows that it
- * has told already, however often somebody changes their mind.
- */
-create or replace function private.hide_notice(_actor uuid, _type text, _target uuid, _metadata jsonb default '{}') returns void
-language sql security definer set search_path = public as $$
-  update notifications set hidden_at = now()
-  where actor_id = _actor and type = _type and target_id = _target::text and metadata @> _metadata and hidden_at is null
-$$;
-
-/* Whether somebody was told of just that. A notice that was taken out of sight shows again, as it was. */
+/* Whether somebody was told of just that, however often it was taken back since: their notice shows again, as it was. */
 create or replace function private.was_told(_to uuid, _actor uuid, _type text, _target uuid, _metadata jsonb default '{}') returns boolean
-language plpgsql security definer set search_path = public as $$
-begin
-  update notifications set hidden_at = null
-  where (user_id, actor_id, type, target_id) = (_to, _actor, _type, _target::text) and metadata @> _metadata and hidden_at is not null;
-  return found or exists (
+language sql stable security definer set search_path = public as $$
+  select exists (
     select from notifications
     where (user_id, actor_id, type, target_id) = (_to, _actor, _type, _target::text) and metadata @> _metadata
-  );
-end $$;
+  )
+$$;
 
 /*
  * Deletes the notices of such types that tell of something, everybody's or one person's. Thousands may tell of one thing, and thousands
@@ -428,18 +415,12 @@ begin
   return null;
 end $$;
 
-/*
- * Tells somebody that what they share with others is theirs to look after, since its owner has left. One who is leaving at this
- * moment as well isn't waited for.
- */
+/* Tells somebody that what they share with others is theirs to look after, since its owner has left. */
 create or replace function private.tell_heir(_heir uuid, _type text, _id uuid, _title text, _url text) returns void
-language plpgsql security definer set search_path = public as $$
-begin
-  perform from accounts where id = _heir for key share skip locked;
-  if not found then return; end if;
-  perform notify(_heir, null, _type, null, _id::text, _title || ' is yours to look after now: its owner has left.',
-    jsonb_build_object('url', _url || _id));
-end $$;
+language sql security definer set search_path = public as $$
+  select notify(_heir, null, _type, null, _id::text, _title || ' is yours to look after now: its owner has left.',
+    jsonb_build_object('url', _url || _id))
+$$;
 
 -- The phones that may be sent messages. A token belongs to whoever signed in on that phone last, for as long as they are.
 select amend('push_tokens', 'they end with the session', 'alter table push_tokens add session_id uuid');

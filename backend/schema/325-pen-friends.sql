@@ -76,6 +76,7 @@ begin
   insert into friend_asks (from_id, to_id) values (_me, _other)
   on conflict (from_id, to_id) do update set told_at = now() where friend_asks.told_at < now() - interval '1 week';
   if found then
+    delete from notifications where (user_id, actor_id, type) = (_other, _me, 'friend_request');
     perform notify(_other, _me, 'friend_request', 'friendship', _row.id::text, 'would like to be pen friends.');
   end if;
   return 'requested';
@@ -103,17 +104,19 @@ begin
 end $$;
 grant execute on function respond_friend to authenticated;
 
-/* A request that was taken back or answered isn't news any more, nor a friendship that has ended. */
-create or replace function forget_friend_request() returns trigger
+/* A request that was answered isn't news any more, nor a friendship that has ended. One that was taken back is if it comes again. */
+create or replace function forget_friend_notices() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
   delete from notifications
-  where user_id in (old.user_a, old.user_b) and target_id = old.id::text
+  where (user_id, actor_id) in ((old.user_a, old.user_b), (old.user_b, old.user_a))
     and type = case old.status when 'pending' then 'friend_request' else 'friend_accepted' end;
   return null;
 end $$;
-create or replace trigger forget_friend_request after delete or update of status on friendships
-  for each row when (old.status <> 'declined') execute function forget_friend_request();
+create or replace trigger forget_request after update of status on friendships
+  for each row when (old.status = 'pending') execute function forget_friend_notices();
+create or replace trigger forget_friend after delete on friendships
+  for each row when (old.status = 'accepted') execute function forget_friend_notices();
 
 /* The people in the caller's circles, for features that write to them. */
 create or replace function circle_mates()

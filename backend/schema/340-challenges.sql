@@ -140,19 +140,6 @@ begin
 end $$;
 create or replace trigger begin_challenge after insert on challenges for each row execute function begin_challenge();
 
-/* A challenge is never deleted. One that is put away before anybody did something was a slip, and nobody goes on hearing of it. */
-create or replace function hide_slip() returns trigger language plpgsql security definer set search_path = public as $$
-begin
-  if new.archived_at is null then
-    update notifications set hidden_at = null where target_id = new.id::text and type = 'group_challenge_started' and hidden_at is not null;
-  elsif not exists (select from challenge_logs where challenge_id = new.id) then
-    perform private.hide_notice(new.created_by, 'group_challenge_started', new.id);
-  end if;
-  return null;
-end $$;
-create or replace trigger hide_slip after update of archived_at on challenges
-  for each row when ((new.archived_at is null) <> (old.archived_at is null)) execute function hide_slip();
-
 /* Whoever leaves a circle, or is removed, leaves its challenges. What they logged stays in the total. */
 create or replace function leave_circle_challenges() returns trigger
 language plpgsql security definer set search_path = public as $$

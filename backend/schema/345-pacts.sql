@@ -307,9 +307,7 @@ begin
   perform private.count_pact(_streak_id, _today);
 
   -- Once a day, however often it is ticked and unticked.
-  if _status <> 'done' then
-    perform private.hide_notice(auth.uid(), 'mutual_streak_partner_logged', _streak_id, jsonb_build_object('date', _today));
-  elsif not is_restricted(auth.uid())
+  if _status = 'done' and not is_restricted(auth.uid())
     and not private.was_told(_partner, auth.uid(), 'mutual_streak_partner_logged', _streak_id, jsonb_build_object('date', _today))
   then
     perform notify(_partner, auth.uid(), 'mutual_streak_partner_logged', 'mutual_streak', _streak_id::text,
@@ -325,7 +323,6 @@ begin
   perform private.hold_pact(_streak_id, _today);
   delete from mutual_streak_logs where (streak_id, user_id, date) = (_streak_id, auth.uid(), _today);
   if not found then perform private.refuse_pact('pact_nothing_to_clear'); end if;
-  perform private.hide_notice(auth.uid(), 'mutual_streak_partner_logged', _streak_id, jsonb_build_object('date', _today));
   perform private.count_pact(_streak_id, _today);
 end $$;
 grant execute on function clear_pact_day to authenticated;
@@ -588,7 +585,6 @@ begin
   where (streak_id, from_user_id, status) = (_streak_id, auth.uid(), 'pending');
   delete from mutual_streak_members where (streak_id, user_id) = (_streak_id, auth.uid());
   if not found then perform private.refuse_pact('pact_not_member'); end if;
-  perform private.hide_notice(auth.uid(), 'pact_accepted', _streak_id);
 end $$;
 grant execute on function leave_pact to authenticated;
 

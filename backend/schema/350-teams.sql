@@ -681,9 +681,10 @@ begin
     let_go_note = nullif(trim(_note), '')
   where id = _vision_id;
   if _was is null then
+    perform private.forget_notices(_vision_id, '{team_goal_let_go}');
     perform private.tell_member(m.user_id, 'team_goal_let_go', v.id, 'let go of ' || v.title || '. Its tasks are kept.')
     from team_members m join team_visions v on v.id = m.vision_id
-    where m.vision_id = _vision_id and not private.was_told(m.user_id, auth.uid(), 'team_goal_let_go', _vision_id);
+    where m.vision_id = _vision_id;
   end if;
   return true;
 end $$;
@@ -710,9 +711,7 @@ language plpgsql security definer set search_path = public as $$
 begin
   update team_visions set completed_at = null, let_go_at = null, let_go_note = null
   where id = _vision_id and owner_id = auth.uid() and (let_go_at is not null or completed_at is null);
-  if not found then return false; end if;
-  perform private.hide_notice(auth.uid(), 'team_goal_let_go', _vision_id);
-  return true;
+  return found;
 end $$;
 grant execute on function pick_vision_back_up to authenticated;
 
@@ -965,16 +964,24 @@ begin
     perform private.log_team(new.vision_id, 'task_created', _title, new.id);
   elsif new.status = 'done' then
     perform private.log_team(new.vision_id, 'task_completed', _title, new.id);
+    -- Whoever has left the goal doesn't learn that it is finished again.
+    perform private.forget_notices(new.id, '{team_task_completed}', user_id) from notifications
+    where target_id = new.id::text and user_id not in (select user_id from team_members where vision_id = new.vision_id);
     perform private.tell_member(who, 'team_task_completed', new.vision_id, 'finished ' || new.title, '/team/task/' || new.id, new.id)
     from (
       select user_id from team_task_assignees where task_id = new.id
       union
       select user_id from team_members where (vision_id, user_id) = (new.vision_id, new.created_by_user_id)
-    ) concerned (who);
+    ) concerned (who)
+    -- Finished again by the same person it is no news.
+    where not private.was_told(who, auth.uid(), 'team_task_completed', new.id);
   else
     perform private.log_team(
       new.vision_id, 'task_status_changed', _title || jsonb_build_object('from', old.status, 'to', new.status), new.id);
-    perform private.forget_notices(new.id, '{team_task_completed}');
+    -- What somebody else opens again is news once it is finished.
+    if old.status = 'done' and old.completed_by_user_id is distinct from auth.uid() then
+      perform private.forget_notices(new.id, '{team_task_completed}');
+    end if;
   end if;
   return null;
 end $$;
@@ -1013,28 +1020,26 @@ create or replace trigger forget_assignment after delete on team_task_assignees 
 create or replace trigger forget_notices after delete on team_tasks
   for each row execute function forget_notices_about('team_task_assigned', 'team_task_completed');
 
-/* Notices call a task as it is called. Who has left the goal learns nothing that is written there later. */
+/*
+ * Notices call a task as it is called, but put nobody else's words into anybody's mouth. Who has left the goal learns nothing that is
+ * written there later.
+ */
 create or replace function rename_in_notices() returns trigger language plpgsql security definer set search_path = public as $$
 begin
   update notifications set summary = case type when 'team_task_assigned' then 'gave you ' else 'finished ' end || new.title
-  where target_id = new.id::text and type in ('team_task_assigned', 'team_task_completed')
+  where target_id = new.id::text and type in ('team_task_assigned', 'team_task_completed') and actor_id = auth.uid()
     and user_id in (select user_id from team_members where vision_id = new.vision_id);
+  -- Finished under its new name it is news.
+  if new.status <> 'done' then perform private.forget_notices(new.id, '{team_task_completed}'); end if;
   return null;
 end $$;
 create or replace trigger rename_in_notices after update of title on team_tasks
   for each row when (new.title <> old.title) execute function rename_in_notices();
--- What was taken back or renamed before notices followed it.
+-- What was taken back before notices followed it.
 select amend('notifications', 'of tasks as they are', $$
-  delete from notifications n where target_type = 'team_task' and type in ('team_task_assigned', 'team_task_completed') and not exists (
-    select from team_tasks t
-    where t.id = private.id_in(n.target_id) and case type when 'team_task_completed' then t.status = 'done' else exists (
-      select from team_task_assignees a where (a.task_id, a.user_id) = (t.id, n.user_id)
-    ) end
-  );
-  update notifications n set summary = case type when 'team_task_assigned' then 'gave you ' else 'finished ' end || t.title
-  from team_tasks t
-  where type in ('team_task_assigned', 'team_task_completed') and t.id = private.id_in(n.target_id)
-    and exists (select from team_members m where (m.vision_id, m.user_id) = (t.vision_id, n.user_id))
+  delete from notifications n where type = 'team_task_assigned' and target_type = 'team_task' and not exists (
+    select from team_task_assignees a where (a.task_id, a.user_id) = (private.id_in(n.target_id), n.user_id)
+  )
 $$);
 
 create or replace function mark_edited() returns trigger language plpgsql as $$

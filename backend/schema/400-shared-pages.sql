@@ -216,26 +216,6 @@ begin
 end $$;
 create or replace trigger tell_of_reaction after insert on entry_reactions for each row execute function tell_of_reaction();
 
-/*
- * Nobody goes on reading of a reaction once that person's last one there was taken back. A table's trigger names the column and the
- * table of what was reacted to: once that is gone, or the person, all such notices have been seen to.
- */
-create or replace function hide_reaction() returns trigger language plpgsql security definer set search_path = public as $$
-declare
-  _of uuid := to_jsonb(old) ->> tg_argv[0];
-  _stands boolean;
-begin
-  execute format('select exists (select from accounts where id = $1) and exists (select from %I where id = $2)', tg_argv[1])
-    into _stands using old.user_id, _of;
-  if not _stands then return null; end if;
-  perform private.take_turns('reactions', old.user_id);
-  execute format('select exists (select from %I where (user_id, %I) = ($1, $2))', tg_table_name, tg_argv[0])
-    into _stands using old.user_id, _of;
-  if not _stands then perform private.hide_notice(old.user_id, 'post_liked', _of); end if;
-  return null;
-end $$;
-create or replace trigger hide_reaction after delete on entry_reactions
-  for each row execute function hide_reaction('entry_id', 'journal_entries');
 create or replace trigger forget_notices after delete on journal_entries
   for each row execute function forget_notices_about('post_liked', 'post_commented', 'comment_replied');
 

@@ -126,7 +126,7 @@ create policy "looks at one's thoughts" on thought_views for select to authentic
 
 /*
  * Who answered or felt something: told without a name where they have none. Of answers there is one notice until it is read, as
- * many may come from one person. One that a block hides from its reader keeps no other away.
+ * many may come from one person.
  */
 create or replace function tell_of_thought() returns trigger
 language plpgsql security definer set search_path = public as $$
@@ -137,13 +137,9 @@ declare
   _url text := '/thought/' || new.thought_id;
 begin
   if _is_reply then
-    if exists (
-      select from notifications n
-      where n.user_id = _author and n.target_id = new.thought_id::text and n.type = 'post_commented' and not n.is_read
-        and not exists (select from blocks b where (b.blocker_id, b.blocked_id) = (_author, n.actor_id))
-    ) then
-      return null;
-    end if;
+    -- Another answer of this moment is told of before or after.
+    perform from thoughts where id = new.thought_id for no key update;
+    if private.has_unread(_author, 'post_commented', new.thought_id, new.id) then return null; end if;
   else
     perform private.take_turns('reactions', new.user_id);
     if private.was_told(_author, new.user_id, 'post_liked', new.thought_id) then return null; end if;
@@ -157,50 +153,8 @@ end $$;
 create or replace trigger tell_of_thought after insert on thought_comments for each row execute function tell_of_thought();
 create or replace trigger tell_of_thought after insert on thought_reactions for each row execute function tell_of_thought();
 
-create or replace trigger hide_reaction after delete on thought_reactions
-  for each row execute function hide_reaction('thought_id', 'thoughts');
 create or replace trigger forget_notices after delete on thoughts
   for each row execute function forget_notices_about('post_liked', 'post_commented');
--- Of reactions that were taken back before.
-select amend('notifications', 'no reactions that were taken back', $$
-  update notifications n set hidden_at = now()
-  where type = 'post_liked' and target_type in ('entry', 'thought') and actor_id is not null
-    and not exists (select from entry_reactions r where r.user_id = n.actor_id and r.entry_id::text = n.target_id)
-    and not exists (select from thought_reactions r where r.user_id = n.actor_id and r.thought_id::text = n.target_id)
-$$);
-
-/*
- * A notice stands for all replies from its own until the next notice. With the last of them it goes; until then it stays without a
- * name, as what was taken back may stand there again without one.
- */
-create or replace function unname_reply() returns trigger language plpgsql security definer set search_path = public as $$
-begin
-  delete from notifications where id in (
-    select id from (
-      select id, user_id, created_at as since, lead(created_at, 1, 'infinity') over (partition by user_id order by created_at) as until
-      from notifications where type = 'post_commented' and target_id = old.thought_id::text
-    ) n
-    where old.created_at >= since and old.created_at < until and not exists (
-      select from thought_comments c
-      where c.thought_id = old.thought_id and c.user_id <> n.user_id and c.deleted_at is null
-        and c.created_at >= since and c.created_at < until
-    )
-  );
-  update notifications n set actor_id = null, summary = 'A member replied to your thought.'
-  where n.actor_id = old.user_id and n.type = 'post_commented' and n.target_id = old.thought_id::text and n.created_at = old.created_at;
-  return null;
-end $$;
-create or replace trigger unname_reply after update on thought_comments
-  for each row when (old.deleted_at is null and new.deleted_at is not null) execute function unname_reply();
-create or replace trigger unname_gone_reply after delete on thought_comments
-  for each row when (old.deleted_at is null) execute function unname_reply();
-/* Replies go before their writer's account, which takes along all notices with its name, also those that stand for others' replies. */
-create or replace function take_replies_along() returns trigger language plpgsql security definer set search_path = public as $$
-begin
-  delete from thought_comments where user_id = old.id;
-  return old;
-end $$;
-create or replace trigger take_replies_along before delete on accounts for each row execute function take_replies_along();
 
 -- Reading -----------------------------------------------------------------------------------------------------------
 

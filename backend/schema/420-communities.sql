@@ -189,6 +189,7 @@ create table if not exists community_replies (
   foreign key (post_id, community_id) references community_posts (id, community_id) on delete cascade
 );
 create index if not exists community_replies_post on community_replies (post_id, created_at);
+create index if not exists community_replies_reviewed on community_replies (post_id, reviewed_at) where reviewed_at is not null;
 create index if not exists community_replies_place on community_replies (post_id, community_id);
 create index if not exists community_replies_community on community_replies (community_id);
 create index if not exists community_replies_author on community_replies (author_id, created_at desc);
@@ -333,9 +334,6 @@ create or replace trigger empty_deleted before update of deleted_at on community
 
 /* When a member leaves Wendlow: what nobody answered goes, and the rest stays as a place in the talk. */
 create or replace function leave_communities() returns trigger language plpgsql security definer set search_path = public as $$
-declare
-  _answered uuid[] := array(select distinct post_id from community_replies where author_id = old.id);
-  _told uuid[];
 begin
   -- An heir may be leaving just now, with what they follow here: whoever comes second waits before they hold any of it.
   perform private.take_turns('community', community_id) from (
@@ -347,10 +345,6 @@ begin
     and not exists (select from community_replies a where a.post_id = p.id and a.author_id is distinct from old.id);
   update community_replies set body = '' where author_id = old.id;
   update community_posts set title = '', body = '', content_note = null where author_id = old.id;
-  -- All notices with their name go. One that also stands for others' replies stays without it, and none of what is gone.
-  _told := array(select id from private.told_replies(_answered) where stands);
-  update notifications set actor_id = null, summary = 'A member ' || summary where actor_id = old.id and id = any (_told);
-  delete from notifications where id in (select id from private.told_replies(_answered) where not stands);
   -- A community without an owner goes to whoever has looked after it, or been there, longest.
   update community_members heir set role = 'owner'
   from (
@@ -389,7 +383,7 @@ begin
     and (m.notify_level = 'all' or (m.helper and c.kind = 'support' and m.notify_level <> 'off'
       -- Whoever offers to help hears of one post a day.
       and not exists (select from notifications n where n.user_id = m.user_id and n.type = 'community_post'
-        and n.created_at > now() - interval '1 day')))
+        and n.created_at > now() - interval '1 day' and private.still_stands(n))))
   order by m.rules_accepted_at limit 1000;
 end $$;
 
@@ -409,9 +403,7 @@ begin
   join community_posts p on p.id = f.post_id
   join community_members m on (m.community_id, m.user_id) = (p.community_id, f.user_id)
   where f.post_id = _reply.post_id and m.banned_at is null and m.notify_level <> 'off' and (m.muted_until is null or m.muted_until <= now())
-    -- One notice until they have read.
-    and not exists (select from notifications n where n.user_id = f.user_id and n.type = 'community_reply' and not n.is_read
-      and n.target_id = _reply.post_id::text)
+    and not private.has_unread(f.user_id, 'community_reply', _reply.post_id, _reply.id)
   limit 1000;
 end $$;
 
@@ -441,43 +433,7 @@ begin
 end $$;
 create or replace trigger forget_notices after delete on community_posts for each row execute function forget_post_notices();
 create or replace trigger forget_taken_back after update on community_posts
-  for each row when ((new.title = '' and old.title <> '') or (new.status = 'removed' and old.status <> 'removed'))
-  execute function forget_post_notices();
-
-/*
- * A notice stands for all replies from its own until the next notice, as under thoughts. One that was held was told of when it was let
- * through.
- */
-create or replace function private.told_replies(_posts uuid[]) returns table (id uuid, since timestamptz, until timestamptz, stands boolean)
-language sql stable security definer set search_path = public as $$
-  select n.id, since, until, exists (
-    select from community_replies r
-    where r.post_id = n.post_id and r.author_id is distinct from n.user_id and r.body <> '' and r.status = 'visible'
-      and greatest(r.created_at, r.reviewed_at) >= since and r.created_at < until
-  )
-  from (
-    select id, user_id, target_id::uuid as post_id, created_at as since,
-      lead(created_at, 1, 'infinity') over (partition by user_id, target_id order by created_at) as until
-    from notifications where type = 'community_reply' and target_id = any (_posts::text[])
-  ) n
-$$;
-
-/* With the last of its replies a notice goes, and until then it stays without a name. */
-create or replace function unname_community_reply() returns trigger language plpgsql security definer set search_path = public as $$
-declare
-  _told timestamptz := greatest(old.created_at, old.reviewed_at);
-begin
-  delete from notifications where id in (
-    select id from private.told_replies(array[old.post_id])
-    where not stands and (old.created_at >= since and old.created_at < until or _told >= since and _told < until)
-  );
-  update notifications n set actor_id = null, summary = 'A member ' || n.summary
-  where n.actor_id = old.author_id and n.type = 'community_reply' and n.target_id = old.post_id::text
-    and n.created_at in (old.created_at, old.reviewed_at);
-  return null;
-end $$;
-create or replace trigger unname_reply after update on community_replies
-  for each row when (old.deleted_at is null and new.deleted_at is not null) execute function unname_community_reply();
+  for each row when (new.title = '' and old.title <> '') execute function forget_post_notices();
 
 -- What stands again was taken down by mistake, and its writer reads of that no longer.
 create or replace trigger forget_removal after update on community_posts
@@ -1023,23 +979,17 @@ select keep_staff_author('community_posts', 'community_post', 'author_id'), keep
 create or replace trigger keep_former_owner after delete or update of role on community_members
   for each row when (old.role = 'owner') execute function keep_former_owner('community', 'community_id');
 
-/* Without a reason it is for a child's sake, and its author notices nothing. Others lose the notices that quote it. */
-create or replace function private.hide_words(_id uuid) returns void
-language sql security definer set search_path = public as $$
-  insert into hidden_community_words (id) values (_id) on conflict do nothing;
-  delete from notifications n using community_posts p
-  where p.id = _id and n.target_type = 'community_post' and n.target_id = _id::text and n.user_id is distinct from p.author_id
-$$;
--- Marked, so that moderators don't put back what staff took down.
+-- Without a reason it is for a child's sake, and its author notices nothing. Else it is marked, so that moderators don't put back what
+-- staff took down.
 create or replace function private.take_down_community_post(_id text, _reason text) returns void
 language sql security definer set search_path = public as $$
-  select private.hide_words(id) from community_posts where id::text = _id and _reason is null;
+  insert into hidden_community_words (id) select id from community_posts where id::text = _id and _reason is null on conflict do nothing;
   update community_posts set status = 'removed', hold_reason = 'staff', removed_reason = _reason, reviewed_at = now(), pinned_at = null
   where id::text = _id and _reason is not null
 $$;
 create or replace function private.take_down_community_reply(_id text, _reason text) returns void
 language sql security definer set search_path = public as $$
-  select private.hide_words(id) from community_replies where id::text = _id and _reason is null;
+  insert into hidden_community_words (id) select id from community_replies where id::text = _id and _reason is null on conflict do nothing;
   update community_replies set status = 'removed', hold_reason = 'staff', removed_reason = _reason, reviewed_at = now()
   where id::text = _id and _reason is not null
 $$;

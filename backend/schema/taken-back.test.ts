@@ -22,6 +22,24 @@ const noticesOf = async (who: Person) =>
 const told = async (who: Person) => (await noticesOf(who)).map(({ type, summary }) => summary ?? type)
 const read = (who: Person) => who.client.from('notifications').update({ is_read: true }).eq('user_id', who.id)
 
+/** Where one answers a thought of Ann's. */
+async function thought() {
+  const id = crypto.randomUUID()
+  await ann.client.from('thoughts').insert({ id, content: 'Snow' })
+  return { thought_id: id }
+}
+
+/** Where one answers a post of Ann's, in a community that all of them are in. */
+async function post() {
+  const [made] = await operate<{ id: string }>(
+    `insert into communities (slug, name) values ('snow' || left(md5(random()::text), 8), 'Snow') returning id`,
+  )
+  const [id, community_id] = [crypto.randomUUID(), made?.id]
+  for (const who of [ann, bob, cat, eve]) await who.client.rpc('join_community', { _cid: community_id })
+  await ann.client.from('community_posts').insert({ id, community_id, title: 'Snow' })
+  return { post_id: id, community_id }
+}
+
 test.each([
   ['thought_reactions', 'thought_id'],
   ['entry_reactions', 'entry_id'],
@@ -64,11 +82,10 @@ test.each([
 })
 
 test('a notice that stands for several replies goes with the last of them', async () => {
-  const thought_id = crypto.randomUUID()
-  await ann.client.from('thoughts').insert({ id: thought_id, content: 'Snow' })
+  const place = await thought()
   const reply = async (who: Person, is_anonymous = false) => {
     const id = crypto.randomUUID()
-    await who.client.from('thought_comments').insert({ id, thought_id, body: 'Yes', is_anonymous })
+    await who.client.from('thought_comments').insert({ ...place, id, body: 'Yes', is_anonymous })
     return () => who.client.from('thought_comments').update({ deleted_at: new Date().toISOString() }).eq('id', id)
   }
   const [first, second] = [await reply(bob), await reply(cat)]
@@ -83,23 +100,11 @@ test('a notice that stands for several replies goes with the last of them', asyn
 test.each(['thought', 'community'])(
   'with its writer’s account a reply to a %s goes, and only its own notice',
   async (where) => {
-    const id = crypto.randomUUID()
     const isThought = where === 'thought'
-    let community_id: string | undefined
-    if (isThought) await ann.client.from('thoughts').insert({ id, content: 'Snow' })
-    else {
-      const [made] = await operate<{ id: string }>(
-        `insert into communities (slug, name) values ('snow' || left(md5(random()::text), 8), 'Snow') returning id`,
-      )
-      community_id = made?.id
-      for (const who of [ann, bob, cat, eve]) await who.client.rpc('join_community', { _cid: community_id })
-      await ann.client.from('community_posts').insert({ id, community_id, title: 'Snow' })
-    }
+    const place = isThought ? await thought() : await post()
     const reply = async (who: Person, is_anonymous = false) => {
-      const { error } = isThought
-        ? await who.client.from('thought_comments').insert({ thought_id: id, body: 'Yes', is_anonymous })
-        : await who.client.from('community_replies').insert({ post_id: id, community_id, body: 'Yes', is_anonymous })
-      expect(error).toBeNull()
+      const table = isThought ? 'thought_comments' : 'community_replies'
+      expect((await who.client.from(table).insert({ ...place, body: 'Yes', is_anonymous })).error).toBeNull()
     }
     const leave = (who: Person) => operate('delete from auth.users where id = $1', [who.id])
     await reply(bob)
@@ -115,6 +120,64 @@ test.each(['thought', 'community'])(
   },
 )
 
+test('of replies in a post everybody reads who can read one, and of the next one whatever became of the last', async () => {
+  const place = await post()
+  const reply = async (who: Person) => {
+    const id = crypto.randomUUID()
+    const { error } = await who.client.from('community_replies').insert({ ...place, id, body: 'Yes' })
+    expect(error).toBeNull()
+    return id
+  }
+  const answerers = async () => {
+    const { data } = await ann.client.from('notifications').select('actor_id').eq('type', 'community_reply')
+    return data?.map(({ actor_id }) => Object.entries({ bob, cat, eve }).find(([, { id }]) => id === actor_id)?.[0])
+  }
+  const down = (id: string, what = 'reply') => operate(`select private.take_down_community_${what}($1, 'Rude')`, [id])
+  const back = (id: string, what = 'reply') => operate(`select private.put_back_community_${what}($1)`, [id])
+
+  const rude = await reply(bob)
+  await down(rude)
+  expect(await answerers()).toEqual([])
+  await back(rude)
+  expect(await answerers()).toEqual(['bob'])
+  await down(rude)
+  await reply(cat)
+  expect(await answerers()).toEqual(['cat'])
+  await ann.client.from('blocks').insert({ blocked_id: cat.id })
+  expect(await answerers()).toEqual([])
+  // Whoever is leaving at that moment isn't waited for.
+  await whileHeld('delete from accounts where id = $1 returning id', [bob.id], () => reply(eve))
+  expect(await answerers()).toEqual(['eve'])
+  // In a post that one can't read any more, nobody's reply is news.
+  expect(await told(cat)).toEqual([])
+  await ann.client.from('blocks').delete().eq('blocked_id', cat.id)
+  expect(await told(cat)).toEqual(['replied to “Snow”'])
+  await down(place.post_id, 'post')
+  expect(await told(cat)).toEqual([])
+  await back(place.post_id, 'post')
+  expect(await told(cat)).toEqual(['replied to “Snow”'])
+})
+
+test('a request to be pen friends that is sent again comes with its notice, but for a while not after a “not now”', async () => {
+  const { data } = await ann.client.from('users').select('username').eq('id', ann.id).single()
+  const ask = () => bob.client.rpc('request_friend', { _username: data?.username })
+  const words = 'would like to be pen friends.'
+  await ask()
+  await read(ann)
+  await bob.client.from('friendships').delete().eq('requested_by', bob.id)
+  expect(await told(ann)).toEqual([])
+  await ask()
+  expect(await noticesOf(ann)).toMatchObject([{ summary: words, is_read: true }])
+  const { data: asked } = await ann.client.from('friendships').select('id').single()
+  await ann.client.rpc('respond_friend', { _friendship_id: asked?.id, _accept: false })
+  await ask()
+  expect(await told(ann)).toEqual([])
+  await operate(`update friend_asks set told_at = now() - interval '8 days' where from_id = $1`, [bob.id])
+  await bob.client.from('friendships').delete().eq('requested_by', bob.id)
+  await ask()
+  expect(await told(ann)).toEqual([words])
+})
+
 test('notices of a task follow its name, whoever has it, and whether it is done', async () => {
   const [goal, task] = [crypto.randomUUID(), crypto.randomUUID()]
   await ann.client.from('team_visions').insert({ id: goal, title: 'Swim' })
@@ -127,7 +190,10 @@ test('notices of a task follow its name, whoever has it, and whether it is done'
   await give(cat)
   await read(bob)
   await change({ title: 'Book the pool' })
+  // What others call it stands in nobody's mouth.
+  await change({ title: 'The sack' }, cat)
   expect([await told(bob), await told(cat)]).toEqual([['gave you Book the pool'], ['gave you Book the pool']])
+  await change({ title: 'Book the pool' })
   await ann.client.from('team_task_assignees').delete().match({ task_id: task, user_id: cat.id })
   expect(await told(cat)).toEqual([])
 
@@ -137,10 +203,15 @@ test('notices of a task follow its name, whoever has it, and whether it is done'
   )
   expect(await told(bob)).toEqual(['gave you Book the pool'])
 
+  const finished = async () => (await noticesOf(ann)).filter(({ type }) => type === 'team_task_completed')
   await change({ status: 'done' }, bob)
-  expect(await told(ann)).toContain('finished Book the pool')
+  await read(ann)
+  const notices = await finished()
+  expect(notices).toMatchObject([{ summary: 'finished Book the pool', is_read: true }])
   await change({ status: 'in_progress' }, bob)
-  expect(await told(ann)).not.toContain('finished Book the pool')
+  expect(await finished()).toEqual([])
+  await change({ status: 'done' }, bob)
+  expect(await finished()).toEqual(notices)
   await ann.client.from('team_tasks').delete().eq('id', task)
   expect(await told(bob)).not.toContain('gave you Book the pool')
 
@@ -150,13 +221,19 @@ test('notices of a task follow its name, whoever has it, and whether it is done'
   expect(data).toEqual([{ summary: 'invited you to Swim far' }])
 
   const letGo = () => ann.client.rpc('let_go_vision', { _vision_id: goal, _note: null })
-  const isTold = async () => (await told(cat)).filter((words) => words.startsWith('let go')).length
+  const pickUp = (who: Person) => who.client.rpc('pick_vision_back_up', { _vision_id: goal })
+  const unread = async () =>
+    (await noticesOf(cat)).filter(({ summary }) => summary?.startsWith('let go')).map(({ is_read }) => !is_read)
   await letGo()
-  expect(await isTold()).toBe(1)
-  await ann.client.rpc('pick_vision_back_up', { _vision_id: goal })
-  expect(await isTold()).toBe(0)
+  await read(cat)
+  expect(await unread()).toEqual([false])
+  await pickUp(ann)
+  expect(await unread()).toEqual([])
   await letGo()
-  expect(await isTold()).toBe(1)
+  expect(await unread()).toEqual([true])
+  await ann.client.rpc('hand_on_vision', { _vision_id: goal, _heir: bob.id })
+  await pickUp(bob)
+  expect(await unread()).toEqual([])
 })
 
 test('a circle hears of a challenge, unless it was put away before anybody did something', async () => {
