@@ -1,7 +1,6 @@
 import { createClient, isAuthApiError } from '@supabase/supabase-js'
 import '@/platform/crypto'
-import { store } from '@/platform/store'
-import { keepingSession, keptSession, SESSION_KEY, withNewToken } from '../session/kept-session'
+import { keepingSession, keptSession, SESSION_KEY, sessionStore, withNewToken } from '../session/kept-session'
 import { settings } from '../settings'
 import { tellingWrites } from './changed'
 import { patientFetch } from './patient-fetch'
@@ -11,7 +10,7 @@ import { readingTogether } from './together'
 /** The one client of the hosted backend. */
 export const backend = createClient<Database>(settings.backendUrl, settings.backendKey, {
   auth: {
-    storage: { getItem: store.get, setItem: store.set, removeItem: (key) => store.remove(key) },
+    storage: sessionStore,
     storageKey: SESSION_KEY,
     persistSession: true,
     autoRefreshToken: true,
@@ -32,7 +31,8 @@ async function renew(refused: string): Promise<void> {
   const before = await keptSession()
   // Another request has been faster: its new token would be renewed once more.
   if (before?.access_token !== refused) return
-  const { error } = await backend.auth.refreshSession()
+  // With the kept token: one that the phone had no room for must never go out.
+  const { error } = await backend.auth.refreshSession(before)
   // Another tab may have got a new one meanwhile.
   const isSame = (await keptSession())?.refresh_token === before.refresh_token
   if (isAuthApiError(error) && isSame) await backend.auth.signOut({ scope: 'local' })

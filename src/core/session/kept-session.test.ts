@@ -98,3 +98,61 @@ test('a phone whose session was ended elsewhere lets go at its next request, and
   expect((await backend.from('day_settings').select()).error).not.toBeNull()
   expect(await signedIn()).toBeUndefined()
 })
+
+describe('on a phone without room', () => {
+  const real = Date.now
+  let ahead = 0
+  const storedNow = async () => JSON.parse((await store.get(SESSION_KEY)) ?? 'null')
+
+  async function whenItHasEnded() {
+    ahead += 2 * HOUR_MS
+    await operate(`update auth.sessions set refreshed_at = refreshed_at - interval '2 hours'`)
+  }
+
+  beforeEach(() => jest.spyOn(Date, 'now').mockImplementation(() => real() + ahead))
+  afterEach(() => jest.restoreAllMocks())
+
+  test('a session is renewed again and again until there is room, and ends where another tab signs out', async () => {
+    const id = await comeBack()
+    const old = await storedNow()
+    const writes = jest.spyOn(store, 'set').mockRejectedValue(new Error('QuotaExceededError'))
+    for (let time = 0; time < 3; time += 1) {
+      expect((await backend.from('day_settings').upsert({ user_id: id })).error).toBeNull()
+      expect((await keptSession())?.expires_at).toBeGreaterThan(Date.now() / 1000)
+      await whenItHasEnded()
+    }
+    expect(await storedNow()).toEqual(old)
+    // All that another tab has, or this one once it is loaded anew.
+    expect((await backend.auth.refreshSession(old)).error).toBeNull()
+
+    writes.mockRestore()
+    await whenItHasEnded()
+    expect(await signedIn()).toBe(id)
+    expect((await storedNow()).refresh_token).not.toBe(old.refresh_token)
+
+    await whenItHasEnded()
+    jest.spyOn(store, 'set').mockRejectedValue(new Error('QuotaExceededError'))
+    expect(await signedIn()).toBe(id)
+    await store.remove(SESSION_KEY)
+    expect([await signedIn(), await keptSession()]).toEqual([undefined, null])
+  })
+
+  test('a session renewed twice in a row still goes on with the stored token', async () => {
+    const person = await newPerson()
+    await backend.auth.signInWithPassword(person)
+    const kept = await storedNow()
+    // The server refuses it, and by then its last 90 seconds have begun, in which the client renews by itself.
+    const refused = { access_token: `${kept.access_token.slice(0, -9)}tooLate00`, expires_at: Date.now() / 1000 + 95 }
+    await store.set(SESSION_KEY, JSON.stringify({ ...kept, ...refused }))
+    jest.spyOn(store, 'set').mockRejectedValue(new Error('QuotaExceededError'))
+    const send = globalThis.fetch
+    jest.spyOn(globalThis, 'fetch').mockImplementationOnce((input, init) => {
+      ahead += 10_000
+      return send(input, init)
+    })
+    expect((await backend.from('day_settings').select()).error).toBeNull()
+
+    await whenItHasEnded()
+    expect(await signedIn()).toBe(person.id)
+  })
+})

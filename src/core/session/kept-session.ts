@@ -4,9 +4,40 @@ import { store } from '@/platform/store'
 /** Under which the client keeps the session on this phone. */
 export const SESSION_KEY = 'wendlow.session'
 
+/** A renewed session that found no room on the phone, with the refresh token that is stored. */
+let unstored: Session | null = null
+
+/**
+ * Where the client keeps the session. One that was renewed and finds no room is held here, or the whole app would be
+ * offline until there is some. It goes with the stored refresh token, which the server takes again as long as nobody came
+ * with a newer one: another tab, or this one once it is loaded anew, has no other.
+ */
+export const sessionStore = {
+  async getItem(key: string): Promise<string | null> {
+    const text = await store.get(key)
+    // Another tab may have signed out since, let somebody else in, or found room.
+    return unstored && parse(text)?.refresh_token === unstored.refresh_token ? JSON.stringify(unstored) : text
+  },
+
+  async setItem(key: string, text: string): Promise<void> {
+    try {
+      await store.set(key, text)
+      unstored = null
+    } catch (error) {
+      const [session, stored] = [parse(text), await keptSession()]
+      if (!session || stored?.user.id !== session.user.id) throw error
+      unstored = { ...session, refresh_token: stored.refresh_token }
+    }
+  },
+
+  removeItem: (key: string): Promise<void> => store.remove(key),
+}
+
 /** Who has signed in on this phone, without asking whether the session must be renewed first. */
-export async function keptSession(): Promise<Session | null> {
-  const kept = JSON.parse((await store.get(SESSION_KEY)) ?? 'null')
+export const keptSession = async (): Promise<Session | null> => parse(await sessionStore.getItem(SESSION_KEY))
+
+function parse(text: string | null): Session | null {
+  const kept = JSON.parse(text ?? 'null')
   return kept?.access_token && kept.refresh_token && kept.user?.id ? kept : null
 }
 
