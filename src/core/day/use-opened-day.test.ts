@@ -34,6 +34,23 @@ test('a screen keeps its day past midnight, and gives it up after a night, unles
   jest.useRealTimers()
 })
 
+test('a page in front has its own day while the clock runs, and the new one once a laptop has slept', async () => {
+  jest.useFakeTimers({ now: new Date(2025, 2, 1, 22) })
+  const page = document.createElement('div')
+  const root = createRoot(page)
+  act(() => root.render(createElement(Screen)))
+  const wait = (ms: number) => act(async () => void (await jest.advanceTimersByTimeAsync(ms)))
+
+  await wait(9 * 3_600_000)
+  expect(page.textContent).toBe('2025-03-01')
+  // Its timers go on from where they stood, and nothing else tells of the sleep.
+  jest.setSystemTime(new Date(2025, 2, 2, 9))
+  await wait(5000)
+  expect(page.textContent).toBe('2025-03-02')
+  act(() => root.unmount())
+  jest.useRealTimers()
+})
+
 test('a sheet that is opened after midnight is about the new day, and an open one goes on with its own', () => {
   jest.useFakeTimers({ now: new Date(2025, 2, 1, 23, 58) })
   const page = document.createElement('div')

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import { onAppState } from '@/platform/app-state'
+import { isInFront } from '@/platform/app-state'
 import { isoDay } from '../days'
-import { useToday } from './use-today'
+import { onClock, useToday } from './use-today'
 
 const LONG_AWAY_MS = 3_600_000
 
@@ -30,13 +30,16 @@ export function useSheetDay(isOpen: boolean): string {
   return day
 }
 
+/** A laptop that slept wakes its page without ever having hidden it: then too the clock comes late. */
 function useLongAway(onBack: () => unknown) {
   const comeBack = useEffectEvent(onBack)
   useEffect(() => {
-    let left = Number.POSITIVE_INFINITY
-    return onAppState((state) => {
-      if (state === 'background') left = Date.now()
-      else if (Date.now() - left > LONG_AWAY_MS) void comeBack()
+    let seen = Date.now()
+    return onClock(() => {
+      if (!isInFront()) return
+      const away = Date.now() - seen
+      seen = Date.now()
+      if (away > LONG_AWAY_MS) void comeBack()
     })
   }, [])
 }

@@ -3,10 +3,12 @@ import { onAppState } from '@/platform/app-state'
 import { isoDay } from '../days'
 
 const MINUTE = 60_000
+/** A laptop's sleep stops the timers, which then wait for what was left of their time. */
+const LOOK_MS = 5000
 
 /**
  * A clock that ticks as the wall clock does, at whole minutes or seconds, while somebody listens. A phone asleep stops
- * its timers, so it also looks when the app comes back.
+ * its timers, so it also looks when the app comes back, and often enough for a page that wakes without having been away.
  */
 export function makeClock(every: number) {
   const listeners = new Set<() => void>()
@@ -16,7 +18,7 @@ export function makeClock(every: number) {
 
   function tick() {
     clearTimeout(timer)
-    timer = setTimeout(tick, every - (Date.now() % every))
+    timer = setTimeout(tick, Math.min(LOOK_MS, every - (Date.now() % every)))
     for (const listener of listeners) listener()
   }
 
@@ -50,6 +52,9 @@ function clockOf(every: number) {
   clocks.set(every, clock)
   return clock
 }
+
+/** Calls back with each minute at least, and when the app comes back. */
+export const onClock = clockOf(MINUTE).subscribe
 
 const today = () => isoDay(new Date())
 

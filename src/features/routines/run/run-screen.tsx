@@ -3,6 +3,7 @@ import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
 import { useOpenedDay } from '@/core/day/use-opened-day'
+import { useToday } from '@/core/day/use-today'
 import { parseDay } from '@/core/days'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
@@ -34,6 +35,8 @@ type Props = { uid: string; routineId: string; day: string; named: string | null
 
 function Run({ uid, routineId, day, named, isToday }: Props) {
   const comeBack = useComeBack()
+  // Past midnight a run goes on with its own day, and says which one that is.
+  const isNamed = useToday() !== day
   useEffect(
     () => (isToday ? holdRun({ routineId, day: named, comeBack }) : undefined),
     [routineId, named, isToday, comeBack],
@@ -58,7 +61,7 @@ function Run({ uid, routineId, day, named, isToday }: Props) {
   const header = routine ? (
     <PageHeader
       title={routine.name}
-      eyebrow={`${routine.anchor ?? partLabel(routine.part)}${isToday ? '' : ` · ${dateWords(day, 'longDay')}`}`}
+      eyebrow={`${routine.anchor ?? partLabel(routine.part)}${isNamed ? ` · ${dateWords(day, 'longDay')}` : ''}`}
       mark={<RoutineMark emoji={routine.emoji} size={22} />}
       onBack={() => goBack()}
       right={
