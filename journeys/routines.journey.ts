@@ -1,4 +1,5 @@
 import { tap } from './finger.ts'
+import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
 
@@ -52,6 +53,29 @@ journey(
     await see('Glass of water')
   },
 )
+
+journey('A run goes on past midnight with its own day, and begins anew once a laptop has slept', async (stage) => {
+  const { page, person, open, see } = stage
+  const id = await aRoutine(person)
+  const [today, tomorrow] = [dayAgo(0), dayAgo(-1)]
+  const days = async () => (await person.client.from('routine_runs').select('local_date').order('local_date')).data
+  const isStored = (...wanted: string[]) =>
+    until(days, (rows) => rows?.map(({ local_date }) => local_date).join() === wanted.join())
+  await page.clock.install({ time: new Date(`${today}T23:30`) })
+  await open(`/routine-run?id=${id}`)
+  await see('0 of 2 done')
+  await see('Any time')
+
+  await page.clock.runFor(3_000_000)
+  await see(/^Any time · /)
+  await tick(stage, 'Boil water')
+  await isStored(today)
+  await page.clock.fastForward(7 * 3_600_000)
+  await see('0 of 2 done')
+  await see('Any time')
+  await tick(stage, 'Boil water')
+  await isStored(today, tomorrow)
+})
 
 journey("A routine's notice leads back to its running timer, and never to an earlier day", async (stage) => {
   const { page, person, open, see, press, keep } = stage

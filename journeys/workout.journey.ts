@@ -19,6 +19,11 @@ journey('A workout outlives the app and the connection, and stands in grey the n
   await write('Set 1 weight in kg', '62,5')
   await page.getByRole('checkbox', { name: 'Set 1 done' }).click()
   await see('resting, 1:30 target')
+  await page.clock.setSystemTime(Date.now() + 3_600_000)
+  await see('over your rest')
+  await page.clock.setSystemTime(Date.now() + 3_700_000)
+  await page.getByRole('timer').waitFor({ state: 'detached' })
+  await page.clock.setSystemTime(Date.now())
   await press('Add set')
   await see('2 × 8 at 62.5kg')
 

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useLoad } from '@/core/data/use-load'
-import { useToday } from '@/core/day/use-today'
+import { useNow, useToday } from '@/core/day/use-today'
 import { loadProfile } from '../body-store'
 import { closeLongFast, loadFasts } from '../fasts-store'
 import { heavyDay } from '../heavy-day'
@@ -31,8 +31,9 @@ export function useHeavyNow(uid: string) {
 export function useFasts(uid: string) {
   const load = useLoad(uid ? `fasts:${uid}` : null, () => loadFasts(uid), ['fasts'], 'fasts')
   const open = load.data?.open
+  const now = useNow()
   useEffect(() => {
-    if (open) void closeLongFast(open)
-  }, [open])
+    if (open) void closeLongFast(open, now)
+  }, [open, now])
   return load
 }

@@ -4,6 +4,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { PageBody } from '@/ui/page'
 import { ErrorLine, LinkText } from '@/ui/screen-kit'
+import { endOf } from '../log/workout-draft'
 import type { WorkoutLog } from '../log/workout-log'
 import type { Workout } from '../log/workout-state'
 import { AllDone } from './all-done'
@@ -29,7 +30,9 @@ type Props = {
 export function GuidedWorkout({ log, workout, onPlates, onHowTo, onFinish }: Props) {
   const { entries, startedAt, restStartedAt, restTarget, notice, skipped } = workout
   const look = useNotebook()
-  const minutes = Math.max(0, Math.floor((useNow(MINUTES_EVERY) - startedAt) / 60_000))
+  // What was left lying there has ended with its last set, as it is then saved.
+  const end = endOf(workout, useNow(MINUTES_EVERY))
+  const minutes = Math.max(0, Math.floor((end - startedAt) / 60_000))
   const resting = useResting(restStartedAt, restTarget)
   const cursor = guidedCursor(entries, skipped)
   const entry = cursor && entries[cursor.e]

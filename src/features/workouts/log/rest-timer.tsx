@@ -10,6 +10,9 @@ import { Chip, ProgressBar } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { formatRest, restLeft } from './rest-rules'
 
+/** Nobody rests that long: the workout was left lying there. */
+const FORGOTTEN_S = 3600
+
 type Props = {
   /** In milliseconds; none while nobody rests. */
   startedAt: number | null
@@ -29,9 +32,14 @@ function Rest({ startedAt, target, onAddTime, onDismiss }: Props & { startedAt: 
   const ended = left <= 0
   const over = left < 0
   const ink = over ? look.danger : look.amber
-  const atEnd = useEffectEvent(() => void (ended && bump()))
+  const isForgotten = left <= -FORGOTTEN_S
+  const atEnd = useEffectEvent(() => {
+    if (isForgotten) onDismiss()
+    else if (ended) bump()
+  })
   // biome-ignore lint/correctness/useExhaustiveDependencies: time that was added may be over at once, and is told anew
-  useEffect(() => atEnd(), [ended, target])
+  useEffect(() => atEnd(), [ended, isForgotten, target])
+  if (isForgotten) return null
 
   return (
     <Gliding
