@@ -1,5 +1,6 @@
 import { deepEqual, equal } from 'node:assert/strict'
 import type { FileChooser } from 'playwright-core'
+import { holdAnswer } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
@@ -105,9 +106,14 @@ journey(
       { person: 'Ali', amount_minor: 50_000, settled_on: null },
       { person: 'Nida', amount_minor: 30_000, settled_on: null },
     ])
+    const letAnswer = await holdAnswer(stage, /money_owe\?.*\bid=eq/)
     await press('Settled, Ali')
+    await press('Settled, Nida')
+    await until(notes, (left) => left.every((note) => note.settled_on))
+    await letAnswer()
+    await press(/^Settled ?2$/)
+    await press('Not settled, Nida')
     await see('Others owe you Rs 300')
-    await press(/^Settled ?1$/)
     await press('Remove, Ali')
     await page.getByRole('dialog').getByText('Remove', { exact: true }).click()
     await until(notes, (left) => left.length === 1)

@@ -78,7 +78,7 @@ function PartRow({ bill, part: { userId, shareMinor, isSettled }, uid, amounts, 
                   tone={isSettled ? 'quiet' : 'amber'}
                   label={isSettled ? 'Undo' : 'Settle'}
                   spoken={isSettled ? `Undo settled for ${name}` : `Mark settled for ${name}`}
-                  disabled={bills.isBusy}
+                  disabled={bills.isManaging(bill)}
                   onPress={() => void bills.mark(bill, userId, !isSettled)}
                 />
               )}

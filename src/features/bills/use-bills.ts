@@ -11,7 +11,7 @@ export function useBills(circleId: string, uid: string) {
     'circle_members',
     'blocks',
   ])
-  const action = useAction()
+  const action = useAction({ perKey: true })
   // A row goes on with what the server says by then, and not with a second press.
   const after = load.reload
   return {
@@ -19,8 +19,9 @@ export function useBills(circleId: string, uid: string) {
     data: load.data?.state === 'ready' ? load.data.value : null,
     isMissing: load.data?.state === 'missing',
     isBusy: action.busy !== null,
-    isMarking: ({ id }: Bill, userId: string) => action.busy?.startsWith(`${id} ${userId}`) ?? false,
-    isManaging: ({ id }: Bill) => action.busy === id,
+    isMarking: ({ id }: Bill, userId: string) =>
+      ['settled', 'open'].some((to) => action.isBusy(`${id} ${userId} ${to}`)),
+    isManaging: ({ id }: Bill) => action.isBusy(id),
     /** Why the last write about a bill failed. It is no error any more where only its answer was lost. */
     errorOf: ({ id, parts }: Bill) => {
       const [at, userId, wanted] = action.errorAt?.split(' ') ?? []

@@ -105,7 +105,7 @@ type ListProps = {
 
 function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
   const { missions, mine, boards } = month
-  const action = useAction()
+  const action = useAction({ perKey: true })
   const [said, setSaid] = useState<{ key: string; text: string } | null>(null)
   /** Stays while its sheet closes. */
   const [step, setStep] = useState<MissionDef | null>(null)

@@ -26,7 +26,7 @@ export function useTaskWeek(visionId: string | null) {
     if (!found) throw new Error('The steps of this week could not be loaded')
     return found
   }, ['week_steps'])
-  const action = useAction()
+  const action = useAction({ perKey: true })
   const [offer, setOffer] = useState<{ step: WeekStep; title: string } | null>(null)
 
   return {
@@ -36,6 +36,7 @@ export function useTaskWeek(visionId: string | null) {
     stepOf: (taskId: string): WeekStep | undefined => steps?.get(taskId),
     /** The task that is being added, or "tick" while the offer's yes is written. */
     busy: action.busy,
+    isBusy: action.isBusy,
     error: action.error,
     clear: () => action.say(null),
     add: (task: Task) =>

@@ -40,12 +40,14 @@ function problemOf(outcome: Answer<unknown> | OlderOutcome, own?: OwnWords): str
  *   <QuietButton label="Leave" disabled={action.busy !== null}
  *     onPress={() => action.run('leave', () => leaveTeam(id), { leave: goBack })} />
  *   <ErrorLine text={action.error} />
+ *
+ * A list whose rows are ticked one right after another takes one at a time `perKey`, and asks `isBusy` for each row.
  */
-export function useAction() {
+export function useAction({ perKey = false } = {}) {
   const screen = useNavigation()
-  const running = useRef(false)
+  const running = useRef<readonly string[]>([])
   const leaving = useRef<(() => unknown) | null>(null)
-  const [busy, setBusy] = useState<string | null>(null)
+  const [keys, setKeys] = useState<readonly string[]>([])
   const [problem, setProblem] = useState<{ key: string; text: string } | null>(null)
 
   useVisit(
@@ -62,9 +64,12 @@ export function useAction() {
     write: () => Promise<Answer<unknown> | OlderOutcome> | Answer<unknown> | OlderOutcome,
     options: Options = {},
   ): Promise<boolean> => {
-    if (running.current) return false
-    running.current = true
-    setBusy(key)
+    if (perKey ? running.current.includes(key) : running.current.length > 0) return false
+    const put = (next: readonly string[]) => {
+      running.current = next
+      setKeys(next)
+    }
+    put([...running.current, key])
     setProblem(null)
     const { failed, feel = 'success', after, open, leave } = options
     const text = await (async () => problemOf(await write(), failed))().catch(() => problemOf(false, failed))
@@ -78,14 +83,14 @@ export function useAction() {
       warn()
       setProblem({ key, text })
     }
-    running.current = false
-    setBusy(null)
+    put(running.current.filter((one) => one !== key))
     return text === null
   }
 
   return {
-    /** The key of the write that is under way. */
-    busy,
+    /** The key of the write that is under way; of several, the last one. */
+    busy: keys.at(-1) ?? null,
+    isBusy: (key: string) => keys.includes(key),
     error: problem?.text ?? null,
     /** The key of the write that failed, where each row shows its own error. */
     errorAt: problem?.key ?? null,

@@ -11,14 +11,14 @@ type Props = { circleId: string; offered: Record<HostPost, boolean>; settings: L
 /** The host's other posts. Each is saved as it is switched. */
 export function PostSwitches({ circleId, offered, settings }: Props) {
   const uid = useUserId()
-  const action = useAction()
+  const action = useAction({ perKey: true })
   // Shown as switched while it is being saved.
-  const [wanted, setWanted] = useState(false)
+  const [wanted, setWanted] = useState<Partial<Record<HostPost, boolean>>>({})
   const shown = HOST_POSTS.filter(({ slug }) => offered[slug])
   if (shown.length === 0) return null
 
   const toggle = (slug: HostPost, on: boolean) => {
-    setWanted(on)
+    setWanted({ ...wanted, [slug]: on })
     void action.run(slug, () => savePost(circleId, uid, slug, on), {
       after: () => settings.change((all) => ({ ...all, posts: { ...all.posts, [slug]: on } })),
     })
@@ -31,8 +31,8 @@ export function PostSwitches({ circleId, offered, settings }: Props) {
           key={slug}
           title={title}
           line={line}
-          value={action.busy === slug ? wanted : settings.data?.posts[slug] === true}
-          disabled={action.busy !== null}
+          value={(action.isBusy(slug) ? wanted : settings.data?.posts)?.[slug] === true}
+          disabled={action.isBusy(slug)}
           onChange={(on) => toggle(slug, on)}
         />
       ))}

@@ -19,7 +19,7 @@ export function CommitteeCard({ committee, today, amounts, all: { cards, markPai
   const turn = currentTurn(committee, today)
   const each = `${amounts.write(committee.contributionMinor, committee.currency)} each`
   const askToEnd = () =>
-    cards.busy === null &&
+    !cards.isBusy(id) &&
     showDialog({
       title: 'End this committee?',
       message: 'It leaves this list.',
@@ -50,7 +50,7 @@ export function CommitteeCard({ committee, today, amounts, all: { cards, markPai
           />
         </View>
       )}
-      {cards.busy !== id && <LinkText tone="quiet" label="End this committee" onPress={askToEnd} />}
+      {!cards.isBusy(id) && <LinkText tone="quiet" label="End this committee" onPress={askToEnd} />}
       <ErrorLine text={cards.errorAt === id ? cards.error : null} />
     </Card>
   )

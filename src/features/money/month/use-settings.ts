@@ -8,9 +8,9 @@ import type { Month } from './use-month'
 const FAILED = "That didn't save. Try again."
 const DENIED = 'Notifications are off for Wendlow in your phone settings. Turn them on there to use these.'
 
-/** The settings as they are, and what changes them: one at a time, and each write names only what it changes. */
+/** The settings as they are, and what changes them: each write names only what it changes. */
 export function useSettings(uid: string, { data, change }: Month['prefs']) {
-  const action = useAction()
+  const action = useAction({ perKey: true })
   const prefs = data?.state === 'ready' ? data.value : null
   const show = (update: (prefs: MoneyPrefs) => MoneyPrefs) => change((now) => withValue(now, update))
 
@@ -23,6 +23,7 @@ export function useSettings(uid: string, { data, change }: Month['prefs']) {
   return {
     prefs,
     busy: action.busy,
+    isBusy: action.isBusy,
     errorAt: (key: string) => (action.errorAt === key ? action.error : null),
     /** Why the last choice of a currency failed. */
     currencyError: action.errorAt?.startsWith('currency:') ? action.error : null,

@@ -32,13 +32,13 @@ export default function OweScreen() {
       note={note}
       today={today}
       amounts={amounts}
-      busy={owe.rows.busy === note.id}
+      busy={owe.rows.isBusy(note.id)}
       error={owe.rows.errorAt === note.id ? owe.rows.error : null}
       onSettle={() => owe.settle(note)}
       onRemove={
         note.settledOn
           ? () =>
-              owe.rows.busy === null &&
+              !owe.rows.isBusy(note.id) &&
               confirmAction('Remove this?', 'It is gone for good.', 'Remove', () => owe.remove(note))
           : undefined
       }

@@ -46,7 +46,7 @@ export function ToTryCard({ shelf }: { shelf: Shelf }) {
         {toTry.map((product, place) => (
           <Fragment key={product.id}>
             {place > 0 && <Rule />}
-            <Wish product={product} moving={action.busy === product.id} onGotIt={() => gotIt(product)} />
+            <Wish product={product} moving={action.isBusy(product.id)} onGotIt={() => gotIt(product)} />
           </Fragment>
         ))}
         <QuietButton icon="add" label="Add to try" onPress={() => go('/skincare-product?toTry=1')} style={styles.add} />

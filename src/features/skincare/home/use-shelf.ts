@@ -19,7 +19,7 @@ export function useShelf(uid: string) {
   const [open, setOpen] = useState(false)
   // Over the years they are many: they are asked for once somebody wants to see them.
   const finished = useLoad(open ? `skin-finished:${uid}` : null, () => loadFinished(uid), ['skin_products'])
-  const action = useAction()
+  const action = useAction({ perKey: true })
 
   const all = known(products.data)
   const words = known(avoid.data)?.map(({ word }) => word) ?? []

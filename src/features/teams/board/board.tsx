@@ -147,7 +147,7 @@ export function BoardTask({ board, task, nameOf }: TaskProps) {
       })}
       {...(week.ready && {
         onAddToWeek: () => void board.addToWeek(task),
-        addingToWeek: week.busy === task.id,
+        addingToWeek: week.isBusy(task.id),
         inWeek: week.stepOf(task.id) !== undefined,
       })}
     />

@@ -153,8 +153,8 @@ function Switch({ settings, name, title, line }: SwitchProps) {
         title={title}
         line={line}
         // While it is saved it stands where it was put.
-        value={settings.busy === name ? !isOn : isOn}
-        onChange={(on) => settings.busy === null && settings.save(name, { [name]: on })}
+        value={settings.isBusy(name) ? !isOn : isOn}
+        onChange={(on) => settings.save(name, { [name]: on })}
       />
       <ErrorLine text={settings.errorAt(name)} />
     </>
