@@ -38,6 +38,19 @@ test.each([
   ['tonight 19:30 x', at(11, 19, 30)],
   ['12am x', at(12, 0)],
   ['12pm x', at(11, 12)],
+  ['tomorrow morning at 8 x', at(12, 8)],
+  ['tomorrow at noon x', at(12, 12)],
+  ['8 tomorrow evening x', at(12, 20)],
+  ['on friday at 7 in the evening x', at(13, 19)],
+  ['tomorrow night at 1 x', at(13, 1)],
+  ['this afternoon x', at(11, 13)],
+  ['in the morning x', at(12, 9)],
+  ['midnight x', at(12, 0)],
+  ['half past 8 x', at(12, 8, 30)],
+  ["quarter to 9 o'clock tomorrow x", at(12, 8, 45)],
+  ['in an hour x', at(11, 11)],
+  ['in half an hour x', at(11, 10, 30)],
+  ['1 hour and 30 minutes x', at(11, 11, 30)],
 ])('"/remind me %s" is set for then', (rest, then) => {
   expect(parseRemind(`/Remind me ${rest}`, NOW)).toEqual({ kind: 'remind_me', at: then, body: 'x' })
 })
@@ -49,7 +62,12 @@ test('the words follow the time, on one line', () => {
     body: 'bring snacks',
   })
   expect(parseRemind('/remind me tomorrow at the gym', NOW)).toMatchObject({ at: at(12, 9), body: 'at the gym' })
-  expect(parseRemind('/remind me 1pm friday prayers', NOW)).toMatchObject({ at: at(11, 13), body: 'friday prayers' })
+  expect(parseRemind('/remind me 1pm friday prayers', at(13, 10))).toMatchObject({
+    at: at(13, 13),
+    body: 'friday prayers',
+  })
+  expect(parseRemind('/remind me 7 evening walk', NOW)).toMatchObject({ at: at(11, 19), body: 'evening walk' })
+  expect(parseRemind('/remind me tomorrow take the 7:30 train', NOW)).toMatchObject({ at: at(12, 9) })
   expect(parseRemind('/remind me 9 pm tomorrow is the exam', NOW)).toMatchObject({
     at: at(11, 21),
     body: 'tomorrow is the exam',
@@ -60,7 +78,35 @@ test('the words follow the time, on one line', () => {
   })
   expect(parseRemind('/remind me tonight at 1 x', at(11, 0, 30))).toMatchObject({ at: at(11, 1) })
   expect(parseRemind('/remind me 13 pm x', NOW)).toMatchObject({ at: at(11, 13), body: 'pm x' })
-  expect(parseRemind('/remind me tomorrow 7: 30 x', NOW)).toMatchObject({ at: at(12, 9), body: '7: 30 x' })
+})
+
+test.each([
+  'buy 8 eggs tomorrow',
+  'call 911 tomorrow',
+  'tomorrow call mum at 5',
+  'tonight call mum in the evening',
+  'tomorrow around 8 x',
+  'tomorrow after lunch x',
+  'tomorrow 7: 30 x',
+  'tomorrow 8-9pm x',
+  'tomorrow at midnight x',
+  'tomorrow evening 7am x',
+  'tonight 7am x',
+  'monday and tuesday 9am x',
+  '8 to 9 x',
+  '8 30 x',
+  '2 weeks x',
+  'in a few minutes x',
+  '10 minutes before 8 x',
+  'in 2 days at 9am x',
+  '9am 5 march x',
+  '9am every day x',
+  '9am next friday x',
+  '1pm friday prayers',
+  '9am call mum on friday',
+  '11 call mum tonight',
+])('"/remind me %s" may mean another time, and is asked about', (rest) => {
+  expect(parseRemind(`/remind me ${rest}`, NOW)).toMatch(/^When should it go/)
 })
 
 const [TRY, WHEN, WHAT, SOON, FAR] = [/^Try \/remind/, /^When should/, /^Add what/, /^Pick a time/, /a year ahead/]
@@ -77,7 +123,6 @@ test.each([
   ['/remind me tomorrow', WHAT],
   ['/remind me 0m x', SOON],
   ['/remind me today x', SOON],
-  ['/remind me tonight 7am x', SOON],
   ['/remind me 366d x', FAR],
   ['/remind me 99999999999d x', FAR],
   [`/remind me ${'9'.repeat(400)}d x`, FAR],

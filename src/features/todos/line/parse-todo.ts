@@ -165,13 +165,16 @@ function scan(tokens: readonly LineToken[], now: Date, { skipDate, skipTime }: S
     found.clock = reading.clock
     const end = from + reading.length
     markRun(tokens, at, end - at, 'time')
-    const after = freeWord(tokens, end)
+    const [next, second] = [freeWord(tokens, end), freeWord(tokens, end + 1)]
+    // "7 evening", "7 in the evening" and "9 at night".
+    const place = end + (next === 'in' && second === 'the' ? 2 : next === 'at' && second === 'night' ? 1 : 0)
+    const after = freeWord(tokens, place)
     const partAfter = URDU_PART_WORDS.get(after) ?? PART_WORDS.get(after)
     if (!partAfter) return
     if (!found.clock.plain) found.clock = hourBefore(tokens, end, partAfter) ?? found.clock
     part = partAfter
-    markRun(tokens, end, 1, 'time')
-    markParticle(end + 1, 'time')
+    markRun(tokens, end, place + 1 - end, 'time')
+    markParticle(place + 1, 'time')
   }
 
   for (const [at, token] of tokens.entries()) {
