@@ -126,6 +126,7 @@ export async function openDb(dataDir?: string, isKept = dataDir !== undefined): 
       }),
     admin: (work) => run(backend, work),
     call: async (procedure) => {
+      if (!hasRoom(folder)) throw diskIsFull()
       const client = await backend.connect()
       try {
         await client.query('set role postgres')
@@ -195,10 +196,14 @@ function plain(client: pg.ClientBase): Tx {
   }
 }
 
-const hasRoom = (folder: string) => {
+/** Whether so many more bytes leave the journal its room. */
+export const hasRoom = (folder: string, bytes = 0) => {
   const { bavail, bsize } = statfsSync(folder)
-  return bavail * bsize > ROOM
+  return bavail * bsize - bytes > ROOM
 }
 
+export const DISK_FULL = '53100'
+
 /** As the database would say it itself, if it weren't too late for it then. */
-const diskIsFull = () => Object.assign(new Error('The disk is full: nothing can be written'), { code: '53100' })
+export const diskIsFull = () =>
+  Object.assign(new Error('The disk is full: nothing can be written'), { code: DISK_FULL })

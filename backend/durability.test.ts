@@ -34,6 +34,41 @@ test('a killed process has kept every write that it answered, and its database e
   expect([answered, answered + 1]).toContain(Number(data?.bio))
 })
 
+test('on a full disk everything that would be stored is told so, and goes on once there is room', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'wendlow-full-'))
+  const free = join(folder, 'free')
+  // What the system says of the disk: so many bytes as stand in that file.
+  const system = `import fs from 'node:fs'
+    import { syncBuiltinESMExports } from 'node:module'
+    fs.statfsSync = () => ({ bavail: Number(fs.readFileSync(${JSON.stringify(free)})), bsize: 1 })
+    syncBuiltinESMExports()`
+  const setFree = (mb: number) => writeFileSync(free, String(mb * 2 ** 20))
+  setFree(1000)
+  process.env.NODE_OPTIONS = `--import=data:text/javascript,${encodeURIComponent(system)}`
+  const { url, stop } = await startBackend(folder)
+  delete process.env.NODE_OPTIONS
+  const { client, id, email } = await newPerson(url)
+  const store = async (mb: number) => {
+    const file = new Blob([new Uint8Array(mb * 2 ** 20)], { type: 'application/pdf' })
+    const { error } = await client.storage.from('chat-media').upload(`${id}/${crypto.randomUUID()}`, file)
+    return error && [error.status, error.message]
+  }
+  const askForCode = async () => (await client.auth.signInWithOtp({ email })).error?.message ?? null
+  const leave = async () =>
+    (await client.functions.invoke('delete-account', { body: { confirm: 'delete my account' } })).error
+
+  const full = 'The disk is full: nothing can be written'
+  setFree(10)
+  expect([await store(1), await askForCode()]).toEqual([[503, full], full])
+  expect(await (await leave())?.context.json()).toEqual({ error: 'rows' })
+  // A large file never takes the room in which everybody writes.
+  setFree(70)
+  expect([await store(10), await store(1), await askForCode()]).toEqual([[503, full], null, null])
+  expect(await leave()).toBeNull()
+  await stop()
+  rmSync(folder, { recursive: true, force: true })
+})
+
 test('a database that has outlived its process is ended by the next start, and one in use is not', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'wendlow-orphan-'))
   const first = await startBackend(folder)

@@ -1,6 +1,6 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import { isIP } from 'node:net'
-import type { Claims, Db } from './db.ts'
+import { type Claims, type Db, DISK_FULL } from './db.ts'
 import { PUBLISHABLE_KEY, readToken } from './tokens.ts'
 import { mayWait } from './unread.ts'
 
@@ -163,6 +163,11 @@ function failed(error: unknown): Answer {
   // Something that was sent can't be read as the number, date or text that it should be.
   const { code, message } = error as { code?: unknown; message?: string }
   if (/^22...$/.test(String(code))) return { status: 400, body: { code, message } }
+  // As the tables say it. Whoever runs the server reads it in the terminal.
+  if (code === DISK_FULL) {
+    console.error(message)
+    return { status: 503, body: { code, message, details: null, hint: null } }
+  }
   console.error(error)
   return { status: 500, body: { code: 'XX000', message: 'Something went wrong here', details: null, hint: null } }
 }

@@ -1,4 +1,4 @@
-import type { Tx } from '../db.ts'
+import { DISK_FULL, type Tx } from '../db.ts'
 import { readForm } from '../form.ts'
 import { type Answer, type Call, type Context, Refusal } from '../http.ts'
 import { inTurns } from '../in-turns.ts'
@@ -34,9 +34,10 @@ export default async function botApi(call: Call, ctx: Context): Promise<Answer> 
 function refusalOf(error: unknown): Refusal {
   if (error instanceof Refusal) return error
   // Some signs can't be stored at all, and the database says so before the method runs.
-  const { code = '' } = error as { code?: string }
+  const { code = '', message = '' } = error as { code?: string; message?: string }
   if (/^22...$/.test(code)) return wrong('something that was sent has the wrong form')
   console.error(error)
+  if (code === DISK_FULL) return new Refusal(503, { message: `Service Unavailable: ${message}` })
   return new Refusal(500, { message: 'Internal Server Error' })
 }
 

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { mkdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { diskIsFull, hasRoom } from '../db.ts'
 import type { Context } from '../http.ts'
 
 // Bytes lie under names that are made here, so no path of a client ever reaches the disk.
@@ -10,12 +11,19 @@ export const readBytes = (ctx: Context, version: string) => readFile(fileOf(ctx,
 
 /** Writes bytes that nobody can see yet. They become a file when a row names their version, else they are swept. */
 export async function writeBytes(ctx: Context, bytes: Buffer) {
+  if (!hasRoom(ctx.dataDir, bytes.length)) throw diskIsFull()
   const version = randomUUID()
   await ctx.db.admin((tx) =>
     tx.query(`insert into storage.loose_files (version, drop_at) values ($1, now() + interval '1 hour')`, [version]),
   )
   await mkdir(join(ctx.dataDir, 'files'), { recursive: true, mode: 0o700 })
-  await writeFile(fileOf(ctx, version), bytes, { flag: 'wx', flush: true, mode: 0o600 })
+  try {
+    await writeFile(fileOf(ctx, version), bytes, { flag: 'wx', flush: true, mode: 0o600 })
+  } catch (error) {
+    // Half a file would hold the last room, and with it everybody's writes.
+    await rm(fileOf(ctx, version), { force: true })
+    throw (error as { code?: string }).code === 'ENOSPC' ? diskIsFull() : error
+  }
   return version
 }
 
