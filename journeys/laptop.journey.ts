@@ -1,8 +1,13 @@
 import assert from 'node:assert/strict'
+import type { Page } from 'playwright-core'
 import { settled } from '../scripts/tools/phone.ts'
 import { back } from './back.ts'
 import { until } from './notices.ts'
 import { laptopJourney } from './stage.ts'
+
+/** How far down one has scrolled. */
+const wayDown = (page: Page) =>
+  page.evaluate(() => Math.max(...[...document.querySelectorAll('*')].map((one) => one.scrollTop)))
 
 laptopJourney('On a laptop a page keeps its width, and Back closes what lies over it', async (stage) => {
   const { page, open, see, press, write } = stage
@@ -12,10 +17,12 @@ laptopJourney('On a laptop a page keeps its width, and Back closes what lies ove
   await settled(page)
   const frame = await page.locator('#root').boundingBox()
   assert.deepEqual([frame?.x, frame?.width], [380, 680])
-  const top = () => page.evaluate(() => Math.max(...[...document.querySelectorAll('*')].map((one) => one.scrollTop)))
   await page.mouse.move(60, 500)
   await page.mouse.wheel(0, 200)
-  await until(top, (way) => way > 0)
+  await until(
+    () => wayDown(page),
+    (way) => way > 0,
+  )
 
   const note = page.getByLabel('A note, if you like')
   for (const close of [() => back(stage), () => page.keyboard.press('Escape')]) {
@@ -41,6 +48,17 @@ laptopJourney('On a laptop a page keeps its width, and Back closes what lies ove
 laptopJourney('With a keyboard of its own one goes through the menu and writes line after line', async (stage) => {
   const { page, open, see, press } = stage
   const focused = () => page.evaluate(() => document.activeElement?.getAttribute('aria-label'))
+  // Nobody has clicked into the page yet.
+  await open('/settings')
+  await settled(page)
+  for (const [key, isThere] of [
+    ['Space', (way: number) => way > 0],
+    ['Shift+Space', (way: number) => way === 0],
+  ] as const) {
+    await page.keyboard.press(key)
+    await until(() => wayDown(page), isThere)
+  }
+
   await open('/')
   await settled(page)
   const menu = page.getByText('Hold a row to pin it to the top')

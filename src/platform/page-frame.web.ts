@@ -15,14 +15,16 @@ export const pageWidth: ViewStyle = { width: '100%', maxWidth: WIDEST, alignSelf
 
 export const overWindow = { position: 'fixed', top: 0, right: 0, bottom: 0, left: 0 } as unknown as ViewStyle
 
-/** What scrolls up and down there. */
-function scrollerAt(x: number, y: number): Element | null {
-  let element = document.elementFromPoint(x, y)
-  const scrolls = ({ scrollHeight, clientHeight }: Element) => scrollHeight > clientHeight
-  while (element && !(scrolls(element) && /auto|scroll/.test(getComputedStyle(element).overflowY)))
-    element = element.parentElement
-  return element
+/** What scrolls up and down and holds this. */
+function scrollerOf(element: Element | null): HTMLElement | null {
+  const scrolls = (one: Element) =>
+    one.scrollHeight > one.clientHeight && /auto|scroll/.test(getComputedStyle(one).overflowY)
+  let around = element
+  while (around && !scrolls(around)) around = around.parentElement
+  return around as HTMLElement | null
 }
+
+const scrollerAt = (x: number, y: number) => scrollerOf(document.elementFromPoint(x, y))
 
 // The wheel beside the page is meant for it.
 globalThis.document?.addEventListener(
@@ -35,3 +37,24 @@ globalThis.document?.addEventListener(
   },
   { passive: true },
 )
+
+const KEYS = [' ', 'PageUp', 'PageDown', 'Home', 'End', 'ArrowUp', 'ArrowDown']
+
+/**
+ * So are these keys, whose browser scrolls only what holds the focus: the page has none until somebody clicks into it, nor after a press
+ * in its header or on a tab. Once it has the focus, the browser does the rest.
+ */
+globalThis.document?.addEventListener('keydown', ({ key, ctrlKey, altKey, metaKey, defaultPrevented }) => {
+  const focused = document.activeElement
+  if (ctrlKey || altKey || metaKey || defaultPrevented || !KEYS.includes(key)) return
+  if (scrollerOf(focused) || focused?.matches('input, textarea, select, [contenteditable]')) return
+  // A sheet or the menu holds the focus, and what scrolls lies within.
+  for (let around = focused; around; around = around.parentElement) {
+    const { x, y, width, height } = around.getBoundingClientRect()
+    const scroller = scrollerAt(x + width / 2, y + height / 2)
+    if (!scroller) continue
+    scroller.tabIndex = -1
+    scroller.style.outline = 'none'
+    return scroller.focus({ preventScroll: true })
+  }
+})
