@@ -14,3 +14,5 @@ export function useDrawerManners(isOpen: boolean, close: () => void, _page: Box,
 }
 
 export const drawerStyle = (_isOpen: boolean): ViewStyle => ({})
+
+export const besidePage = (_isOpen: boolean): ViewStyle => ({ display: 'none' })

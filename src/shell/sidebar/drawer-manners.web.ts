@@ -1,6 +1,7 @@
 import { type ComponentRef, type RefObject, useEffect, useEffectEvent } from 'react'
 import type { View, ViewStyle } from 'react-native'
 import { onBackButton } from '@/platform/back-button'
+import { overWindow } from '@/platform/page-frame'
 
 type Box = RefObject<ComponentRef<typeof View> | null>
 const elementOf = (box: Box) => box.current as unknown as HTMLElement | null
@@ -57,3 +58,7 @@ export const drawerStyle = (isOpen: boolean): ViewStyle =>
     visibility: isOpen ? 'visible' : 'hidden',
     transition: isOpen ? 'transform 0.3s' : 'transform 0.3s, visibility 0.3s',
   }) as ViewStyle
+
+/** Under the page, whose own scrim ends where it does: in a wide window all of it is dimmed. */
+export const besidePage = (isOpen: boolean) =>
+  ({ ...overWindow, pointerEvents: 'none', opacity: isOpen ? 1 : 0, transition: 'opacity 0.3s' }) as ViewStyle

@@ -8,7 +8,7 @@ import { useNotebook } from '@/core/look/notebook'
 import { t } from '@/core/look/texts'
 import { useTheme } from '@/core/look/theme'
 import { SidebarContext } from '@/core/sidebar'
-import { drawerStyle, useDrawerManners } from './drawer-manners'
+import { besidePage, drawerStyle, useDrawerManners } from './drawer-manners'
 
 const SidebarContent = lazy(() => import('./sidebar-content'))
 
@@ -42,6 +42,7 @@ export function SidebarHost({ children }: { children: ReactNode }) {
 
   return (
     <SidebarContext value={{ open, close, isOpen }}>
+      <View style={[besidePage(isOpen), { backgroundColor: scrim }]} />
       <Drawer
         open={isOpen}
         onOpen={open}
