@@ -1,10 +1,13 @@
 import type { ReactNode } from 'react'
 
 const NO_BREAK = '\u00a0'
-const UNITS =
-  /([0-9]) (?=(?:h|hours?|min|minutes?|s|sec|seconds?|k?m|cm|mm|k?g|mg|lbs?|oz|ml|l|k?cal|kJ|[ap]m|[AP]M)(?![\w']))/g
+const MEASURES = 'k?m|cm|mm|k?g|mg|lbs?|oz|ml|[lL]|litres?|k?cal|kJ'
+const TIMES = '[ap]m|[AP]M|h|hours?|min|minutes?|s|sec|seconds?|days?|nights?|weeks?|months?|years?'
+const COUNTED = 'steps?|pages?|meals?|exercises?|lines?|letters?|words?'
+const MONTHS = '(?:Jan|Feb|Mar|Apr|May|Jun|Jul|Aug|Sep|Oct|Nov|Dec)[a-z]*'
+const UNITS = new RegExp(`([0-9]) (?=(?:${MEASURES}|${TIMES}|${COUNTED}|${MONTHS})(?![\\w']))`, 'g')
 
-/** A number stays on the line of its unit: "49 min". */
+/** A number stays on the line of its unit: "49 min", "3 exercises", "25 December". */
 export function withHeldUnits(children: ReactNode): ReactNode {
   if (typeof children === 'string') return children.replace(UNITS, `$1${NO_BREAK}`)
   if (!Array.isArray(children) || !children.every(isPlain)) return children

@@ -13,7 +13,7 @@ export type CircleSize = { mode: 'close' | 'group'; cap: number }
 
 export const SIZE_LINES: Record<CircleSize['mode'], string> = {
   close:
-    'For up to 8 people who keep each other going. When someone publishes a diary entry, the chat gets a short note.',
+    'For up to 8 people who keep each other going. When someone shares a diary entry here, the chat gets a short note.',
   group:
     'For up to 50 people doing something together. Diary entries reach this circle only from people who turn sharing on here.',
 }

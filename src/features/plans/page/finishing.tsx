@@ -239,7 +239,7 @@ export function Reflection({ state }: { state: ShownPage }) {
 
 const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginBottom: 14 },
-  button: { flexGrow: 1, flexBasis: 140 },
+  button: { flexGrow: 1 },
   reflection: { minHeight: 110 },
   how: { marginTop: 8 },
   card: { gap: 10 },
