@@ -22,7 +22,9 @@ test('the newest fifty come with their actors, and all are marked read at once',
   expect(notices[0]).toMatchObject({ type: 'post_liked', isRead: false, metadata: {}, actorId: ann.id })
 
   await markRead(notices[0]?.id ?? '')
-  expect(await countUnread(me.id)).toBe(59)
+  expect((await loadNotices(me.id)).filter(({ isRead }) => isRead)).toHaveLength(1)
+  // The bell says "9+".
+  expect(await countUnread(me.id)).toBe(10)
   await markAllRead(me.id)
   expect(await countUnread(me.id)).toBe(0)
 })

@@ -48,12 +48,8 @@ export async function markAllRead(userId: string): Promise<void> {
   await backend.from('notifications').update(read()).eq('user_id', userId).eq('is_read', false)
 }
 
-/** How many notices are new; none while that can't be told. */
+/** How many notices are new, as far as the bell counts them: ten stand for any more. None while that can't be told. */
 export async function countUnread(userId: string): Promise<number> {
-  const { count, error } = await backend
-    .from('notifications')
-    .select('id', { count: 'exact', head: true })
-    .eq('user_id', userId)
-    .eq('is_read', false)
-  return error ? 0 : (count ?? 0)
+  const { data } = await backend.from('notifications').select('id').eq('user_id', userId).eq('is_read', false).limit(10)
+  return data?.length ?? 0
 }
