@@ -10,6 +10,7 @@ select amend('accounts', 'pictures lie in the own folder', $$
     check (avatar_url ~ ('^avatars/' || id || '(/[\w-]+)+\.\w+$'))
 $$);
 select amend('accounts', 'when the run of days ends', 'alter table accounts add streak_ends_at timestamptz');
+select amend('accounts', 'a username that is no key', 'alter table accounts drop constraint if exists accounts_username_key');
 select amend('accounts', 'whether they ever had a name', $$
   alter table accounts add was_named boolean not null default false;
   update accounts set was_named = display_name <> ''
@@ -17,7 +18,7 @@ $$);
 
 create table if not exists accounts (
   id uuid primary key references auth.users on delete cascade,
-  username text not null unique check (username ~ '^[a-z0-9_]{3,20}$'),
+  username text not null check (username ~ '^[a-z0-9_]{3,20}$'),
   display_name text not null default '' check (char_length(display_name) <= 60),
   was_named boolean not null default false,
   bio text check (char_length(bio) <= 160),
@@ -41,6 +42,8 @@ create table if not exists accounts (
   timezone text,
   created_at timestamptz not null default now()
 );
+-- With a condition it is no key: while somebody changes their username, nobody who refers to them waits, and they miss no notice.
+create unique index if not exists accounts_username on accounts (username) where username is not null;
 alter table accounts enable row level security;
 
 -- People are found by any part of their names, and thoughts by any of their words. A hosted backend may keep the extension in a schema of its own.
@@ -328,7 +331,7 @@ end $$;
 grant execute on function find_people to authenticated;
 
 -- Notices, written by `notify` alone. They go with the person they are for, and with the one who caused them.
-select amend('notifications', 'hidden while it is taken back', 'alter table notifications add hidden_at timestamptz');
+select amend('notifications', 'asked for, not kept', 'alter table notifications drop column if exists hidden_at');
 create table if not exists notifications (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null references accounts on delete cascade,
@@ -340,8 +343,6 @@ create table if not exists notifications (
   metadata jsonb not null default '{}',
   is_read boolean not null default false,
   read_at timestamptz,
-  -- No longer written: whether something stands is asked when its notice is read.
-  hidden_at timestamptz,
   created_at timestamptz not null default now()
 );
 create index if not exists notifications_newest on notifications (user_id, created_at desc);

@@ -964,24 +964,16 @@ begin
     perform private.log_team(new.vision_id, 'task_created', _title, new.id);
   elsif new.status = 'done' then
     perform private.log_team(new.vision_id, 'task_completed', _title, new.id);
-    -- Whoever has left the goal doesn't learn that it is finished again.
-    perform private.forget_notices(new.id, '{team_task_completed}', user_id) from notifications
-    where target_id = new.id::text and user_id not in (select user_id from team_members where vision_id = new.vision_id);
     perform private.tell_member(who, 'team_task_completed', new.vision_id, 'finished ' || new.title, '/team/task/' || new.id, new.id)
     from (
       select user_id from team_task_assignees where task_id = new.id
       union
       select user_id from team_members where (vision_id, user_id) = (new.vision_id, new.created_by_user_id)
-    ) concerned (who)
-    -- Finished again by the same person it is no news.
-    where not private.was_told(who, auth.uid(), 'team_task_completed', new.id);
+    ) concerned (who);
   else
     perform private.log_team(
       new.vision_id, 'task_status_changed', _title || jsonb_build_object('from', old.status, 'to', new.status), new.id);
-    -- What somebody else opens again is news once it is finished.
-    if old.status = 'done' and old.completed_by_user_id is distinct from auth.uid() then
-      perform private.forget_notices(new.id, '{team_task_completed}');
-    end if;
+    perform private.forget_notices(new.id, '{team_task_completed}');
   end if;
   return null;
 end $$;
@@ -1020,25 +1012,22 @@ create or replace trigger forget_assignment after delete on team_task_assignees 
 create or replace trigger forget_notices after delete on team_tasks
   for each row execute function forget_notices_about('team_task_assigned', 'team_task_completed');
 
-/*
- * Notices call a task as it is called, but put nobody else's words into anybody's mouth. Who has left the goal learns nothing that is
- * written there later.
- */
+/* Notices call a task as it is called, but put nobody else's words into anybody's mouth. */
 create or replace function rename_in_notices() returns trigger language plpgsql security definer set search_path = public as $$
 begin
   update notifications set summary = case type when 'team_task_assigned' then 'gave you ' else 'finished ' end || new.title
-  where target_id = new.id::text and type in ('team_task_assigned', 'team_task_completed') and actor_id = auth.uid()
-    and user_id in (select user_id from team_members where vision_id = new.vision_id);
-  -- Finished under its new name it is news.
-  if new.status <> 'done' then perform private.forget_notices(new.id, '{team_task_completed}'); end if;
+  where target_id = new.id::text and type in ('team_task_assigned', 'team_task_completed') and actor_id = auth.uid();
   return null;
 end $$;
 create or replace trigger rename_in_notices after update of title on team_tasks
   for each row when (new.title <> old.title) execute function rename_in_notices();
 -- What was taken back before notices followed it.
 select amend('notifications', 'of tasks as they are', $$
-  delete from notifications n where type = 'team_task_assigned' and target_type = 'team_task' and not exists (
-    select from team_task_assignees a where (a.task_id, a.user_id) = (private.id_in(n.target_id), n.user_id)
+  delete from notifications n where target_type = 'team_task' and type in ('team_task_assigned', 'team_task_completed') and not exists (
+    select from team_tasks t
+    where t.id = private.id_in(n.target_id) and case type when 'team_task_completed' then t.status = 'done' else exists (
+      select from team_task_assignees a where (a.task_id, a.user_id) = (t.id, n.user_id)
+    ) end
   )
 $$);
 

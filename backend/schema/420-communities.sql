@@ -397,7 +397,8 @@ begin
       then coalesce(first_reply_at, _reply.created_at) else first_reply_at end
   where id = _reply.post_id;
   perform notify(f.user_id, _reply.author_id, 'community_reply', 'community_post', _reply.post_id::text,
-    case when _reply.is_anonymous then 'A member replied to ' else 'replied to ' end || '“' || left(p.title, 100) || '”',
+    case when _reply.is_anonymous then 'A member replied to ' else 'replied to ' end
+      || coalesce('“' || nullif(left(p.title, 100), '') || '”', 'a post that you follow'),
     jsonb_build_object('url', '/community/post/' || _reply.post_id), _reply.is_anonymous)
   from community_follows f
   join community_posts p on p.id = f.post_id
@@ -424,11 +425,26 @@ end $$;
 create or replace trigger after_community_words after insert on community_posts for each row execute function after_community_words();
 create or replace trigger after_community_words after insert on community_replies for each row execute function after_community_words();
 
-/* Notices quote a post's title, which goes with the post. */
+/* What was held is told of once somebody has let it through: staff, or who looks after the community. */
+create or replace function after_letting_through() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  if tg_table_name = 'community_posts' then perform private.tell_of_post(new); else perform private.tell_of_community_reply(new); end if;
+  return null;
+end $$;
+create or replace trigger after_letting_through after update on community_posts
+  for each row when (old.status = 'held' and new.status = 'visible') execute function after_letting_through();
+create or replace trigger after_letting_through after update on community_replies
+  for each row when (old.status = 'held' and new.status = 'visible') execute function after_letting_through();
+
+/* Notices quote a post's title, which goes with the post. Where only its writer has left, unread answers of others are still news. */
 create or replace function forget_post_notices() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  _goes_on boolean := tg_op = 'UPDATE' and new.deleted_at is null;
 begin
   delete from notifications
-  where target_type = 'community_post' and target_id = old.id::text and type in ('community_post', 'community_reply');
+  where target_id = old.id::text and (type = 'community_post' or type = 'community_reply' and (is_read or not _goes_on));
+  update notifications set summary = replace(summary, '“' || left(old.title, 100) || '”', 'a post that you follow')
+  where target_id = old.id::text and type = 'community_reply';
   return null;
 end $$;
 create or replace trigger forget_notices after delete on community_posts for each row execute function forget_post_notices();
@@ -822,16 +838,8 @@ begin
       and case when _action = 'warn' then true else private.is_within_today('community decisions', 5, _who) end;
   elsif _action in ('approve', 'restore') and _target_type = 'post' then
     update community_posts set status = 'visible', hold_reason = null, removed_reason = null, reviewed_at = now() where id = _target_id;
-    if _post.status = 'held' then
-      select * into _post from community_posts where id = _target_id;
-      perform private.tell_of_post(_post);
-    end if;
   elsif _action in ('approve', 'restore') and _target_type = 'reply' then
     update community_replies set status = 'visible', hold_reason = null, removed_reason = null, reviewed_at = now() where id = _target_id;
-    if _reply.status = 'held' then
-      select * into _reply from community_replies where id = _target_id;
-      perform private.tell_of_community_reply(_reply);
-    end if;
   elsif _action = 'remove' and _target_type in ('post', 'reply') then
     update community_posts set status = 'removed', removed_reason = _reason, reviewed_at = now(), pinned_at = null
     where id = _target_id and _target_type = 'post';

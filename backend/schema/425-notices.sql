@@ -1,45 +1,27 @@
--- What others wrote or did is told of for as long as it stands: a notice goes out of sight with it, and comes back with it as it was. So
--- nobody has to find the notices when something is taken back, taken down or put back, nor when a block comes or goes.
+-- What others wrote or did is told of for as long as it stands and its reader may read it: a notice goes out of sight with it, and comes
+-- back with it as it was. So nobody has to find the notices when something is taken back, taken down or put back, when a page is closed,
+-- when somebody leaves a group, nor when a block comes or goes.
 
 /*
- * Whether something stands that a notice tells of, and is open to its reader. Of replies to a thought or in a post it is one of all from
- * the notice's own moment until the next one; `_but` leaves one out. It is asked for each notice that is read, and calls no other
- * procedure, which would take most of the time.
+ * Whether a reaction stands, a community's post, or a reply. Of replies to a thought or in a post it is one of all from the notice's own
+ * moment until the next one; `_but` leaves one out. Somebody may have thousands of such notices: it calls no other procedure, which would
+ * take most of the time.
  */
 create or replace function private.still_stands(_n notifications, _but uuid default null) returns boolean
 language plpgsql stable security definer set search_path = public as $$
 declare
   _of uuid := private.id_in(_n.target_id);
 begin
-  if _of is null then return true; end if;
   if _n.type = 'post_liked' then
     return exists (select from entry_reactions where (entry_id, user_id) = (_of, _n.actor_id))
       or exists (select from thought_reactions where (thought_id, user_id) = (_of, _n.actor_id));
-  elsif _n.type = 'friend_request' then
-    return exists (
-      select from friendships where (user_a, user_b) = (least(_n.user_id, _n.actor_id), greatest(_n.user_id, _n.actor_id))
-        and (status, requested_by) = ('pending', _n.actor_id)
-    );
-  elsif _n.type = 'group_challenge_started' then
-    -- One that was put away before anybody did something was a slip.
-    return exists (select from challenges where id = _of and (archived_at is null or gone_days > 0 or gone_amount > 0))
-      or exists (select from challenge_logs where challenge_id = _of);
-  elsif _n.type = 'pact_accepted' then
-    return exists (select from mutual_streak_members where (streak_id, user_id) = (_of, _n.actor_id));
-  elsif _n.type = 'mutual_streak_partner_logged' then
-    return exists (
-      select from mutual_streak_logs
-      where (streak_id, user_id, date::text, status) = (_of, _n.actor_id, _n.metadata ->> 'date', 'done')
-    );
-  elsif _n.type = 'team_goal_let_go' then
-    return exists (select from team_visions where id = _of and let_go_at is not null);
-  elsif _n.type = 'team_task_completed' then
-    return exists (select from team_tasks where (id, status, completed_by_user_id) = (_of, 'done', _n.actor_id));
   elsif _n.target_type = 'entry' then
+    -- It is the reader's own page. Public replies don't show there once it is closed to others.
     return exists (
-      select from entry_comments where (entry_id, created_at, author_id) = (_of, _n.created_at, _n.actor_id)
-        and body <> '' and removed_at is null
-        and not exists (select from blocks where (blocker_id, blocked_id) = (author_id, _n.user_id))
+      select from entry_comments c join journal_entries page on page.id = entry_id
+      where (entry_id, author_id, c.created_at) = (_of, _n.actor_id, _n.created_at) and body <> '' and removed_at is null
+        and (visibility = 'private' or is_published and comment_mode in ('both', 'public'))
+        and not exists (select from blocks where (blocker_id, blocked_id) = (author_id, owner_id))
     );
   elsif _n.target_type = 'community_post' and not exists (
     select from community_posts p where id = _of and deleted_at is null and (author_id = _n.user_id or status = 'visible'
@@ -75,12 +57,51 @@ begin
 end $$;
 grant execute on function private.still_stands to authenticated;
 
-create policy "nothing that was taken back" on notifications as restrictive for select to authenticated using (
-  type <> all ('{
-    post_liked, post_commented, comment_replied, community_post, community_reply, friend_request, group_challenge_started, pact_accepted,
-    mutual_streak_partner_logged, team_goal_let_go, team_task_completed
-  }') or private.still_stands(notifications)
-);
+/*
+ * Whether what a notice tells of is there for its reader. It runs as they do, so that the tables' own rules say what is theirs to read. What
+ * only procedures show, or would take long, is above.
+ */
+create or replace function private.is_there(_n notifications) returns boolean language plpgsql stable as $$
+declare
+  _of uuid := private.id_in(_n.target_id);
+begin
+  if _of is null then
+    return true;
+  elsif _n.type in ('friend_request', 'friend_accepted') then
+    return exists (
+      select from friendships where (user_a, user_b) = (least(_n.user_id, _n.actor_id), greatest(_n.user_id, _n.actor_id))
+        and case _n.type when 'friend_request' then (status, requested_by) = ('pending', _n.actor_id) else status = 'accepted' end
+    );
+  elsif _n.type = 'comment_replied' then
+    return exists (select from entry_comments where (entry_id, author_id, created_at) = (_of, _n.actor_id, _n.created_at));
+  elsif _n.type in ('post_liked', 'post_commented', 'community_post', 'community_reply') then
+    return private.still_stands(_n);
+  elsif _n.type = 'group_challenge_started' then
+    -- One that was put away before anybody did something was a slip.
+    return exists (
+      select from challenges where id = _of and (archived_at is null or (select total > 0 from challenge_boards(array[_of])))
+    );
+  elsif _n.type = 'mutual_streak_partner_logged' then
+    return exists (
+      select from mutual_streak_logs where (streak_id, user_id, date, status) = (_of, _n.actor_id, (_n.metadata ->> 'date')::date, 'done')
+    );
+  elsif _n.type in ('pact_accepted', 'mutual_streak_broken') then
+    return exists (select from mutual_streak_members where (streak_id, user_id) = (_of, _n.actor_id));
+  elsif _n.target_type = 'team_task' then
+    return exists (select from team_tasks where id = _of);
+  elsif _n.type in ('team_goal_handed_on', 'team_milestone_hit', 'team_goal_completed', 'team_goal_let_go') then
+    return exists (select from team_visions where id = _of and (let_go_at is not null or _n.type <> 'team_goal_let_go'));
+  elsif _n.type = 'circle_handed_on' then
+    return exists (select from circles where id = _of);
+  elsif _n.type = 'plan_handed_on' then
+    return exists (select from plans where id = _of);
+  end if;
+  return true;
+end $$;
+grant execute on function private.is_there to authenticated;
+
+create policy "nothing that isn't there" on notifications as restrictive for select to authenticated
+  using (private.is_there(notifications));
 
 /*
  * Whether somebody has yet to read a notice of replies: until then they are told of no other one. A notice that tells of nothing any more
@@ -104,14 +125,19 @@ end $$;
 create or replace function unname_reply() returns trigger language plpgsql security definer set search_path = public as $$
 declare
   _row jsonb := to_jsonb(old);
+  _told notifications;
 begin
-  delete from notifications n
-  where actor_id = (_row ->> tg_argv[0])::uuid and target_id = _row ->> tg_argv[1]
-    and created_at in (old.created_at, (_row ->> 'reviewed_at')::timestamptz) and type in ('post_commented', 'community_reply')
-    and not private.still_stands(n);
-  update notifications set actor_id = null, summary = 'A member ' || summary
-  where actor_id = (_row ->> tg_argv[0])::uuid and target_id = _row ->> tg_argv[1]
-    and created_at in (old.created_at, (_row ->> 'reviewed_at')::timestamptz) and type in ('post_commented', 'community_reply');
+  for _told in
+    select * from notifications
+    where actor_id = (_row ->> tg_argv[0])::uuid and target_id = _row ->> tg_argv[1] and type in ('post_commented', 'community_reply')
+      and created_at in (old.created_at, (_row ->> 'reviewed_at')::timestamptz)
+  loop
+    if private.still_stands(_told) then
+      update notifications set actor_id = null, summary = 'A member ' || summary where id = _told.id;
+    else
+      delete from notifications where id = _told.id;
+    end if;
+  end loop;
   return null;
 end $$;
 create or replace trigger unname_reply after update on thought_comments
@@ -119,13 +145,26 @@ create or replace trigger unname_reply after update on thought_comments
 create or replace trigger unname_reply after update on community_replies
   for each row when (old.deleted_at is null and new.deleted_at is not null) execute function unname_reply('author_id', 'post_id');
 
-/* Whoever leaves takes all notices with their name along. An unread one that tells of others' replies, too, stays without it. */
+/* Takes somebody's name from unread notices that tell of others' replies, too: without their own these are still news. */
+create or replace function private.unname_notices(_by uuid, _to uuid default null) returns void
+language sql security definer set search_path = public as $$
+  update notifications n set actor_id = null, summary = 'A member ' || summary
+  where actor_id = _by and (_to is null or user_id = _to) and not is_read
+    and type in ('post_commented', 'community_reply') and target_type <> 'entry' and private.still_stands(n)
+$$;
+
+create or replace function unname_blocked() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  perform private.unname_notices(new.blocked_id, new.blocker_id), private.unname_notices(new.blocker_id, new.blocked_id);
+  return null;
+end $$;
+create or replace trigger unname_blocked after insert on blocks for each row execute function unname_blocked();
+
+/* Whoever leaves takes all other notices with their name along. */
 create or replace function leave_notices() returns trigger language plpgsql security definer set search_path = public as $$
 begin
   delete from thought_comments where user_id = old.id;
-  update notifications n set actor_id = null, summary = 'A member ' || summary
-  where actor_id = old.id and not is_read and type in ('post_commented', 'community_reply') and target_type <> 'entry'
-    and private.still_stands(n);
+  perform private.unname_notices(old.id);
   return old;
 end $$;
 -- By its name it comes after `leave_communities`, which takes their replies there away.

@@ -145,8 +145,12 @@ test('of replies in a post everybody reads who can read one, and of the next one
   expect(await answerers()).toEqual(['cat'])
   await ann.client.from('blocks').insert({ blocked_id: cat.id })
   expect(await answerers()).toEqual([])
-  // Whoever is leaving at that moment isn't waited for.
-  await whileHeld('delete from accounts where id = $1 returning id', [bob.id], () => reply(eve))
+  // Whoever is leaving at that moment isn't waited for, and who changes their username misses nothing.
+  await whileHeld('delete from accounts where id = $1 returning id', [bob.id], () =>
+    whileHeld(`update accounts set username = 'ann_' || left(id::text, 8) where id = $1 returning id`, [ann.id], () =>
+      reply(eve),
+    ),
+  )
   expect(await answerers()).toEqual(['eve'])
   // In a post that one can't read any more, nobody's reply is news.
   expect(await told(cat)).toEqual([])
@@ -156,6 +160,47 @@ test('of replies in a post everybody reads who can read one, and of the next one
   expect(await told(cat)).toEqual([])
   await back(place.post_id, 'post')
   expect(await told(cat)).toEqual(['replied to “Snow”'])
+})
+
+test('an answer is news, whatever becomes of who answered before, of who asked, and whoever lets it through', async () => {
+  const place = await post()
+  const reply = (who: Person) => who.client.from('community_replies').insert({ ...place, body: 'Yes' })
+  await reply(bob)
+  await reply(cat)
+  await ann.client.from('blocks').insert({ blocked_id: bob.id })
+  expect(await told(ann)).toEqual(['A member replied to “Snow”'])
+  await operate('delete from auth.users where id = $1', [ann.id])
+  expect(await told(bob)).toEqual(['replied to a post that you follow'])
+
+  await read(bob)
+  await operate(`insert into community_keywords (community_id, word) values ($1, 'yes')`, [place.community_id])
+  await reply(eve)
+  expect(await told(bob)).toHaveLength(1)
+  await operate(`select private.put_back_community_reply(id::text) from community_replies where author_id = $1`, [
+    eve.id,
+  ])
+  expect(await told(bob)).toHaveLength(2)
+})
+
+test('of an answer below a page somebody reads for as long as it shows there', async () => {
+  const [id, first] = [crypto.randomUUID(), crypto.randomUUID()]
+  await ann.client.from('users').update({ is_private: false }).eq('id', ann.id)
+  await ann.client
+    .from('journal_entries')
+    .insert({ id, date: today, content: 'Snow', is_published: true, comment_mode: 'both' })
+  await bob.client.from('entry_comments').insert({ id: first, entry_id: id, body: 'Where?' })
+  await cat.client.from('entry_comments').insert({ entry_id: id, parent_id: first, body: 'Here' })
+  const heard = async () => [(await told(ann)).length, (await told(bob)).length]
+  const open = (is_published: boolean) => ann.client.from('journal_entries').update({ is_published }).eq('id', id)
+  expect(await heard()).toEqual([2, 1])
+  await open(false)
+  expect(await heard()).toEqual([0, 0])
+  await open(true)
+  expect(await heard()).toEqual([2, 1])
+  await cat.client.from('blocks').insert({ blocked_id: bob.id })
+  expect(await heard()).toEqual([2, 0])
+  await operate('select private.take_down_comment($1, null)', [first])
+  expect(await heard()).toEqual([1, 0])
 })
 
 test('a request to be pen friends that is sent again comes with its notice, but for a while not after a “not now”', async () => {
@@ -203,15 +248,10 @@ test('notices of a task follow its name, whoever has it, and whether it is done'
   )
   expect(await told(bob)).toEqual(['gave you Book the pool'])
 
-  const finished = async () => (await noticesOf(ann)).filter(({ type }) => type === 'team_task_completed')
   await change({ status: 'done' }, bob)
-  await read(ann)
-  const notices = await finished()
-  expect(notices).toMatchObject([{ summary: 'finished Book the pool', is_read: true }])
+  expect(await told(ann)).toContain('finished Book the pool')
   await change({ status: 'in_progress' }, bob)
-  expect(await finished()).toEqual([])
-  await change({ status: 'done' }, bob)
-  expect(await finished()).toEqual(notices)
+  expect(await told(ann)).not.toContain('finished Book the pool')
   await ann.client.from('team_tasks').delete().eq('id', task)
   expect(await told(bob)).not.toContain('gave you Book the pool')
 
@@ -234,6 +274,12 @@ test('notices of a task follow its name, whoever has it, and whether it is done'
   await ann.client.rpc('hand_on_vision', { _vision_id: goal, _heir: bob.id })
   await pickUp(bob)
   expect(await unread()).toEqual([])
+
+  // Of a goal that one has left, nothing is there to be read.
+  await bob.client.rpc('let_go_vision', { _vision_id: goal, _note: null })
+  expect(await unread()).toEqual([true])
+  await cat.client.from('team_members').delete().match({ vision_id: goal, user_id: cat.id })
+  expect(await told(cat)).toEqual([])
 })
 
 test('a circle hears of a challenge, unless it was put away before anybody did something', async () => {

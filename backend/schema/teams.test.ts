@@ -361,8 +361,9 @@ test('a goal is completed once, and opens again only when its owner had let it g
   expect((await pickUp()).data).toBe(true)
   expect((await change({ completed_at: new Date().toISOString() })).data).toEqual([{ id: goal }])
   expect([(await pickUp()).data, (await letGo(null)).data]).toEqual([false, false])
+  expect(await noticesOf(cat)).toEqual(['marked Swim complete.'])
   await ann.client.from('team_visions').delete().eq('id', goal)
-  expect(await noticesOf(cat)).toEqual(['marked Swim complete.', 'deleted Swim, with its tasks.'])
+  expect(await noticesOf(cat)).toEqual(['deleted Swim, with its tasks.'])
 })
 
 test('when the owner leaves the app the goal with all its tasks is the longest-standing member’s', async () => {
