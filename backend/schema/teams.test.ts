@@ -169,7 +169,8 @@ test('two who tick one task at once finish it once, by the first, and those conc
   expect(await logOf(goal)).toEqual([
     ...['member_joined', 'member_joined', 'task_created', 'task_assigned', 'task_completed', 'milestone_hit'],
   ])
-  expect(await noticesOf(ann)).toEqual(['finished Book the pool', 'brought Swim to the finish line'])
+  // Both are of one moment.
+  expect((await noticesOf(ann)).sort()).toEqual(['brought Swim to the finish line', 'finished Book the pool'])
   expect(await noticesOf(bob)).toEqual(['gave you Book the pool'])
   expect(await noticesOf(cat)).toEqual(['brought Swim to the finish line'])
   await setStatus(task, 'blocked', cat)
