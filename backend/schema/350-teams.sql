@@ -754,11 +754,11 @@ begin
 end $$;
 create or replace trigger tell_invited after insert on team_vision_invites for each row execute function tell_invited();
 
-/* An invitation that waits for an answer names the goal as it is called. */
+/* An invitation that waits for an answer names the goal as it is called, but in nobody else's words. */
 create or replace function rename_in_invitations() returns trigger language plpgsql security definer set search_path = public as $$
 begin
   update notifications set summary = 'invited you to ' || new.title
-  where target_id = new.id::text and type = 'group_invite'
+  where target_id = new.id::text and type = 'group_invite' and actor_id = auth.uid()
     and user_id in (select invited_user_id from team_vision_invites where (vision_id, status) = (new.id, 'pending'));
   return null;
 end $$;

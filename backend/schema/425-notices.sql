@@ -91,6 +91,8 @@ begin
     return exists (select from team_tasks where id = _of);
   elsif _n.type in ('team_goal_handed_on', 'team_milestone_hit', 'team_goal_completed', 'team_goal_let_go') then
     return exists (select from team_visions where id = _of and (let_go_at is not null or _n.type <> 'team_goal_let_go'));
+  elsif _n.type = 'group_invite' then
+    return exists (select from team_visions where id = _of) or exists (select from my_team_invites() where vision_id = _of);
   elsif _n.type = 'circle_handed_on' then
     return exists (select from circles where id = _of);
   elsif _n.type = 'plan_handed_on' then
@@ -145,12 +147,18 @@ create or replace trigger unname_reply after update on thought_comments
 create or replace trigger unname_reply after update on community_replies
   for each row when (old.deleted_at is null and new.deleted_at is not null) execute function unname_reply('author_id', 'post_id');
 
-/* Takes somebody's name from unread notices that tell of others' replies, too: without their own these are still news. */
+/*
+ * Takes somebody's name from unread notices that tell of others' replies, too: without their own these are still news. What is being read
+ * at this moment isn't waited for.
+ */
 create or replace function private.unname_notices(_by uuid, _to uuid default null) returns void
 language sql security definer set search_path = public as $$
-  update notifications n set actor_id = null, summary = 'A member ' || summary
-  where actor_id = _by and (_to is null or user_id = _to) and not is_read
-    and type in ('post_commented', 'community_reply') and target_type <> 'entry' and private.still_stands(n)
+  update notifications set actor_id = null, summary = 'A member ' || summary where id in (
+    select id from notifications n
+    where actor_id = _by and (_to is null or user_id = _to) and not is_read
+      and type in ('post_commented', 'community_reply') and target_type <> 'entry' and private.still_stands(n)
+    for update skip locked
+  )
 $$;
 
 create or replace function unname_blocked() returns trigger language plpgsql security definer set search_path = public as $$

@@ -257,8 +257,10 @@ test('notices of a task follow its name, whoever has it, and whether it is done'
 
   await ann.client.from('team_vision_invites').insert({ vision_id: goal, invited_user_id: eve.id })
   await ann.client.from('team_visions').update({ title: 'Swim far' }).eq('id', goal)
-  const { data } = await eve.client.from('notifications').select('summary')
-  expect(data).toEqual([{ summary: 'invited you to Swim far' }])
+  const invited = async () => (await eve.client.from('notifications').select('summary')).data
+  expect(await invited()).toEqual([{ summary: 'invited you to Swim far' }])
+  await operate('update team_vision_invites set ends_at = now() where vision_id = $1', [goal])
+  expect(await invited()).toEqual([])
 
   const letGo = () => ann.client.rpc('let_go_vision', { _vision_id: goal, _note: null })
   const pickUp = (who: Person) => who.client.rpc('pick_vision_back_up', { _vision_id: goal })
