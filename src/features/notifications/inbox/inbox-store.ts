@@ -50,6 +50,12 @@ export async function markAllRead(userId: string): Promise<void> {
 
 /** How many notices are new, as far as the bell counts them: ten stand for any more. None while that can't be told. */
 export async function countUnread(userId: string): Promise<number> {
-  const { data } = await backend.from('notifications').select('id').eq('user_id', userId).eq('is_read', false).limit(10)
+  const { data } = await backend
+    .from('notifications')
+    .select('id')
+    .eq('user_id', userId)
+    .eq('is_read', false)
+    .order('created_at', { ascending: false })
+    .limit(10)
   return data?.length ?? 0
 }
