@@ -1,3 +1,6 @@
+import { atRest } from '../scripts/tools/phone.ts'
+import { built } from './built.ts'
+import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
 journey('A screen whose code does not come leaves the others as they are, and comes later', async (stage) => {
@@ -15,4 +18,23 @@ journey('A screen whose code does not come leaves the others as they are, and co
   // Today may have one of its own.
   await page.getByRole('button', { name: 'Try again' }).last().click()
   await page.getByRole('heading', { name: 'Journal' }).first().waitFor()
+})
+
+journey('A page written offline goes out from a tab that was open while the app was updated', async (stage) => {
+  if (!built.offlineWrites) return
+  const { page, context, person, open, see, press, write, offline, online } = stage
+  await open('/')
+  await press(/^Write today$/)
+  await page.getByLabel('Your page').waitFor()
+  await atRest(page)
+  // The server has other code now, under other names.
+  await context.route(/_expo\/static\/js/, (route) => route.fulfill({ status: 404 }))
+  await offline()
+  await write('Your page', 'Snow up to the window')
+  await press('Save')
+  await see("Saved on this phone. 1 change will sync when you're back online.")
+  await online()
+  await press('Sync now')
+  const stored = async () => (await person.client.from('journal_entries').select('content')).data
+  await until(stored, (pages) => pages?.length === 1)
 })

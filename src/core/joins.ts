@@ -22,8 +22,8 @@ export type Joins = {
   session?: (userId: string, before: string | null) => Promise<unknown>
   /** Tables that decide what `session` owes, such as what is reminded of: it is called again after writes to them. */
   sessionFollows?: string[]
-  /** Send what waited on the phone for a connection, by the kind of write. */
-  senders?: Record<string, OutboxSender>
+  /** Load what sends a kind of write that waited on the phone for a connection: long before anything is to be sent. */
+  senders?: Record<string, () => Promise<OutboxSender>>
   /** Take a tap on a notification, or on a button of its own: true when no screen is to open. */
   noticeButtons?: (tap: NoticeTap) => Promise<boolean>
   /** Somebody has left this phone, whatever ended their session: take back what would speak of them to the next one. */

@@ -1,20 +1,17 @@
 import { type Href, useRouter } from 'expo-router'
 import { useEffect } from 'react'
 import { whenAtRest } from '@/core/data/at-rest'
-import { registerSender } from '@/core/data/outbox'
+import { registerSenders } from '@/core/data/outbox-senders'
 import { useLineRunner } from '@/core/data/use-line'
 import { useOutboxRunner } from '@/core/data/use-outbox'
 import { useToday } from '@/core/day/use-today'
-import { joined } from '@/core/joins'
 import { hasPath } from '@/core/paths'
 import { tellSession } from '@/core/session/follow'
 import { DELETE_INTENT_KEY, DELETE_INTENT_MS, readIntent } from '@/features/accounts/delete-intent'
 import { onAppState } from '@/platform/app-state'
 import { store } from '@/platform/store'
 
-for (const senders of joined('senders')) {
-  for (const [kind, sender] of Object.entries(senders)) registerSender(kind, sender)
-}
+registerSenders()
 
 /** What begins when somebody is signed in, once the screen is at rest. No failure of it reaches anybody. */
 export function usePerson(userId: string, ready: boolean) {

@@ -2,6 +2,7 @@ import { useEffect, useMemo, useState } from 'react'
 import { onAppState } from '@/platform/app-state'
 import { withJustSent } from './just-sent'
 import { flushOutbox, isSending, knownOutbox, type OutboxItem, onOutboxChange, outboxOf } from './outbox'
+import { loadSenders } from './outbox-senders'
 
 const FIRST_PASS_MS = 1500
 const LOOK_EVERY_MS = 30_000
@@ -45,10 +46,12 @@ export function useOutboxRunner(uid: string) {
       if ((await outboxOf(uid)).some((item) => !item.held)) flushOutbox(uid)
     }, LOOK_EVERY_MS)
     const stop = onAppState((state) => state === 'active' && flushOutbox(uid))
+    const stopLoading = loadSenders()
     return () => {
       clearTimeout(first)
       clearInterval(regular)
       stop()
+      stopLoading()
     }
   }, [uid])
 }

@@ -11,7 +11,7 @@ export default {
       import('./time-zone').then((zone) => zone.tellTimeZone(userId)),
     ]),
   leaving: async (userId) => (await import('./deletion/deletion-store')).doubtAccount(userId),
-  senders: { day_choice: async (...write) => (await import('@/core/day/day-settings')).sendDayChoice(...write) },
+  senders: { day_choice: async () => (await import('@/core/day/day-settings')).sendDayChoice },
   keys: { account: ['wendlow:delete-intent'] },
   notices: {
     followed: { icon: 'person-add', words: 'started following you', target: profile },

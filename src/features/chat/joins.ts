@@ -11,7 +11,7 @@ const chatWith = ({ metadata: { conversation_id: id }, actorId, actorName, actor
 const hasChats = () => hasPath('/chat/x')
 
 export default {
-  senders: { chat_unsend: async (...write) => (await import('./thread/sending')).sendUnsending(...write) },
+  senders: { chat_unsend: async () => (await import('./thread/sending')).sendUnsending },
   cards: {
     'circle member': {
       message: { when: hasChats, card: async () => (await import('./direct/message-button')).MessageMember },

@@ -4,7 +4,7 @@ export default {
   session: async (userId) => (await import('./reminders')).syncHabitReminders(userId),
   sessionFollows: ['habits', 'habit_logs'],
   measured: async (...numbers) => (await import('./rule-ticks')).applyRules(...numbers),
-  senders: { habit_count: async (...write) => (await import('./kinds-store')).sendCount(...write) },
+  senders: { habit_count: async () => (await import('./kinds-store')).sendCount },
   cards: {
     today: {
       'habits after writing': { card: async () => (await import('./cards/after-page-habits')).AfterPageHabits },

@@ -2,8 +2,8 @@ import type { Joins } from '@/core/joins'
 
 export default {
   senders: {
-    diary_page: async (...write) => (await import('./diary/page-sending')).sendPage(...write),
-    diary_unsend: async (...write) => (await import('./diary/page-deletion')).sendDeletion(...write),
+    diary_page: async () => (await import('./diary/page-sending')).sendPage,
+    diary_unsend: async () => (await import('./diary/page-deletion')).sendDeletion,
   },
   cards: {
     today: { 'on this day': { card: async () => (await import('./memories/on-this-day')).OnThisDay } },

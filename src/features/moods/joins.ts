@@ -2,8 +2,8 @@ import type { Joins } from '@/core/joins'
 
 export default {
   senders: {
-    checkin: async (...write) => (await import('./checkin-store')).sendCheckin(...write),
-    checkin_unsend: async (...write) => (await import('./checkin-store')).sendTakenBack(...write),
+    checkin: async () => (await import('./checkin-store')).sendCheckin,
+    checkin_unsend: async () => (await import('./checkin-store')).sendTakenBack,
   },
   cards: {
     today: {

@@ -3,7 +3,7 @@ import { isThere } from './is-there'
 
 export default {
   session: async (userId) => (await import('./sweep')).sweepNotes(userId),
-  senders: { walkie_note: async (...write) => (await import('./sending')).sendNote(...write) },
+  senders: { walkie_note: async () => (await import('./sending')).sendNote },
   cards: {
     'chat tools': {
       walkie: {

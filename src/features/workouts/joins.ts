@@ -4,9 +4,9 @@ export default {
   // While nothing is walked, a service that was left running would only say so.
   session: async () => (await import('@/platform/position')).endForgottenWatch(),
   senders: {
-    discarded_workout: async (...write) => (await import('./discarded')).sendDiscarded(...write),
-    finished_walk: async (...write) => (await import('./send-finished')).sendWalk(...write),
-    finished_workout: async (...write) => (await import('./send-finished')).sendWorkout(...write),
+    discarded_workout: async () => (await import('./discarded')).sendDiscarded,
+    finished_walk: async () => (await import('./send-finished')).sendWalk,
+    finished_workout: async () => (await import('./send-finished')).sendWorkout,
   },
   dayKinds: {
     activity: {
