@@ -27,6 +27,7 @@ journey("Yesterday's lunch comes back with a tap, once, and hidden calories are 
   await see('Taken back.')
   await see('Nothing eaten yet today')
   deepEqual(await names(), [])
+  await settled(page)
 
   await loseAnswer(/rest\/v1\/food_logs/)
   await press('Lunch as yesterday')
@@ -103,7 +104,8 @@ journey('Foods to eat again keep their places while they are tapped', async (sta
   await write('What did you eat?', 'Soup')
   await press(/^Save$/)
   await see('Saved to lunch: Soup.')
-  deepEqual(await names(), ['Apple', 'Bread', 'Soup'])
+  // It comes with the next opening: here it might push away what is pressed next.
+  deepEqual(await names(), ['Apple', 'Bread'])
 
   await open('/food')
   await see('One tap saves it to lunch, as last time.')

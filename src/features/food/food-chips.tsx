@@ -5,18 +5,18 @@ type Props = {
   foods: RecentFood[]
   /** Where a tap saves to. */
   meal: Meal
-  /** The key of the save that is under way. */
-  busy: string | null
+  /** Whether the save of this key is under way. */
+  isBusy: (key: string) => boolean
   onPick: (key: string, food: RecentFood) => void
 }
 
 /** Foods to eat again with one tap. */
-export const FoodChips = ({ foods, meal, busy, onPick }: Props) => (
+export const FoodChips = ({ foods, meal, isBusy, onPick }: Props) => (
   <ChipRow>
     {foods.map((food) => {
       const key = `food:${meal}:${food.name.trim().toLowerCase()}:${food.portion ?? ''}`
       const label = food.portion ? `${food.name}, ${food.portion}` : food.name
-      return <Chip key={key} once oneLine label={label} saving={busy === key} onPress={() => onPick(key, food)} />
+      return <Chip key={key} once oneLine label={label} saving={isBusy(key)} onPress={() => onPick(key, food)} />
     })}
   </ChipRow>
 )

@@ -3,22 +3,21 @@ import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
-import { tickedLine } from '@/features/circles/habit-rules'
 import { loadRecentFoods } from '@/features/food/food-store'
 import type { ActivityKind } from '@/features/health/exercise-types'
-import { FeelChips } from '@/features/workouts/feel-chips'
 import { tap } from '@/ui/haptics'
 import { Sheet } from '@/ui/motion/bottom-sheet'
 import { Skeleton } from '@/ui/motion/press'
+import { SheetBody } from '@/ui/motion/sheet-body'
 import { go } from '@/ui/screen/navigation'
-import { SheetTitle } from '@/ui/screen/words'
-import { UndoLine } from '@/ui/screen-kit'
+import { useStill } from '@/ui/use-still'
 import { loadBody, loadRecent } from './add-store'
 import { AgainSection } from './again-section'
 import { AteSection } from './ate-section'
 import { BodySection } from './body-section'
 import { MovedSection } from './moved-section'
 import { Section } from './parts'
+import { Results } from './results'
 import { type AddSaves, useAddSaves } from './use-add-saves'
 
 type Props = { visible: boolean; onClose: () => void }
@@ -39,15 +38,18 @@ export function AddToToday({ visible, onClose }: Props) {
     go(href)
   }
   return (
-    <Sheet visible={visible} onClose={close} error={saves.error} foot={saves.result && <Results saves={saves} />}>
-      <View style={styles.column}>
-        <SheetTitle text="Add to today" />
-        <Sections uid={uid} today={today} saves={saves} onOpen={open} />
-      </View>
+    <Sheet bare label={TITLE} visible={visible} onClose={close}>
+      <Results title={TITLE} saves={saves} />
+      <SheetBody>
+        <View style={styles.column}>
+          <Sections uid={uid} today={today} saves={saves} onOpen={open} />
+        </View>
+      </SheetBody>
     </Sheet>
   )
 }
 
+const TITLE = 'Add to today'
 const READ_MS = 700
 /** The sheet grows upwards: what comes late at its end would lift everything above. */
 const CHIP = 35
@@ -57,8 +59,9 @@ type SectionsProps = { uid: string; today: string; saves: AddSaves; onOpen: (hre
 /** One can write at once. What is offered again stands where it stood last time, and is read anew at every opening. */
 function Sections({ uid, today, saves, onOpen }: SectionsProps) {
   const [chosen, setKind] = useState<ActivityKind | null>(null)
-  const recent = useLoad(`add-again:${uid}`, () => loadRecent(uid), ['activity_sessions'], 'add-again').data
-  const foods = useLoad(`add-foods:${uid}`, () => loadRecentFoods(uid), ['food_logs'], 'add-foods').data
+  const again = useLoad(`add-again:${uid}`, () => loadRecent(uid), ['activity_sessions'], 'add-again').data
+  const eaten = useLoad(`add-foods:${uid}`, () => loadRecentFoods(uid), ['food_logs'], 'add-foods').data
+  const { recent, foods } = useStill({ recent: again, foods: eaten }, saves.busy.length > 0)
   const body = useLoad(`add-body:${uid}:${today}`, () => loadBody(uid, today), ['mood_checkins'], 'add-body')
   const kind = chosen ?? recent?.lastKind ?? 'gym'
   // Once somebody could have read it, no late answer changes it under their finger.
@@ -83,21 +86,6 @@ function Sections({ uid, today, saves, onOpen }: SectionsProps) {
   )
 }
 
-/** What the last save did, and the way back. */
-function Results({ saves }: { saves: AddSaves }) {
-  const { result, ticks, busy } = saves
-  const circles = tickedLine(ticks.map(({ circleName }) => circleName))
-  return (
-    <>
-      {result && (
-        <UndoLine text={result.text} label={busy === 'undo' ? 'Undoing' : 'Undo'} onUndo={result.undo && saves.undo} />
-      )}
-      {circles && <UndoLine text={circles} spoken="Undo the circle tick" onUndo={saves.undoTicks} />}
-      {result?.sessionId && result.undo && <FeelChips key={result.sessionId} sessionId={result.sessionId} />}
-    </>
-  )
-}
-
 const styles = StyleSheet.create({
-  column: { gap: 20 },
+  column: { gap: 20, paddingTop: 20 },
 })

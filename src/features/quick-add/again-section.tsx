@@ -25,7 +25,8 @@ export function AgainSection({ uid, today, workouts, saves, onOpen }: Props) {
     saves.setError(null)
   }
 
-  const repeat = async (workout: AgainWorkout, minutes: number) => {
+  // What is open stays open: what stands below it may be pressed next.
+  const repeat = (workout: AgainWorkout, minutes: number) => {
     const write = async (id: string, at: Date) =>
       mapAnswer(await repeatDone(uid, workout, minutes, id, at), (written) => ({
         text: `Saved ${nameOf(workout)} with last time's sets.`,
@@ -33,8 +34,7 @@ export function AgainSection({ uid, today, workouts, saves, onOpen }: Props) {
         sessionId: written.id,
         source: 'workout' as const,
       }))
-    const saved = await saves.press(keyOf(workout, minutes), `again ${workout.id}`, WORKOUT_ROW, write)
-    if (saved) choose(null)
+    return saves.press(keyOf(workout, minutes), `again ${workout.id}`, WORKOUT_ROW, write)
   }
   return (
     <Section title="Again">

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { useNow } from '@/core/day/use-today'
 import { FoodChips } from '@/features/food/food-chips'
 import { eatNow } from '@/features/food/food-store'
-import { mealForHour, mealLabel, type RecentFood } from '@/features/food/meal-rules'
+import { folded, mealForHour, mealLabel, type RecentFood } from '@/features/food/meal-rules'
 import { useSteadyFoods } from '@/features/food/use-steady-foods'
 import { QuietButton } from '@/ui/notebook/quiet-button'
 import { TextBox } from '@/ui/screen/text-box'
@@ -12,7 +12,7 @@ import type { AddSaves } from './use-add-saves'
 
 const MOST_TYPED = 120
 const MOST_OFFERED = 4
-const TYPED = 'food:typed'
+const TYPED = 'food:typed:'
 
 type Props = {
   uid: string
@@ -25,12 +25,15 @@ type Props = {
 export function AteSection({ uid, eaten, saves }: Props) {
   const meal = mealForHour(new Date(useNow()).getHours())
   const [firstMeal] = useState(meal)
-  const foods = useSteadyFoods(eaten, firstMeal, saves.busy !== null).slice(0, MOST_OFFERED)
+  const foods = useSteadyFoods(eaten, firstMeal, saves.busy.length > 0).slice(0, MOST_OFFERED)
   const typed = saves.food.value.text
 
   const saveTyped = () => {
     if (!typed.trim()) return saves.fail('What did you eat?')
-    void saves.save(TYPED, () => saves.food.save(({ text }, id) => eatNow(uid, { name: text }, meal, id)))
+    // The one before is still on its way: this one goes next.
+    if (saves.food.press()) return
+    const answer = saves.food.save(({ text }, id) => eatNow(uid, { name: text }, meal, id))
+    void saves.save(`${TYPED}${folded(typed)}`, () => answer)
   }
   return (
     <Section title={`I ate · ${mealLabel(meal)}`}>
@@ -38,14 +41,13 @@ export function AteSection({ uid, eaten, saves }: Props) {
         <FoodChips
           foods={foods}
           meal={meal}
-          busy={saves.busy}
+          isBusy={(key) => saves.busy.includes(key)}
           onPick={(key, food) => saves.press(key, key, 'food_logs', (id, at) => eatNow(uid, food, meal, id, at))}
         />
       )}
       <View style={styles.row}>
         <TextBox
           value={typed}
-          editable={!saves.food.saving}
           onChangeText={(text) => saves.food.change({ text })}
           maxLength={MOST_TYPED}
           onSubmitEditing={() => typed.trim() && saveTyped()}
@@ -54,7 +56,7 @@ export function AteSection({ uid, eaten, saves }: Props) {
           placeholder="What did you eat?"
           style={styles.input}
         />
-        <QuietButton label="Save" saving={saves.busy === TYPED} onPress={saveTyped} />
+        <QuietButton once label="Save" saving={saves.busy.some((key) => key.startsWith(TYPED))} onPress={saveTyped} />
       </View>
     </Section>
   )

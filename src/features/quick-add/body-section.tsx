@@ -40,7 +40,7 @@ export function BodySection({ uid, today, body, saves, onOpen }: Props) {
             once
             icon="water-outline"
             label="A glass of water"
-            saving={saves.busy === 'water'}
+            saving={saves.busy.includes('water')}
             onPress={() => drink(glassMl)}
           />
         )}
@@ -57,22 +57,18 @@ export function BodySection({ uid, today, body, saves, onOpen }: Props) {
         )}
         {heavy !== true && breathe}
       </ChipRow>
-      {weighing && <WeightBox uid={uid} today={today} saves={saves} onSaved={() => setWeighing(false)} />}
+      {weighing && <WeightBox uid={uid} today={today} saves={saves} />}
     </Section>
   )
 }
 
-type WeightProps = { uid: string; today: string; saves: AddSaves; onSaved: () => void }
-
-function WeightBox({ uid, today, saves, onSaved }: WeightProps) {
+/** It stays open once it is saved: without it, all that stands above would come down. */
+function WeightBox({ uid, today, saves }: Omit<Props, 'body' | 'onOpen'>) {
   const text = saves.weight
   const save = async () => {
     const kg = parseWeight(text)
     if (kg === null) saves.fail('Type your weight in kilograms, like 72.5.')
-    else if (await saves.save(`weight:${kg}`, () => saveWeight(uid, today, kg))) {
-      saves.setWeight('')
-      onSaved()
-    }
+    else if (await saves.save(`weight:${kg}`, () => saveWeight(uid, today, kg))) saves.setWeight('')
   }
   return (
     <View style={styles.row}>
@@ -83,12 +79,12 @@ function WeightBox({ uid, today, saves, onSaved }: WeightProps) {
         onChangeText={saves.setWeight}
         maxLength={6}
         keyboardType="decimal-pad"
-        onSubmitEditing={save}
+        onSubmitEditing={() => text.trim() && save()}
         submitBehavior="submit"
         placeholder="kg, like 72.5"
         style={styles.input}
       />
-      <QuietButton label="Save" saving={saves.busy?.startsWith('weight:')} onPress={save} />
+      <QuietButton once label="Save" saving={saves.busy.some((key) => key.startsWith('weight:'))} onPress={save} />
     </View>
   )
 }

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { mapAnswer } from '@/core/data/answer'
 import { hasPath } from '@/core/paths'
@@ -55,49 +55,56 @@ export function MovedSection({ uid, kind, onKind, saves, onOpen }: Props) {
           }}
         />
       </View>
-      {typing && <TypedWorkout uid={uid} saves={saves} onSaved={() => setTyping(false)} />}
+      {typing && <TypedWorkout uid={uid} saves={saves} />}
     </Section>
   )
 }
 
 const MOST_TYPED = 400
 
-function TypedWorkout({ uid, saves, onSaved }: { uid: string; saves: AddSaves; onSaved: () => void }) {
+function TypedWorkout({ uid, saves }: { uid: string; saves: AddSaves }) {
   const { text } = saves.workout.value
+  const height = useRef(0)
+  const [room, setRoom] = useState(0)
   const { exercises, unclear } = parseWorkoutText(text)
   const keyOf = (minutes: number) => `typed:${minutes}`
 
   const save = async (minutes: number) => {
+    // Emptied it is lower: its room stays, or another button would come to lie where the next one is pressed.
+    setRoom(height.current)
+    const written = saves.workout.save((_, id) => saveTypedWorkout(uid, exercises, minutes, id))
     const write = async () =>
-      mapAnswer(
-        await saves.workout.save((_, id) => saveTypedWorkout(uid, exercises, minutes, id)),
-        ({ id: sessionId, sets }) => {
-          const count = exercises.length === 1 ? '1 exercise' : `${exercises.length} exercises`
-          return {
-            text: `Saved today's workout: ${count}, ${sets} ${sets === 1 ? 'set' : 'sets'}, ${minutes} min.`,
-            undo: () => removeSession(sessionId),
-            sessionId,
-            source: 'workout' as const,
-          }
-        },
-      )
+      mapAnswer(await written, ({ id: sessionId, sets }) => {
+        const count = exercises.length === 1 ? '1 exercise' : `${exercises.length} exercises`
+        return {
+          text: `Saved today's workout: ${count}, ${sets} ${sets === 1 ? 'set' : 'sets'}, ${minutes} min.`,
+          undo: () => removeSession(sessionId),
+          sessionId,
+          source: 'workout' as const,
+        }
+      })
     const saved = await saves.save(keyOf(minutes), write)
-    if (!saved) return
-    // What wasn't understood isn't saved, and stays to be written otherwise.
-    if (unclear.length > 0) saves.workout.change({ text: unclear.join('\n') })
-    else onSaved()
+    if (!saved || unclear.length === 0) return
+    // What wasn't understood isn't saved, and stays to be written otherwise, before what was typed meanwhile.
+    const since = saves.workout.change({}).text
+    saves.workout.change({ text: [...unclear, since].filter(Boolean).join('\n') })
   }
   return (
-    <>
+    <View
+      onLayout={({ nativeEvent }) => {
+        height.current = nativeEvent.layout.height
+      }}
+      style={[styles.typing, { minHeight: room }]}
+    >
       <TextBox
         aria-label="Your workout"
         multiline
         autoFocus
         value={text}
-        editable={!saves.workout.saving}
         onChangeText={(words) => saves.workout.change({ text: words })}
         maxLength={MOST_TYPED}
         placeholder="Like bench 3x8 60, squat 5x5 100, plank 3x45s"
+        style={styles.box}
       />
       {exercises.length > 0 && <Soft size={13.5} text={exercises.map(typedLine).join('\n')} />}
       {unclear.length > 0 && (
@@ -109,10 +116,12 @@ function TypedWorkout({ uid, saves, onSaved }: { uid: string; saves: AddSaves; o
           <MinuteChips busy={saves.busy} keyOf={keyOf} onPick={save} />
         </>
       )}
-    </>
+    </View>
   )
 }
 
 const styles = StyleSheet.create({
+  typing: { gap: 10 },
+  box: { flexGrow: 1 },
   ways: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 20, rowGap: 12, marginTop: 2 },
 })

@@ -23,7 +23,7 @@ const MINUTES = [15, 30, 45, 60, 90]
 type MinutesProps = {
   /** What a tap on so many minutes is saved as. */
   keyOf: (minutes: number) => string
-  busy: string | null
+  busy: readonly string[]
   onPick: (minutes: number) => void
   own?: number | null
 }
@@ -39,7 +39,7 @@ export function MinuteChips({ keyOf, busy, onPick, own = null }: MinutesProps) {
           once
           icon="time-outline"
           label={`${minutes} min`}
-          saving={busy === keyOf(minutes)}
+          saving={busy.includes(keyOf(minutes))}
           selected={minutes === own}
           onPress={() => onPick(minutes)}
         />

@@ -10,6 +10,7 @@ import { type CircleTick, tellTicked, tickFromLog, untickAll } from '@/features/
 import { NOT_A_WORKOUT, WORKOUT_ROW } from '@/features/workouts/quick-log'
 import { success, tap, warn } from '@/ui/haptics'
 import { type ToastOptions, toast } from '@/ui/motion/toast'
+import { useInTurn } from './use-in-turn'
 
 /** What a save did, in a sentence, and how it is taken back. */
 export type Saved = {
@@ -19,35 +20,37 @@ export type Saved = {
   sessionId?: string
   /** The circles' habits that it counts for. */
   source?: HabitSource
+  /** It has ticked a habit by somebody's own rule. */
+  ruled?: boolean
 }
 
 type Write = () => Promise<Answer<Saved>>
 
 export type AddSaves = ReturnType<typeof useAddSaves>
 
-const RULE_TICKED = ' Your rule ticked a habit for today; undo it on the habit if that is wrong.'
+export const RULE_TICKED = 'Your rule ticked a habit for today; undo it on the habit if that is wrong.'
 
 const NOT_ADDED = 'Not added to today. Check your connection and try again.'
 const NOT_UNDONE = 'Could not undo it. Check your connection and try again.'
 const NOTHING = { text: '' }
 
 /**
- * One save or undo at a time. The sheet may be closed meanwhile: a toast then says what became of it, and the words of one
+ * One save or undo after another. The sheet may be closed meanwhile: a toast then says what became of it, and the words of one
  * that failed are there at the next opening.
  */
 export function useAddSaves(uid: string, visible: boolean) {
-  const running = useRef(false)
+  const { busy, run } = useInTurn()
   const open = useRef(visible)
   const [weight, setWeight] = useState('')
-  const [busy, setBusy] = useState<string | null>(null)
-  const [result, setResult] = useState<Saved | null>(null)
+  const [result, setResult] = useState<(Saved & { at: number }) | null>(null)
   const [ticks, setTicks] = useState<CircleTick[]>([])
   const [error, setError] = useState<string | null>(null)
+  const tell = (saved: Saved) => setResult({ ...saved, at: Date.now() })
   /** What was said not to be saved shows among the day's things: only the answer had got lost. */
   const arrived = () => {
     if (!open.current) return
     setError(null)
-    setResult({ text: 'That was saved after all.', undo: null })
+    tell({ text: 'That was saved after all.', undo: null })
   }
   const food = useDraft(`wendlow:add:draft:food:${uid}`, NOTHING, 'food_logs', arrived)
   const workout = useDraft(`wendlow:add:draft:workout:${uid}`, NOTHING, WORKOUT_ROW, arrived)
@@ -66,42 +69,34 @@ export function useAddSaves(uid: string, visible: boolean) {
     warn()
   }
 
-  const begin = (key: string) => {
-    if (running.current || !uid) return false
-    running.current = true
-    setBusy(key)
+  const begin = () => {
     setError(null)
-    return true
-  }
-  const end = () => {
-    running.current = false
-    setBusy(null)
+    tap()
   }
 
   /** `failed` is what somebody reads where it isn't saved, as `failureWords` takes it. */
   const save = async (key: string, write: Write, failed: OwnWords = NOT_A_WORKOUT): Promise<boolean> => {
-    if (!begin(key)) return false
-    tap()
-    const answer = await write()
-    if (answer.state !== 'ready') {
-      end()
-      fail(failureWords(answer, failed), { text: NOT_ADDED })
-      return false
-    }
-    const saved = answer.value
-    const ruled = saved.sessionId ? await tellMeasured(uid) : 0
-    end()
-    success()
-    const text = ruled > 0 ? saved.text + RULE_TICKED : saved.text
-    if (open.current) setResult({ ...saved, text })
-    else toast.show({ text, undo: saved.undo ?? undefined })
-    if (saved.source) {
-      tickFromLog(uid, saved.source).then((made) => {
-        if (open.current) setTicks((before) => [...before, ...made])
-        else tellTicked(uid, made)
-      })
-    }
-    return true
+    if (!uid || busy.includes(key)) return false
+    begin()
+    return run(key, async () => {
+      const answer = await write()
+      if (answer.state !== 'ready') {
+        fail(failureWords(answer, failed), { text: NOT_ADDED })
+        return false
+      }
+      const saved = answer.value
+      const ruled = saved.sessionId ? await tellMeasured(uid) : 0
+      success()
+      if (open.current) tell({ ...saved, ruled: ruled > 0 })
+      else toast.show({ text: ruled > 0 ? `${saved.text} ${RULE_TICKED}` : saved.text, undo: saved.undo ?? undefined })
+      if (saved.source) {
+        tickFromLog(uid, saved.source).then((made) => {
+          if (open.current) setTicks((before) => [...before, ...made])
+          else tellTicked(uid, made)
+        })
+      }
+      return true
+    })
   }
 
   /** For a tap without words. `name` is what makes it this one, as `pressOnce` takes it. */
@@ -117,18 +112,22 @@ export function useAddSaves(uid: string, visible: boolean) {
   }
 
   const undo = async () => {
-    if (!result?.undo || !begin('undo')) return
-    const undone = await result.undo()
-    end()
-    if (undone.state !== 'ready') {
-      const text = failureWords(undone, NOT_UNDONE)
-      // With the sheet the way back would have gone.
-      fail(text, { text, undo: result.undo })
-      return
-    }
-    tap()
-    if (open.current) setResult({ text: 'Taken back.', undo: null })
-    else toast.show({ text: 'Taken back.' })
+    const takeBack = result?.undo
+    if (!takeBack || busy.length > 0) return
+    begin()
+    await run('undo', async () => {
+      const undone = await takeBack()
+      if (undone.state !== 'ready') {
+        const text = failureWords(undone, NOT_UNDONE)
+        // With the sheet the way back would have gone.
+        fail(text, { text, undo: takeBack })
+        return false
+      }
+      tap()
+      if (open.current) tell({ text: 'Taken back.', undo: null })
+      else toast.show({ text: 'Taken back.' })
+      return true
+    })
   }
 
   const undoTicks = async () => {
@@ -144,6 +143,7 @@ export function useAddSaves(uid: string, visible: boolean) {
   }
 
   return {
+    /** The keys of all that is on its way. */
     busy,
     result,
     ticks,
@@ -164,7 +164,7 @@ export function useAddSaves(uid: string, visible: boolean) {
       setResult(null)
       setTicks([])
       setError(null)
-      if (!running.current) setWeight('')
+      if (busy.length === 0) setWeight('')
       void food.forget()
       void workout.forget()
     },

@@ -10,10 +10,17 @@ import { ErrorLine } from '@/ui/screen/words'
 import { ChipRow } from '@/ui/screen-kit'
 import { setFeel } from './quick-log'
 
-type Props = { sessionId: string; initial?: number | null }
+type Props = {
+  sessionId: string
+  initial?: number | null
+  /** Where the question stands beside it: says there, too, why an answer wasn't saved. */
+  onFailed?: (problem: string) => void
+}
+
+export const HOW_IT_FELT = 'How did it feel?'
 
 /** Asks how a saved activity felt. Give it the session's id as its key. */
-export function FeelChips({ sessionId, initial = null }: Props) {
+export function FeelChips({ sessionId, initial = null, onFailed }: Props) {
   const look = useNotebook()
   const [feel, setFelt] = useState(initial)
   const [saving, setSaving] = useState<number | null>(null)
@@ -28,12 +35,16 @@ export function FeelChips({ sessionId, initial = null }: Props) {
     const saved = await setFeel(sessionId, next)
     setSaving(null)
     if (saved.state === 'ready') return setFelt(next)
+    const problem = failureWords(saved, 'Could not save this. Check your connection and try again.')
+    if (onFailed) return onFailed(problem)
     warn()
-    setError(failureWords(saved, 'Could not save this. Check your connection and try again.'))
+    setError(problem)
   }
   return (
     <View style={styles.column}>
-      <Text style={face(look, 'medium', 13.5, { lineHeight: 18, color: look.inkSoft })}>How did it feel?</Text>
+      {!onFailed && (
+        <Text style={face(look, 'medium', 13.5, { lineHeight: 18, color: look.inkSoft })}>{HOW_IT_FELT}</Text>
+      )}
       <ChipRow>
         {FEELS.map(({ value, word }) => (
           <Chip

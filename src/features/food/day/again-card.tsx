@@ -5,7 +5,8 @@ import { pressOnce } from '@/core/data/presses'
 import { useNow } from '@/core/day/use-today'
 import { Gliding } from '@/ui/motion/gliding'
 import { Card, CardHead } from '@/ui/notebook-kit'
-import { Chip, ChipRow, ErrorLine, Soft, UndoLine, useAction } from '@/ui/screen-kit'
+import { type Action, Chip, ChipRow, ErrorLine, Soft, UndoLine } from '@/ui/screen-kit'
+import { useStill } from '@/ui/use-still'
 import { FoodChips } from '../food-chips'
 import { copyMeal, type Eaten, eatNow, MEAL_GONE, removeFoods } from '../food-store'
 import { MEALS, type Meal, mealForHour, mealLabel, type RecentFood } from '../meal-rules'
@@ -20,53 +21,65 @@ type Props = {
   page: FoodPage
   /** What was eaten lately; null while that isn't known. */
   eaten: RecentFood[] | null
+  /** What is pressed here: each press counts, however quickly they follow each other. */
+  action: Action
   reload: () => Promise<void>
 }
 
 const MOST_RECENT = 6
 
-type Done = Omit<Eaten, 'undo'> & Partial<Eaten>
+/** What was done last. With the meal that was copied: that can't be copied once more until it is taken back. */
+type Done = { text: string; undo?: Eaten['undo']; meal?: Meal }
 
 const FAILED = { ...MEAL_GONE, otherwise: 'Could not save this. Check your connection and try again.' }
 const NOT_UNDONE = 'Could not undo it. Check your connection and try again.'
 
 /** An earlier day's meal, or a food that is eaten often, once more with one tap. */
-export function AgainCard({ uid, day, today, page, eaten, reload }: Props) {
+export function AgainCard({ uid, day, today, page, eaten, action, reload }: Props) {
   const hour = new Date(useNow()).getHours()
-  const action = useAction()
   const [done, setDone] = useState<Done | null>(null)
+  const [copied, setCopied] = useState<Meal[]>([])
+  const isPressed = action.busy !== null
   const meal = mealForHour(hour)
-  const likely = useSteadyFoods(eaten, meal, action.busy !== null)
+  const likely = useSteadyFoods(eaten, meal, isPressed)
   const foods = day === today ? likely.slice(0, MOST_RECENT) : []
-  const meals = MEALS.flatMap((one) => {
+  const isEaten = (one: Meal) => copied.includes(one) || page.entries.some((entry) => entry.meal === one)
+  const lacking = MEALS.flatMap((one) => {
     const from = page.earlier?.[one]?.date
-    return from && page.entries.every((entry) => entry.meal !== one) ? [{ meal: one, from }] : []
+    return from && !isEaten(one) ? [{ meal: one, from }] : []
   })
+  const meals = useStill(lacking, isPressed)
   if (meals.length === 0 && foods.length === 0 && !done && !action.error) return null
 
-  // The day is loaded anew before the next tap counts: until then it seems to lack what was just saved.
-  const save = (key: string, write: (id: string) => Promise<Answer<Eaten>>) => {
+  const save = (key: string, write: (id: string) => Promise<Answer<Done>>) => {
     const press = async () => {
       const saved = await pressOnce(`${uid} ${day} ${key}`, 'food_logs', write, () => save(key, write))
-      if (saved.state === 'ready') setDone(saved.value)
+      if (saved.state !== 'ready') return saved
+      const { meal: one } = saved.value
+      if (one) setCopied((before) => [...before, one])
+      setDone(saved.value)
       return saved
     }
     void action.run(key, press, { failed: FAILED, after: reload })
   }
-  const undo = (takeBack: Eaten['undo']) =>
+  const undo = ({ undo: takeBack, meal: one }: Done) => {
+    if (!takeBack || isPressed) return
     void action.run('undo', takeBack, {
       failed: NOT_UNDONE,
       feel: 'tap',
       after: () => {
+        setCopied((before) => before.filter((other) => other !== one))
         setDone({ text: 'Taken back.' })
         return reload()
       },
     })
+  }
 
   const copy = (one: Meal, from: string) => async (id: string) =>
     mapAnswer(await copyMeal(uid, from, one, day, id), (ids) => ({
       text: `${mealLabel(one)} as ${whenWord(from, day)}: ${ids.length === 1 ? '1 thing' : `${ids.length} things`} saved.`,
       undo: () => removeFoods(ids),
+      meal: one,
     }))
   return (
     <Card style={styles.card}>
@@ -81,7 +94,8 @@ export function AgainCard({ uid, day, today, page, eaten, reload }: Props) {
                 once
                 icon="copy-outline"
                 label={`${mealLabel(one)} as ${whenWord(from, day)}`}
-                saving={action.busy === key}
+                disabled={isEaten(one)}
+                saving={action.isBusy(key)}
                 onPress={() => save(key, copy(one, from))}
               />
             )
@@ -94,7 +108,7 @@ export function AgainCard({ uid, day, today, page, eaten, reload }: Props) {
           <FoodChips
             foods={foods}
             meal={meal}
-            busy={action.busy}
+            isBusy={action.isBusy}
             onPick={(key, food) => save(key, (id) => eatNow(uid, food, meal, id))}
           />
         </>
@@ -103,9 +117,9 @@ export function AgainCard({ uid, day, today, page, eaten, reload }: Props) {
         <Gliding>
           <UndoLine
             text={done.text}
-            label={action.busy === 'undo' ? 'Undoing' : 'Undo'}
-            disabled={action.busy !== null}
-            onUndo={done.undo ? () => done.undo && undo(done.undo) : null}
+            label={action.isBusy('undo') ? 'Undoing' : 'Undo'}
+            disabled={isPressed}
+            onUndo={done.undo ? () => undo(done) : null}
           />
         </Gliding>
       )}

@@ -33,6 +33,7 @@ type Props = {
 
 export function FoodDay({ uid, day, today, page, load, eaten, calories, note, onAdd, onDay }: Props) {
   const removing = useAction()
+  const again = useAction({ perKey: true })
   const { entries, week } = page
   const { shows } = calories
 
@@ -52,14 +53,21 @@ export function FoodDay({ uid, day, today, page, load, eaten, calories, note, on
     <>
       <TotalsCard day={day} today={today} entries={entries} showsCalories={shows} />
       {week ? (
-        <WeekCard week={week} day={day} today={today} showsCalories={shows} onDay={onDay} />
+        <WeekCard
+          week={week}
+          day={day}
+          today={today}
+          showsCalories={shows}
+          isPressed={again.busy !== null}
+          onDay={onDay}
+        />
       ) : (
         <View style={styles.failed}>
           <LoadError compact title="Couldn't load this week" onRetry={load.reload} />
         </View>
       )}
       {!!note && <Soft text={note} style={styles.note} />}
-      <AgainCard uid={uid} day={day} today={today} page={page} eaten={eaten} reload={load.reload} />
+      <AgainCard uid={uid} day={day} today={today} page={page} eaten={eaten} action={again} reload={load.reload} />
       <ErrorLine text={removing.error} />
       {entries.length === 0 ? (
         <EmptyState

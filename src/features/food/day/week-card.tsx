@@ -6,6 +6,7 @@ import { tap } from '@/ui/haptics'
 import { Card } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { Soft } from '@/ui/screen-kit'
+import { useStill } from '@/ui/use-still'
 import { dayLabel, type FoodWeekDay, weekValue, weekWords } from './day-rules'
 
 type Props = {
@@ -13,13 +14,20 @@ type Props = {
   day: string
   today: string
   showsCalories: boolean
+  /** Something below it is being saved. */
+  isPressed: boolean
   onDay: (day: string) => void
 }
 
 /** The seven days up to the one that is shown; each leads to its own. */
-export function WeekCard({ week, day, today, showsCalories, onDay }: Props) {
-  if (week.every(({ total }) => total === 0)) return null
+export function WeekCard({ week, day, today, showsCalories, isPressed, onDay }: Props) {
   const lacks = ({ counted, total }: FoodWeekDay) => showsCalories && counted < total
+  // The first entry of a week, or the first without a figure, makes no room for itself above what is being pressed.
+  const { isUsed, isExplained } = useStill(
+    { isUsed: week.some(({ total }) => total > 0), isExplained: week.some(lacks) },
+    isPressed,
+  )
+  if (!isUsed) return null
   return (
     <Card style={styles.card}>
       <View style={styles.week}>
@@ -36,7 +44,7 @@ export function WeekCard({ week, day, today, showsCalories, onDay }: Props) {
           />
         ))}
       </View>
-      {week.some(lacks) && (
+      {isExplained && (
         <Soft
           size={13}
           text="A dot under a day: some of what was eaten that day has no calorie figure."

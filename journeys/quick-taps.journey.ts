@@ -1,0 +1,101 @@
+import { deepEqual, equal } from 'node:assert/strict'
+import { setTextSize, settled } from '../scripts/tools/phone.ts'
+import { until } from './notices.ts'
+import { movingJourney } from './stage.ts'
+import { followControls } from './still.ts'
+
+const LONG = "Grandmother's slow-cooked lentil and spinach stew with roasted garlic, lemon and parsley"
+
+movingJourney('No save and no undo in "Add to today" moves what is pressed next', async (stage) => {
+  const { page, person, open, see, press, offline, online } = stage
+  const today = await page.evaluate(() => new Date().toLocaleDateString('sv'))
+  const eaten = ['Omelette', 'Omelette', LONG].map((name) => ({ name, meal: 'lunch', local_date: today }))
+  await person.client.from('food_logs').insert(eaten)
+  // As long as the next tap takes.
+  await page.route(/rest\/v1\/(activity_sessions|food_logs)/, async (route) => {
+    if (route.request().method() !== 'GET') await new Promise((done) => setTimeout(done, 400))
+    await route.fallback()
+  })
+  const button = (name: string) => page.getByRole('dialog').getByRole('button', { name, exact: true })
+  const foods = async () => (await person.client.from('food_logs').select('name')).data?.length
+
+  for (const [width, height, text] of [
+    [390, 844, 1],
+    [360, 640, 1.3],
+  ] as const) {
+    await page.setViewportSize({ width, height })
+    await setTextSize(page, text)
+    await open('/')
+    await press('Add to today')
+    await see('I ate · Lunch')
+    await settled(page)
+    await button('Omelette').scrollIntoViewIfNeeded()
+    const moved = await followControls(page)
+    await button('30 min').click()
+    await button('Omelette').click()
+    await see('Saved to lunch: Omelette.')
+    await button(LONG).click()
+    await see(/^Saved to lunch: Grandmother/)
+    await button('Undo').click()
+    await see('Taken back.')
+    await button('45 min').click()
+    await see(/^Saved to today: gym, 45 min\./)
+    const alsoMoved = await followControls(page)
+    await button('Steady').click()
+    await settled(page)
+    await offline()
+    await button('Omelette').click()
+    await see('Could not save this. Check your connection and try again.')
+    await settled(page)
+    deepEqual(await alsoMoved(), [])
+    await online()
+    await button('Omelette').click()
+    await see('Saved to lunch: Omelette.')
+    await settled(page)
+    deepEqual(await moved(), [])
+  }
+  await until(foods, (count) => count === eaten.length + 4)
+  const sessions = await person.client.from('activity_sessions').select('duration_s, intensity').order('created_at')
+  const each = [
+    { duration_s: 1800, intensity: null },
+    { duration_s: 2700, intensity: 3 },
+  ]
+  deepEqual(sessions.data, [...each, ...each])
+})
+
+movingJourney("Yesterday's meals are copied with quick taps, each to its own place", async (stage) => {
+  const { page, person, open, see, press } = stage
+  const yesterday = await page.evaluate(() => new Date(Date.now() - 86_400_000).toLocaleDateString('sv'))
+  const figures = { kcal: 200, protein_g: 10, carbs_g: 20, fat_g: 5 }
+  const unknown = { kcal: null, protein_g: null, carbs_g: null, fat_g: null }
+  const meals = { breakfast: unknown, lunch: figures, dinner: unknown, snack: figures }
+  const rows = Object.entries(meals).map(([meal, known]) => ({ meal, name: meal, local_date: yesterday, ...known }))
+  await person.client.from('food_logs').insert(rows)
+  const eaten = async () => {
+    const { data } = await person.client
+      .from('food_logs')
+      .select('meal')
+      .gt('local_date', yesterday)
+      .order('created_at')
+    return data?.map(({ meal }) => meal)
+  }
+  await open('/food')
+  await settled(page)
+  const moved = await followControls(page)
+  await press('Lunch as yesterday')
+  await press('Dinner as yesterday')
+  await see('Dinner as yesterday: 1 thing saved.')
+  await settled(page)
+  deepEqual(await eaten(), ['lunch', 'dinner'])
+  // What an empty day says stands below, and makes room for the first entry.
+  deepEqual(
+    (await moved()).filter((name) => !name.startsWith('Add food')),
+    [],
+  )
+  equal(await page.getByRole('button', { name: 'Lunch as yesterday' }).isDisabled(), true)
+  await press('Undo')
+  await see('Taken back.')
+  await press('Dinner as yesterday')
+  await see('Dinner as yesterday: 1 thing saved.')
+  deepEqual(await eaten(), ['lunch', 'dinner'])
+})
