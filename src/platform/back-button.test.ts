@@ -11,7 +11,8 @@ test("Back closes what lies over the page; the router's own steps and Forward pa
   Object.assign(globalThis, { navigation })
   let passed: boolean | undefined
   history.go = (steps = 0) => {
-    passed = goTo(2 + steps)
+    const index = 2 + steps
+    passed = index < 0 ? undefined : goTo(index)
   }
   const { onBackButton } = require('./back-button') as typeof import('./back-button')
   const close = jest.fn(() => true)
@@ -20,6 +21,8 @@ test("Back closes what lies over the page; the router's own steps and Forward pa
   history.go(-1)
   expect(passed).toBe(true)
   expect(goTo(3)).toBe(true)
+  // Leads nowhere, and so is no step.
+  history.go(-3)
   expect(close).not.toHaveBeenCalled()
 
   expect(goTo(1)).toBe(false)

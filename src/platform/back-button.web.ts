@@ -13,23 +13,21 @@ export function onBackButton(listener: Listener): () => void {
   }
 }
 
-/** The router goes back in the browser too, after the app has. Where that leads nowhere, no step follows. */
-const SOON_MS = 100
-let wentAt = Number.NEGATIVE_INFINITY
-
 if (globalThis.navigation) {
+  const here = () => navigation.currentEntry?.index ?? 0
+  /** Where the router goes in the browser, after the app has. Firefox never tells whether a step is the person's. */
+  let ownStep = -1
   const go = history.go.bind(history)
-  history.go = (steps) => {
-    wentAt = performance.now()
+  history.go = (steps = 0) => {
+    ownStep = here() + steps
     go(steps)
   }
   navigation.addEventListener('navigate', (event) => {
-    const { navigationType, destination, userInitiated, cancelable } = event
-    if (navigationType !== 'traverse') return
-    // Firefox never says that a step is the person's.
-    const isTheirs = userInitiated || performance.now() - wentAt > SOON_MS
-    wentAt = Number.NEGATIVE_INFINITY
-    const isBack = destination.index < (navigation.currentEntry?.index ?? 0)
+    const { navigationType, destination, cancelable } = event
+    const isTheirs = destination.index !== ownStep
+    // A step that led nowhere is over as well.
+    ownStep = -1
+    const isBack = navigationType === 'traverse' && destination.index < here()
     if (isBack && isTheirs && cancelable && listeners.some((listener) => listener())) event.preventDefault()
   })
 }

@@ -18,18 +18,36 @@ test('a page that was cut off from its store goes on, with what was under way', 
   const commit = jest.spyOn(IDBTransaction.prototype, 'commit').mockImplementationOnce(function (this: IDBTransaction) {
     this.abort()
   })
-  await Promise.all([keyValues.set('a', 'newer'), keyValues.set('b', 'too')])
+  const older = keyValues.setMany([
+    ['a', 'older'],
+    ['b', 'too'],
+  ])
+  await Promise.all([older, keyValues.set('a', 'newer')])
   commit.mockRestore()
   expect(await Promise.all([keyValues.get('a'), keyValues.get('b')])).toEqual(['newer', 'too'])
 })
 
-test('a store that stays broken is tried once more, and then says why', async () => {
+test('a store that gives no answer at first, or an error, is asked again', async () => {
+  connection.close()
+  opening.mockImplementationOnce(() => ({}) as IDBOpenDBRequest)
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask'] })
+  const found = keyValues.get('a')
+  await jest.advanceTimersByTimeAsync(5000)
+  jest.useRealTimers()
+  expect(await found).toBe('newer')
+
+  connection.close()
+  opening.mockImplementationOnce(() => {
+    throw new DOMException('Connection to Indexed Database server lost', 'UnknownError')
+  })
+  expect(await keyValues.get('a')).toBe('newer')
+})
+
+test('a store that stays broken says why, and works again once it is mended', async () => {
   const step = jest.spyOn(Object.getPrototypeOf(connection), 'transaction').mockImplementation(() => {
     throw new DOMException('Connection to Indexed Database server lost', 'UnknownError')
   })
-  opening.mockClear()
   await expect(keyValues.set('a', 'lost')).rejects.toThrow('server lost')
-  expect([step.mock.calls.length, opening.mock.calls.length]).toEqual([2, 1])
   step.mockRestore()
   expect(await keyValues.get('a')).toBe('newer')
 })

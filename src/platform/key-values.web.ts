@@ -1,11 +1,18 @@
 /** The browser's twin, in IndexedDB: it has no small size limit to run into. */
 let opened: Promise<IDBDatabase> | undefined
 
+/** Safari has left this question without any answer. The next one may get it. */
+const ANSWER_MS = 5000
+
 function database(): Promise<IDBDatabase> {
   opened ??= new Promise<IDBDatabase>((resolve, reject) => {
+    const timer = setTimeout(() => reject(new Error('The store gives no answer')), ANSWER_MS)
     const request = indexedDB.open('wendlow', 1)
     request.onupgradeneeded = () => request.result.createObjectStore('store')
-    request.onsuccess = () => resolve(request.result)
+    request.onsuccess = () => {
+      clearTimeout(timer)
+      resolve(request.result)
+    }
     request.onerror = () => reject(request.error)
   }).catch((error) => {
     opened = undefined
@@ -23,28 +30,50 @@ function runOn<T>(db: IDBDatabase, mode: IDBTransactionMode, work: Work<T>): Pro
     // Said outright, so that a page that closes right now still keeps what it wrote.
     transaction.commit()
     transaction.oncomplete = () => resolve(request?.result as T)
+    // Also after an error, and only here it says which.
     transaction.onabort = () => reject(transaction.error)
-    transaction.onerror = () => reject(transaction.error)
   })
 }
 
 /**
  * Runs one transaction; it has lasted once this resolves. Safari takes the connection from pages in the background, and tells it
- * in many ways: whatever failed runs once more, on a new one, unless there is no room. Nothing here is harmed by running twice.
+ * in many ways: whatever failed runs again on a new one, which may fail at first as well. Only where there is no room it doesn't.
  */
-async function run<T>(mode: IDBTransactionMode, work: Work<T>): Promise<T> {
+async function run<T>(mode: IDBTransactionMode, work: Work<T>, tries = 3): Promise<T> {
   const connection = database()
-  const db = await connection
   try {
-    return await runOn(db, mode, work)
+    return await runOn(await connection, mode, work)
   } catch (error) {
-    if (error instanceof DOMException && error.name === 'QuotaExceededError') throw error
+    const isFull = error instanceof DOMException && error.name === 'QuotaExceededError'
+    if (isFull || tries === 1) throw error
     if (opened === connection) {
       opened = undefined
       // What is under way on it still ends there.
-      db.close()
+      void connection.then((db) => db.close())
     }
-    return runOn(await database(), mode, work)
+    return run(mode, work, tries - 1)
+  }
+}
+
+/** What the writes under way leave behind. One that runs again may be older than what is stored by then. */
+const newest = new Map<string, string | null>()
+let underWay = 0
+
+async function write(entries: [key: string, value: string | null][]): Promise<void> {
+  for (const [key, value] of entries) newest.set(key, value)
+  underWay += 1
+  try {
+    await run('readwrite', (rows) => {
+      for (const [key] of entries) {
+        const value = newest.get(key) ?? null
+        if (value === null) rows.delete(key)
+        else rows.put(value, key)
+      }
+      return undefined
+    })
+  } finally {
+    underWay -= 1
+    if (underWay === 0) newest.clear()
   }
 }
 
@@ -53,23 +82,11 @@ export const keyValues = {
     return (await run<string | undefined>('readonly', (rows) => rows.get(key))) ?? null
   },
 
-  async set(key: string, value: string): Promise<void> {
-    await run('readwrite', (rows) => rows.put(value, key))
-  },
+  set: (key: string, value: string): Promise<void> => write([[key, value]]),
 
-  async setMany(entries: [key: string, value: string][]): Promise<void> {
-    await run('readwrite', (rows) => {
-      for (const [key, value] of entries) rows.put(value, key)
-      return undefined
-    })
-  },
+  setMany: (entries: [key: string, value: string][]): Promise<void> => write(entries),
 
-  async remove(...keys: string[]): Promise<void> {
-    await run('readwrite', (rows) => {
-      for (const key of keys) rows.delete(key)
-      return undefined
-    })
-  },
+  remove: (...keys: string[]): Promise<void> => write(keys.map((key) => [key, null])),
 
   async keys(prefix = ''): Promise<string[]> {
     const keys = await run('readonly', (rows) => rows.getAllKeys())
