@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 const NO_BREAK = '\u00a0'
 const MEASURES = 'k?m|cm|mm|k?g|mg|lbs?|oz|ml|[lL]|litres?|k?cal|kJ'
 const TIMES = '[ap]m|[AP]M|h|hours?|min|minutes?|s|sec|seconds?|days?|nights?|weeks?|months?|years?'
-const COUNTED = 'steps?|pages?|meals?|exercises?|lines?|letters?|words?'
+const COUNTED = 'steps?|pages?|meals?|exercises?|lines?|letters?|words?|pieces?'
 const MONTHS = '(?:Jan|Feb|Mar|Apr|May|Jun|Jul|Aug|Sep|Oct|Nov|Dec)[a-z]*'
 const UNITS = new RegExp(`([0-9]) (?=(?:${MEASURES}|${TIMES}|${COUNTED}|${MONTHS})(?![\\w']))`, 'g')
 

@@ -58,7 +58,8 @@ export function CoverTile({
         <Cover url={url} niche={niche} aspectRatio={0.7} radius={10} iconSize={26} />
         {children}
       </View>
-      <Text numberOfLines={2} style={face(look, 'semibold', 13, { lineHeight: 17 })}>
+      {/* Larger, long words would break in a tile's width. */}
+      <Text numberOfLines={2} maxFontSizeMultiplier={1.15} style={face(look, 'semibold', 13, { lineHeight: 17 })}>
         {title}
       </Text>
       {line && (

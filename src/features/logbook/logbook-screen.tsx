@@ -108,7 +108,7 @@ function Bubble({ message }: { message: Exclude<LogMessage, { role: 'draft' }> }
     >
       <ForTheEar>{isMine ? 'You' : 'Your logging bot'}</ForTheEar>
       {(isMine ? [message.text] : message.lines).map((line) => (
-        <Text key={line} style={[face(look, 'regular', 15), color]}>
+        <Text key={line} style={face(look, 'regular', 15, { lineHeight: 21, ...color })}>
           {line}
         </Text>
       ))}

@@ -16,7 +16,7 @@ export function CategoryMark({ category, size = 18, color, style }: Props) {
       {icon ? (
         <Icon name={icon} size={size} color={color ?? look.ink} />
       ) : (
-        <Text accessible={false} style={{ fontSize: size, lineHeight: line }}>
+        <Text accessible={false} allowFontScaling={false} style={{ fontSize: size, lineHeight: line }}>
           {category.emoji}
         </Text>
       )}
