@@ -190,6 +190,20 @@ laptopJourney(
     assert.deepEqual(await said(), ['hey', 'ok', 'yes', 'no'])
     assert.equal(await page.getByPlaceholder(/^Message/).inputValue(), '')
 
+    const username = `tea_${person.id.slice(0, 8)}_bot`
+    await person.client.rpc('create_bot', { _username: username, _name: 'Tea time', _description: 'Asks about tea.' })
+    const { data: bot } = await person.client.rpc('bot_open_chat', { _username: username })
+    await open(`/bot/${bot}`)
+    await page.getByPlaceholder('Write to the bot').click()
+    await enter('ham', 'egg', 'pie')
+    const told = async () =>
+      (await person.client.from('bot_messages').select('body').eq('chat_id', bot).order('created_at')).data
+    await until(told, (now) => (now?.length ?? 0) >= 3)
+    assert.deepEqual(
+      (await told())?.map(({ body }) => body),
+      ['ham', 'egg', 'pie'],
+    )
+
     await open('/todo')
     const line = page.getByPlaceholder('What needs doing?')
     await line.click()

@@ -69,22 +69,28 @@ describe('a line that is pressed again while its words are on their way', () => 
     const line = await opened('pressed again')
     const sent: string[] = []
     let left = fails
+    let typed = () => {}
+    const isTyped = new Promise<void>((done) => {
+      typed = done
+    })
     const press = () =>
       line.save(async ({ title }, id) => {
         sent.push(`${title} ${id.slice(0, 8)}`)
-        await new Promise((done) => setTimeout(done, 150))
+        await isTyped
         if (left-- > 0) return { state: 'failed', why: 'offline', message: '', code: '' } as const
         return { ok: true }
       })
     const [first = '', ...more] = text.split('⏎')
     line.change({ title: first })
     const saving = press()
-    await new Promise((done) => setTimeout(done, 100))
     for (const [at, words] of more.entries()) {
+      // No finger is quicker.
+      await new Promise((done) => setTimeout(done, 90))
       for (const letter of words) line.change({ title: line.state().value.title + letter })
       if (at < more.length - 1) expect(line.press()).toBe(true)
     }
     change(line)
+    typed()
     await saving
     const titles = () => sent.map((one) => one.slice(0, -9))
     return { line, press, sent, titles, title: () => line.state().value.title }
@@ -114,6 +120,15 @@ describe('a line that is pressed again while its words are on their way', () => 
     line.change({ title: 'ham and egg' })
     await press()
     expect([titles(), title()]).toEqual([['ham', 'ham and egg'], ''])
+  })
+
+  test('sends words that fail with what was chosen beside them since', async () => {
+    const { line, press, title } = await typing('ham⏎', 1, (line) => line.change({ day: '2026-03-01' }))
+    expect([line.state().value, await press(), title()]).toEqual([
+      { title: 'ham', day: '2026-03-01' },
+      { ok: true },
+      '',
+    ])
   })
 
   test('leaves what was changed before its turn', async () => {
@@ -205,7 +220,7 @@ test('a form that is opened again is empty if its last words have arrived, and k
 test.each([
   ['once its list is read', false],
   ['once the app is open again', true],
-])('where an answer gets lost, what was typed behind those words is an entry of its own %s', async (_, isEnded) => {
+])('where an answer gets lost, each line behind those words is an entry of its own %s', async (_, isEnded) => {
   const me = await newPerson()
   await backend.auth.signInWithPassword(me)
   const key = `behind ${me.id}`
@@ -214,19 +229,22 @@ test.each([
   form.whenArrived(() => {})
   form.change({ title: 'Milk' })
   await form.save(async ({ title }, id) => {
-    await new Promise((done) => setTimeout(done, 100))
-    form.change({ title: 'MilkEggs' })
+    for (const line of ['MilkEggs', 'MilkEggsTea']) {
+      await new Promise((done) => setTimeout(done, 100))
+      form.change({ title: line })
+      if (line === 'MilkEggs') form.press()
+    }
     await me.client.from('todos').insert({ id, user_id: me.id, title })
     return { state: 'failed', why: 'offline', message: '', code: '' } as const
   })
-  expect(form.state().value.title).toBe('MilkEggs')
+  expect(form.state().value.title).toBe('MilkEggsTea')
   await form.keep()
   const now = isEnded ? openDraft(key, EMPTY, 'todos') : form
   await (isEnded ? now.open() : hasRead('todos'))
-  await until(() => now.state().value.title === 'Eggs')
+  await until(() => now.state().value.title === 'EggsTea')
   await now.save((words, id) => addOnce('todos', { id, title: words.title }, { tells: ['title'] }))
   const { data } = await me.client.from('todos').select('title').order('title')
-  expect(data?.map(({ title }) => title)).toEqual(['Eggs', 'Milk'])
+  expect(data?.map(({ title }) => title)).toEqual(['Eggs', 'Milk', 'Tea'])
   await backend.auth.stopAutoRefresh()
 })
 

@@ -41,8 +41,8 @@ type Kept<T> = Partial<T> & {
   draftCorrects?: boolean
   /** What was sent, for `unanswered` to know it again. */
   draftSent?: Sent
-  /** The words that were sent last, where something was typed behind them. */
-  draftAhead?: T
+  /** How the line stood at each press, where something was typed behind words that aren't stored. */
+  draftEntered?: T[]
 }
 
 /** What became of the words that were sent last. */
@@ -62,34 +62,35 @@ type LastTry =
 
 const markOf = (value: object) => textMark(JSON.stringify(value))
 
-const textsOf = <T extends object>(value: T) =>
-  (Object.entries(value) as [keyof T, unknown][]).filter((entry): entry is [keyof T, string] => {
-    return typeof entry[1] === 'string' && entry[1] !== ''
-  })
+const fieldsOf = <T extends object>(words: Partial<T>) => Object.entries(words) as [keyof T, unknown][]
 
-/** The texts that were sent and still begin what stands in their fields. */
-const stillAhead = <T extends object>(value: T, ahead: [keyof T, string][]) =>
-  ahead.filter(([field, words]) => String(value[field]).startsWith(words))
+/** What of these words still begins its field, or is chosen as it was. */
+const stillAhead = <T extends object>(words: Partial<T>, value: T) =>
+  Object.fromEntries(
+    fieldsOf(words).filter(([field, was]) => {
+      const is = value[field]
+      return typeof was === 'string' && typeof is === 'string' ? is.startsWith(was) : isSame(was, is)
+    }),
+  ) as Partial<T>
+
+/** Nothing but words were added at its end. */
+const goesOn = <T extends object>(line: T, value: T) =>
+  fieldsOf(stillAhead<T>(line, value)).length === fieldsOf<T>(line).length
 
 /**
  * A line keeps its words until they are stored: who types on meanwhile writes the next entry behind them. What was sent beside
  * them isn't part of that.
  */
-function typedBehind<T extends object>(value: T, sent: T, ahead: [keyof T, string][], first: T): T {
-  const others = (Object.keys(value) as (keyof T)[]).filter((field) => isSame(value[field], sent[field]))
-  const rest = ahead.map(([field, words]) => [
-    field,
-    String(value[field]).slice(words.length).trimStart() || first[field],
-  ])
-  return { ...value, ...Object.fromEntries(others.map((field) => [field, first[field]])), ...Object.fromEntries(rest) }
-}
+const typedBehind = <T extends object>(value: T, ahead: Partial<T>, first: T): T => ({
+  ...value,
+  ...Object.fromEntries(
+    fieldsOf(ahead).map(([field, words]) => {
+      const rest = typeof words === 'string' && String(value[field]).slice(words.length).trimStart()
+      return [field, rest || first[field]]
+    }),
+  ),
+})
 
-/** Nothing but words were added at its end. */
-const goesOn = <T extends object>(before: T, now: T): boolean =>
-  (Object.keys(now) as (keyof T)[]).every((field) => {
-    const [was, is] = [before[field], now[field]]
-    return typeof was === 'string' && typeof is === 'string' ? is.startsWith(was) : isSame(was, is)
-  })
 const isDone = (answer: Outcome) => ('ok' in answer ? answer.ok : answer.state === 'ready')
 
 /**
@@ -115,13 +116,13 @@ export function openDraft<T extends object>(
   /** What its screens ask for. Null: its own sheet is closed there, but may lie open on another one. */
   const whoLook = new Set<{ tell: (() => void) | null }>()
   let covers = 0
-  /** Of what is being saved. Whoever has deleted it meanwhile may begin the next entry with the same letters. */
-  let ahead: [keyof T, string][] = []
-  /** How the line stood at each press while words were on their way: the entries that go next. */
-  let pressed: T[] = []
-  /** What is being saved, or couldn't be while something was typed behind it. With the line as it stood then. */
-  let unsaved: { words: T; line: T } | null = null
-  let underWay: { words: T; answer: Promise<Outcome> } | null = null
+  /** How the line stood at each press whose words aren't stored. The first are on their way, or couldn't be saved. */
+  let entered: T[] = []
+  /** What still stands there of the first. Whoever has deleted it may begin the next entry with the same letters. */
+  let ahead: Partial<T> = {}
+  /** How the line stood when they couldn't be saved. */
+  let left = first
+  let underWay: Promise<Outcome> | null = null
   let isStored = false
   let isNewer = false
   let typed: Partial<T> = {}
@@ -144,7 +145,7 @@ export function openDraft<T extends object>(
       draftId: id,
       ...(last.is === 'unanswered' && { draftTried: last.mark, ...(last.corrects && { draftCorrects: true }) }),
       ...(Object.keys(sentSoFar).length > 0 && { draftSent: sentSoFar }),
-      ...(unsaved && isBehind(unsaved.words) && { draftAhead: unsaved.words }),
+      ...(isTypedOn() && { draftEntered: entered }),
     }
     known = JSON.stringify(draft)
     if (!isTold && known === before) return
@@ -156,7 +157,7 @@ export function openDraft<T extends object>(
   async function read() {
     const found = await readDraft<Kept<T>>(key)
     if (found && typeof found === 'object' && !Array.isArray(found)) {
-      const { draftId, draftTried: mark, draftCorrects, draftSent, draftAhead, ...value } = found
+      const { draftId, draftTried: mark, draftCorrects, draftSent, draftEntered = [], ...value } = found
       isStored = true
       known = JSON.stringify(found)
       if (draftId) id = draftId
@@ -164,10 +165,7 @@ export function openDraft<T extends object>(
       sentSoFar = draftSent ?? (table && mark ? sentSomething(table, id) : {})
       recall(sentSoFar)
       show({ value: joined({ ...state.value, ...(value as Partial<T>) }, typed), ready: true, restored: true })
-      if (draftAhead && goesOn(draftAhead, state.value)) {
-        unsaved = { words: draftAhead, line: state.value }
-        ahead = textsOf(draftAhead)
-      }
+      if (draftEntered.every((line) => goesOn(line, state.value))) enter(draftEntered)
     } else show({ ready: true })
     await draft.keep()
     if (!state.saving) void settleLast()
@@ -177,8 +175,25 @@ export function openDraft<T extends object>(
     id = uuidv4()
     last = { is: 'none' }
     sentSoFar = {}
-    unsaved = null
   }
+
+  function enter(lines: T[]) {
+    entered = lines
+    ahead = stillAhead<T>(lines[0] ?? {}, state.value)
+    left = state.value
+  }
+  const isEntered = () => entered.some((line) => isSame(line, state.value))
+  /** Whether something was typed behind the first words that were entered. */
+  const isTypedOn = () =>
+    fieldsOf(ahead).some(([field, words]) => typeof words === 'string' && words !== '' && state.value[field] !== words)
+
+  function press() {
+    shutAt = Date.now()
+    if (entered.length === 0) enter([state.value])
+    else if (!isEntered()) entered = [...entered, state.value]
+  }
+  /** What was typed behind words that are stored. */
+  const behind = (line: T) => typedBehind(line, ahead, initial)
 
   /**
    * Looks whether words that got no answer have arrived. The form is empty then: they are saved. Other words that stand in
@@ -194,22 +209,15 @@ export function openDraft<T extends object>(
     // They are being sent once more: a form that is emptied now would say that it couldn't be saved.
     if (state.saving && !isSaving) return true
     if (found.state !== 'ready') return false
-    if (found.value && markOf(state.value) === last.mark) {
+    const [words = state.value] = entered
+    if (found.value && markOf(words) === last.mark) {
       if (last.corrects) return true
-      await draft.drop()
+      await draft.drop(words, behind)
       changed(table)
       for (const { tell } of whoLook) tell?.()
       return true
     }
     last.isEarlier = false
-    if (found.value && unsaved && markOf(unsaved.words) === last.mark && isBehind(unsaved.words) && !last.corrects) {
-      const { words } = unsaved
-      begin()
-      show({ value: typedBehind(state.value, words, ahead, initial) })
-      await store(false)
-      for (const { tell } of whoLook) tell?.()
-      return true
-    }
     if (found.value && !isWithdrawn && maybeRead(table, row)) {
       begin()
       await store(false)
@@ -220,32 +228,25 @@ export function openDraft<T extends object>(
     const isSeen = [...whoLook].some(({ tell }) => tell || covers === 0)
     if (isSeen && !state.saving) void settleLast()
   }
-  /** Whether something was typed behind these words. */
-  const isBehind = (words: T) => ahead.length > 0 && markOf(state.value) !== markOf(words)
   const isAsAtFirst = (value = state.value) => JSON.stringify(value) === JSON.stringify(initial)
 
-  async function sendEach<A extends Outcome>(write: (words: T, id: string) => Promise<A>): Promise<A> {
-    let words = unsaved?.words ?? state.value
-    pressed = unsaved ? [...pressed, state.value] : []
-    unsaved = null
-    for (;;) {
-      const answer = await send(write, words)
-      const next = isDone(answer) && pressed.shift()
-      if (!next) {
-        unsaved = !isDone(answer) && isBehind(words) ? { words, line: state.value } : null
-        if (!unsaved) pressed = []
-        return answer
+  /** Sends what was entered, one after another. Where one can't be saved, the others wait for another press. */
+  async function sendEntered<A extends Outcome>(write: (words: T, id: string) => Promise<A>): Promise<A> {
+    show({ saving: true })
+    try {
+      for (;;) {
+        const answer = await send(write, entered[0] ?? state.value)
+        if (!isDone(answer) || entered.length === 0) return answer
       }
-      words = next
+    } finally {
+      // With nothing behind them, they are corrected by whatever stands there at the next press.
+      enter(isTypedOn() ? entered : [])
+      show({ saving: false })
     }
   }
 
   async function send<A extends Outcome>(write: (words: T, id: string) => Promise<A>, sent: T): Promise<A> {
     let stop = () => {}
-    shutAt = Date.now()
-    ahead = textsOf(sent)
-    unsaved = { words: sent, line: state.value }
-    show({ saving: true })
     try {
       const mark = markOf(sent)
       // Whether they were saved before must be known first, or the next words would go over them.
@@ -262,11 +263,8 @@ export function openDraft<T extends object>(
       })
       const answer = await write(sent, id)
       stop()
-      if (isDone(answer)) {
-        const rest = (line: T) => typedBehind(line, sent, ahead, initial)
-        pressed = pressed.map(rest).filter((line) => !isAsAtFirst(line))
-        await draft.drop(sent, rest(state.value))
-      } else if ('state' in answer && answer.state === 'failed' && answer.why !== 'offline') {
+      if (isDone(answer)) await draft.drop(sent, behind)
+      else if ('state' in answer && answer.state === 'failed' && answer.why !== 'offline') {
         last = before.is === 'unanswered' ? { ...before, isEarlier: false } : { is: 'refused' }
         void store(false)
       } else {
@@ -278,7 +276,6 @@ export function openDraft<T extends object>(
       return answer
     } finally {
       stop()
-      show({ saving: false })
     }
   }
 
@@ -308,9 +305,10 @@ export function openDraft<T extends object>(
       isNewer = true
       timer ??= setTimeout(draft.keep, AFTER_MS)
       show({ value: { ...state.value, ...part } })
-      ahead = stillAhead(state.value, ahead)
-      pressed = pressed.filter((line) => goesOn(line, state.value))
-      if (!state.saving && unsaved && !goesOn(unsaved.line, state.value)) unsaved = null
+      ahead = stillAhead(ahead, state.value)
+      if (state.saving) entered = entered.filter((line, at) => at === 0 || goesOn(line, state.value))
+      // Whoever puts right what couldn't be saved has made one entry of it.
+      else if (entered.length > 0 && !goesOn(left, state.value)) enter([])
       return state.value
     },
     /** Stores at once what has changed. A form that is as it was at first leaves no draft. */
@@ -338,18 +336,18 @@ export function openDraft<T extends object>(
      * meanwhile, it sends nothing twice.
      */
     async save<A extends Outcome>(write: (words: T, id: string) => Promise<A>): Promise<A> {
-      const mark = markOf(state.value)
       while (underWay) {
-        const { words, answer } = underWay
-        const answered = await answer
-        if (markOf(words) === mark) return answered as A
+        const isOnItsWay = isEntered()
+        const answered = await underWay
+        if (isOnItsWay) return answered as A
       }
-      const now = { words: state.value, answer: sendEach(write) }
-      underWay = now
+      press()
+      const answer = sendEntered(write)
+      underWay = answer
       try {
-        return await now.answer
+        return await answer
       } finally {
-        if (underWay === now) underWay = null
+        underWay = null
       }
     },
     /**
@@ -357,7 +355,7 @@ export function openDraft<T extends object>(
      * it until then waits for another press. False: nothing is on its way.
      */
     press(): boolean {
-      if (state.saving && !pressed.some((line) => isSame(line, state.value))) pressed.push(state.value)
+      if (state.saving) press()
       return state.saving
     },
     /** Looks as soon as this phone has read the table again, since the person then sees the row. */
@@ -390,13 +388,16 @@ export function openDraft<T extends object>(
      * After a save. With the value that was sent, other words that were typed since stay, as something new. The same ones
      * don't: a keyboard may tell them once more as its field is shut. `rest` is what stays of those.
      */
-    async drop(sent?: T, rest = state.value) {
+    async drop(sent?: T, rest = (value: T) => value) {
       begin()
       typed = {}
       if (sent !== undefined && markOf(sent) !== markOf(state.value)) {
-        show({ value: rest })
+        const next = entered.slice(1).map(rest)
+        show({ value: rest(state.value) })
+        enter(next.filter((line) => !isAsAtFirst(line)))
         if (!isAsAtFirst()) return store(false)
       }
+      enter([])
       clearTimeout(timer)
       timer = undefined
       isNewer = false

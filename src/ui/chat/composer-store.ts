@@ -64,7 +64,7 @@ const NOWHERE: Field = { current: null }
 /** Nobody has seen sooner that words are back in the field: who types there goes on with something new. */
 const SEEN_AFTER_MS = 600
 
-/** Those whose words are on their way: whoever leaves the chat and comes back finds them again. */
+/** Those with something on its way: whoever leaves the chat and comes back finds them again. */
 const going = new Map<string, unknown>()
 
 /** What is being written in a chat. The key, under which the phone keeps its draft, holds the person's id. */
@@ -82,8 +82,13 @@ function makeComposer<Message extends { id: string }>(key: string) {
   let back = { text: '', at: 0 }
   /** What was put in front of words that are being typed. */
   let front = { text: '', at: 0 }
-  /** What stood in the field at each Enter while words were on their way, the first one first. */
-  let entered: string[] = []
+  /** What stood in the field at each Enter while words were on their way, with the new line, and whom it answers. */
+  let entered: { text: string; answers: Message | null }[] = []
+  /** Edits that couldn't be saved while another one was being written. */
+  const unsaved: Pick<Own<Message>, 'editing' | 'edited' | 'problem'>[] = []
+  /** Words are on their way from here, and so many edits. */
+  let isOut = false
+  let edits = 0
   let state = read()
 
   function read(): Composing<Message> {
@@ -111,6 +116,15 @@ function makeComposer<Message extends { id: string }>(key: string) {
     void draft.keep()
     return { id: last.id, content: last.text, replyToId: last.to ?? null }
   }
+  /** An edit that fails after the chat was left is there again, too. */
+  function stayFound() {
+    if (isOut || edits > 0 || (own.editing && !heldUnder(key))) going.set(key, composer)
+    else going.delete(key)
+  }
+  function setOut(now: boolean) {
+    isOut = now
+    stayFound()
+  }
   const isUnseen = ({ at }: { at: number }) => Date.now() - at < SEEN_AFTER_MS
   function putInFront(words: string, text: string): string {
     if (isBlank(words) || isBlank(text)) return lines(words, text)
@@ -137,7 +151,7 @@ function makeComposer<Message extends { id: string }>(key: string) {
     await draft.open()
     // The app ended while these were on their way. Whether they arrived, the next try will tell.
     const { isGoing } = draft.state().value
-    if (isGoing && !going.has(key)) composer.settle(false)
+    if (isGoing && !isOut) composer.settle(false)
     else if (!isGoing) answerAgain()
   }
   /** Mostly somebody answers or edits from a menu, which first has to leave. */
@@ -148,6 +162,7 @@ function makeComposer<Message extends { id: string }>(key: string) {
     /** For `useKeeping`. A second screen finds what stands there by then. */
     open(): Promise<void> {
       opening ??= begin()
+      stayFound()
       return opening
     },
     keep(): Promise<void> {
@@ -224,8 +239,25 @@ function makeComposer<Message extends { id: string }>(key: string) {
     },
     /** Takes a message's words into the field; null leaves them, and what was being written is there again. */
     edit(message: Message | null, words = ''): void {
-      set({ editing: message, edited: words, caret: null, isPut: false, ...(message && { replyTo: null }) })
-      if (message) focusSoon()
+      const back = message ? null : unsaved.shift()
+      set({ editing: message, edited: words, caret: null, isPut: false, ...(message && { replyTo: null }), ...back })
+      if (own.editing) focusSoon()
+    },
+    /** Saves an edit: whoever leaves the chat meanwhile and comes back finds what became of it. */
+    async saveEdit(save: () => Promise<void>): Promise<void> {
+      edits += 1
+      stayFound()
+      await save().finally(() => {
+        edits -= 1
+        stayFound()
+      })
+    },
+    /** An edit couldn't be saved: its words are back, with what is said of that, once no other message is being edited. */
+    editAgain(message: Message, words: string): void {
+      const { editing, problem } = own
+      if (editing?.id === message.id) set({ editing: message })
+      else unsaved.push({ editing: message, edited: words, problem })
+      if (!editing) composer.edit(null)
     },
     /** To whom a photo, a voice or a sticker answers. */
     takeReply(): string | null {
@@ -246,7 +278,7 @@ function makeComposer<Message extends { id: string }>(key: string) {
       const isAsWas = last?.to === answers?.id
       const rest = last && more === 'next' && behind(text, last.text)
       own = { ...own, replyTo: null, caret: null, isPut: false }
-      going.set(key, composer)
+      setOut(true)
       if (last && rest && rest.trim() !== '') {
         // Whoever was chosen since then is answered by what was typed since.
         const next = { text: rest, answers: isAsWas ? null : answers }
@@ -270,7 +302,7 @@ function makeComposer<Message extends { id: string }>(key: string) {
           return hand(below, { next: isBlank(rest) ? null : { text: rest, answers }, below: null })
         return hand({ id: uuidv4(), text: words, to: answers?.id, answers }, { next: null })
       }
-      going.delete(key)
+      setOut(false)
       if (isSent) {
         draft.change({ last: below, below: null, isGoing: false })
         answerAgain()
@@ -291,28 +323,31 @@ function makeComposer<Message extends { id: string }>(key: string) {
       void draft.keep()
       return null
     },
-    /** Enter while words are on their way: what stands there goes next. It stays in the field until then. */
+    /** Enter while words are on their way: what stands there goes next. It stays in the field until then, on a line of its own. */
     enter(): void {
       const { text, isGoing } = draft.state().value
-      if (isGoing && !isBlank(text)) entered.push(text)
+      if (isGoing && !isBlank(text)) entered.push({ text: `${text}\n`, answers: own.replyTo })
     },
     /**
      * Takes what was entered meanwhile, one message at a time, once the words before it are sent. What was changed since stays,
      * and what isn't a message.
      */
-    takeEntered(isMessage: (text: string) => boolean): TakenWords | null {
+    takeEntered(isMessage = (_text: string) => true): TakenWords | null {
       const { text, last, isGoing } = draft.state().value
-      const [first = '', ...more] = entered
-      const rest = behind(text, first)
+      const [first, ...more] = entered
       entered = []
-      if (isBlank(first) || rest === null || last || isGoing || !isMessage(first.trim())) return null
-      const left = rest.trimStart()
+      if (!first || !text.startsWith(first.text) || last || isGoing || !isMessage(first.text.trim())) return null
+      const left = text.slice(first.text.length).trimStart()
       const cut = text.length - left.length
-      entered = more.filter((one) => text.startsWith(one) && one.length > cut).map((one) => one.slice(cut))
-      const answers = own.replyTo
-      own = { ...own, replyTo: null, caret: null, isPut: false }
-      going.set(key, composer)
-      return hand({ id: uuidv4(), text: first.trim(), to: answers?.id, answers }, { text: left })
+      const { answers } = first
+      /** Only one message answers whoever was chosen. */
+      const others = (replyTo: Message | null) => (replyTo?.id === answers?.id ? null : replyTo)
+      entered = more
+        .filter((one) => text.startsWith(one.text) && one.text.length > cut)
+        .map((one) => ({ text: one.text.slice(cut), answers: others(one.answers) }))
+      own = { ...own, replyTo: others(own.replyTo), caret: null, isPut: false }
+      setOut(true)
+      return hand({ id: uuidv4(), text: first.text.trim(), to: answers?.id, answers }, { text: left })
     },
     /** What may have arrived, though its words are back in the field; null where none wait. */
     last(): { id: string; text: string } | null {

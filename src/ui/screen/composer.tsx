@@ -78,7 +78,7 @@ export function Composer({
     if (key !== 'Enter' || shiftKey || isComposing || keyCode === COMPOSING) return
     if (sending && !isOff && onEnterMeanwhile) return onEnterMeanwhile()
     event.preventDefault()
-    if (end || sending || isOff) return
+    if (sending || isOff) return
     tap()
     onSend()
   }

@@ -149,7 +149,9 @@ export function BotComposer({ name, writing, problem, say, commands, keyboard }:
           onPress={() => void send()}
         />
       }
+      sending={isSending && !editing}
       onSend={() => void send()}
+      onEnterMeanwhile={composer.enter}
     />
   )
 }

@@ -112,13 +112,14 @@ export function useWriting({ chatId, composer, messages, refresh, say, onRefused
   }
   const sendTyped = async () => {
     const last = composer.last()
-    const words = composer.take('same')
-    if (!words) return
-    const { id, content } = words
-    const tried = tries.get(chatId)
-    const before = tried?.id === id ? tried.words : last?.id === id ? [last.text] : []
-    tries.set(chatId, { id, words: [...before, content] })
-    composer.settle(await deliver(words, 'Not sent. It waits in its chat.'))
+    let words = composer.take('same')
+    while (words) {
+      const { id, content } = words
+      const tried = tries.get(chatId)
+      const before = tried?.id === id ? tried.words : last?.id === id ? [last.text] : []
+      tries.set(chatId, { id, words: [...before, content] })
+      words = composer.settle(await deliver(words, 'Not sent. It waits in its chat.')) ?? composer.takeEntered()
+    }
   }
   const saveChange = async (message: BotMessage, typed: string) => {
     const words = typed.trim()
@@ -128,12 +129,18 @@ export function useWriting({ chatId, composer, messages, refresh, say, onRefused
     const isSaved = await write(change, NOT_CHANGED, NOT_CHANGED.otherwise)
     // The chat may have brought the other phone's words before.
     const now = known.current.find(({ id }) => id === message.id)
+    const { editing } = composer.state()
+    if (editing?.id !== message.id) {
+      isAsked.current = false
+      if (editing && !isSaved) composer.editAgain(now ?? message, typed)
+      return
+    }
     if (isAsked.current && now && now.body !== message.body) {
       isAsked.current = false
       composer.edit(now, composer.text())
     }
     // What was typed since isn't saved yet.
-    if (isSaved && composer.state().editing?.id === message.id && composer.text() === typed) composer.edit(null)
+    if (isSaved && composer.text() === typed) composer.edit(null)
   }
 
   return {
@@ -144,7 +151,7 @@ export function useWriting({ chatId, composer, messages, refresh, say, onRefused
     async send() {
       const { editing, text } = composer.state()
       if (running.current || text.trim() === '') return
-      await (editing ? saveChange(editing, text) : sendTyped())
+      await (editing ? composer.saveEdit(() => saveChange(editing, text)) : sendTyped())
     },
     /** A quick reply or a command, which leaves the field as it is. */
     async sendGiven(content: string) {

@@ -55,6 +55,30 @@ describe('Enter while words are on their way', () => {
     expect([composer.settle(true), composer.takeEntered(any), composer.text()]).toEqual([null, null, 'and'])
   })
 
+  test('answers whom it did when it was entered, and nobody else does', async () => {
+    const composer = await opened()
+    composer.type('hey')
+    composer.take()
+    composer.type('ok')
+    composer.enter()
+    composer.type('ok\nyes')
+    composer.reply(ann)
+    composer.enter()
+    composer.type('ok\nyes\nno')
+    composer.enter()
+    composer.type('ok\nyes\nno\n')
+    const sent = [1, 2, 3].map(() => {
+      composer.settle(true)
+      return composer.takeEntered()
+    })
+    expect(sent).toMatchObject([
+      { content: 'ok', replyToId: null },
+      { content: 'yes', replyToId: 'm' },
+      { content: 'no', replyToId: null },
+    ])
+    composer.settle(true)
+  })
+
   test('sends nothing where the words before it fail', async () => {
     const composer = await writing()
     expect([composer.settle(false), composer.takeEntered(any)]).toEqual([null, null])
@@ -63,6 +87,7 @@ describe('Enter while words are on their way', () => {
 
   test.each([
     ['was changed since', 'okay', any],
+    ['goes on since', 'ok then', any],
     ['is a line for a tool', 'ok\nyes\nan', () => false],
   ])('sends nothing that %s', async (_, text, isMessage) => {
     const composer = await writing()
@@ -314,6 +339,39 @@ test('an edit leaves what was being written alone, and is no draft', async () =>
   expect(composer.state()).toMatchObject({ text: 'Half a sent', replyTo: other })
   const keys = await store.keys()
   expect(keys.filter(isDraftOf('me'))).toContain(`wendlow:chat:draft:dm:${key.id}:me`)
+})
+
+test.each([
+  ['after its chat was left', null],
+  ['while another message is being edited', other],
+])('the words of an edit that fails %s are back', async (_, meanwhile) => {
+  const key = nextChat()
+  const composer = await opened(key)
+  let fail = () => {}
+  const failing = new Promise<void>((done) => {
+    fail = done
+  })
+  const saving = composer.saveEdit(async () => {
+    await failing
+    composer.editAgain(ann, 'From Anna')
+  })
+  composer.type('Hi')
+  composer.take()
+  composer.settle(true)
+  if (meanwhile) composer.edit(meanwhile, 'From Benny')
+  fail()
+  await saving
+  const now = await opened(key)
+  if (meanwhile) {
+    expect(now.state()).toMatchObject({ editing: meanwhile, text: 'From Benny' })
+    now.edit(null)
+  }
+  expect(now.state()).toMatchObject({ editing: ann, text: 'From Anna' })
+  // Seen there, it goes with the screen.
+  const leave = hold(composerKey(key), now)
+  await now.open()
+  leave()
+  expect(await opened(key)).not.toBe(now)
 })
 
 test('the caret stands behind what was typed, put in or picked', async () => {

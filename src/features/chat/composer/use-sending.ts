@@ -43,12 +43,14 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
     if (!composer.isInView()) toast.show({ text: elsewhere })
   }
 
-  const sendWords = async () => {
-    let words = composer.take()
+  /** What was entered since. A line for a tool waits for a press of its own. */
+  const nextWords = () => composer.takeEntered((text) => !tools.read(text))
+  const sendWords = async (first: ReturnType<ChatComposer['take']>) => {
+    let words = first
     while (words) {
       const going = words
       const answer = await gate.send(() => send(thread, going))
-      words = composer.settle(answer.state === 'ready') ?? composer.takeEntered((text) => !tools.read(text))
+      words = composer.settle(answer.state === 'ready') ?? nextWords()
       if (answer.state !== 'ready') fail(failureWords(answer, 'Not sent. Your message is back in the box.'), WAITS)
     }
   }
@@ -58,15 +60,13 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
     composer.edit(null)
     if (words === message.content) return
     const home = homeOf(thread, message.id)
-    const answer = await gate.send(() => edit(home, message.id, words, [message.content]))
-    if (answer.state === 'ready') return
-    fail(failureWords(answer, NOT_EDITED))
-    // Beside the words from here stand those that are there by now.
-    const now = threadOf(home).held.find(({ id }) => id === message.id)
-    const { editing, replyTo } = composer.state()
-    if (editing) return
-    composer.edit(now ?? message, typed)
-    if (replyTo) composer.reply(replyTo)
+    await composer.saveEdit(async () => {
+      const answer = await gate.send(() => edit(home, message.id, words, [message.content]))
+      if (answer.state === 'ready') return
+      fail(failureWords(answer, NOT_EDITED))
+      // Beside the words from here stand those that are there by now.
+      composer.editAgain(threadOf(home).held.find(({ id }) => id === message.id) ?? message, typed)
+    })
   }
   const letTool = async (line: string, reading: NonNullable<ReturnType<ChatTools['read']>>) => {
     const taken = await reading.catch(() => 'Not saved. Try again.')
@@ -82,6 +82,7 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
     toast.show({ text: answer.value })
     // The line answered nobody: the next one will.
     if (replyTo && !composer.state().replyTo) composer.reply(replyTo)
+    await sendWords(nextWords())
   }
   /** Photos, recordings, files and stickers stay in the chat when they don't go out, and can be sent from there. */
   const sendAlong = async (what: Pick<Outgoing, 'file' | 'mediaUrl' | 'viewOnce'>): Promise<boolean> => {
@@ -102,7 +103,7 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
       const { editing, text } = composer.state()
       if (editing) return saveEdit(editing, text)
       const taken = tools.read(text.trim())
-      return taken ? letTool(text.trim(), taken) : sendWords()
+      return taken ? letTool(text.trim(), taken) : sendWords(composer.take())
     },
     async sendPhoto(uri: string, viewOnce: boolean) {
       await sendAlong({ file: { kind: 'photo', uri: await keepPhotoForLater(thread.uid, uri), name: null }, viewOnce })
