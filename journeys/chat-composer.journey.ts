@@ -230,3 +230,24 @@ journey(
     await see('Upload failed')
   },
 )
+
+journey('The new words of a message that are refused after its chat was left are back in it', async (ada) => {
+  const { person, page, open, see, press, write } = ada
+  const circle = await newCircle(ada)
+  await person.client.from('circle_messages').insert({ circle_id: circle, user_id: person.id, content: 'Tea at five?' })
+  await open('/messages')
+  await press(/^Crew/)
+  await hold(page.getByText('Tea at five?', { exact: true }).last(), 'Tap the amber plus for every emoji')
+  await press(/^Edit$/)
+  await see('Editing message')
+  const { promise: isLeft, resolve: leave } = Promise.withResolvers<void>()
+  await page.route(/circle_messages\?id=/, (route) => isLeft.then(() => route.abort()))
+  await write(/^Message/, 'Tea at six?')
+  await press('Send')
+  await page.goBack()
+  leave()
+  await see('Edit did not save. Try again.')
+  await press(/^Crew/)
+  await see('Editing message')
+  assert.equal(await page.getByPlaceholder(/^Message/).inputValue(), 'Tea at six?')
+})

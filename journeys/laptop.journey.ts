@@ -161,7 +161,7 @@ laptopJourney(
 
 laptopJourney(
   'Lines that are entered while the one before is on its way are each sent',
-  async ({ page, person, open }) => {
+  async ({ page, person, open, press }) => {
     const { data: circle } = await person.client
       .rpc('create_circle_v2', { circle_name: 'Crew' })
       .single<{ id: string }>()
@@ -217,5 +217,28 @@ laptopJourney(
       () => line.inputValue(),
       (left) => left === 'te',
     )
+
+    const [plan, goal, task] = [crypto.randomUUID(), crypto.randomUUID(), crypto.randomUUID()]
+    const start_date = new Date().toLocaleDateString('sv')
+    await person.client.rpc('create_plan', {
+      _plan: { id: plan, title: 'Out', duration_days: 3, start_date },
+      _tasks: [{ day_number: 1, task_text: 'Walk' }],
+    })
+    await person.client.from('team_visions').insert({ id: goal, title: 'Learn to swim', category: 'friends' })
+    await person.client.from('team_tasks').insert({ id: task, vision_id: goal, title: 'Pool' })
+    for (const [path, opens, field, table, words] of [
+      [`/plan/${plan}`, 'Add a daily habit to this plan', 'e.g. Walk 20 minutes', 'habits', ['nap', 'run']],
+      [`/team/${goal}`, 'Add a task to To do', 'Task title', 'team_tasks', ['cap', 'map']],
+      [`/team/task/${task}`, null, 'Add a subtask', 'team_tasks', ['bag', 'tea']],
+    ] as const) {
+      await open(path)
+      if (opens) await press(opens)
+      await page.getByPlaceholder(field).click()
+      await enter(...words)
+      const column = table === 'habits' ? 'name' : 'title'
+      const added = async () =>
+        (await person.client.from(table).select('*').in(column, words)).data?.map((row) => row[column]).sort()
+      await until(added, (now) => now?.join() === words.join())
+    }
   },
 )

@@ -117,38 +117,33 @@ function Panel({ state, habits, action }: PanelProps) {
   const { name } = draft.value
   const creating = action.busy === 'create'
 
-  const create = async () => {
-    const typed = name.trim().slice(0, MAX_NAME)
-    if (!typed || creating) return
-    const sortOrder = habits.reduce((place, habit) => Math.max(place, habit.sortOrder + 1), habits.length)
+  const create = () => {
+    if (!name.trim() || draft.press()) return
+    let sortOrder = habits.reduce((place, habit) => Math.max(place, habit.sortOrder + 1), habits.length)
     const kind = { icon: ICONS[plan.type] ?? 'Target', color: 'amber', frequency: 'daily' }
-    let id = ''
-    const row = { user_id: state.uid, name: typed, ...kind, custom_days: [], sort_order: sortOrder }
-    const saved = await action.run(
-      'create',
-      async () => {
-        const added = await draft.save((_, newId) =>
-          addOnce('habits', { ...row, id: newId, plan_id: plan.id }, { tells: ['name'], back: ['id'] }),
-        )
-        if (added.state === 'ready') id = added.value.id
-        return added
-      },
-      { failed: NOT_SAVED },
-    )
-    if (!saved) return
-    const habit: Habit = {
-      id,
-      name: typed,
-      ...kind,
-      customDays: [],
-      isPublic: false,
-      sortOrder,
-      createdAt: new Date().toISOString(),
-      planId: plan.id,
-      cue: null,
-      logs: [],
+    const add = async (words: typeof draft.value, newId: string) => {
+      const name = words.name.trim().slice(0, MAX_NAME)
+      const row = { user_id: state.uid, name, ...kind, custom_days: [], sort_order: sortOrder, plan_id: plan.id }
+      const added = await addOnce('habits', { ...row, id: newId }, { tells: ['name'], back: ['id'] })
+      if (added.state !== 'ready') return added
+      const { id } = added.value
+      const habit: Habit = {
+        id,
+        name,
+        ...kind,
+        customDays: [],
+        isPublic: false,
+        sortOrder,
+        createdAt: new Date().toISOString(),
+        planId: plan.id,
+        cue: null,
+        logs: [],
+      }
+      sortOrder += 1
+      state.showHabits((now) => [...now.filter((one) => one.id !== id), habit])
+      return added
     }
-    state.showHabits((now) => [...now.filter((one) => one.id !== id), habit])
+    void action.run('create', () => draft.save(add), { failed: NOT_SAVED })
   }
 
   const link = async (habit: Habit) => {

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useFontScale } from '@/platform/text-size'
+import { FormRoom } from '@/ui/fields-shut'
 import { select } from '@/ui/haptics'
 import { Gliding } from '@/ui/motion-kit'
 import { Chip, InkAction, PrintedButton } from '@/ui/notebook-kit'
@@ -42,7 +43,11 @@ export function BoardAbove({ board }: { board: Board }) {
           />
         )}
       </Gliding>
-      {adding && canAdd && <AddRow board={board} />}
+      {adding && canAdd && (
+        <FormRoom>
+          <AddRow board={board} />
+        </FormRoom>
+      )}
       <ErrorLine text={board.error} />
       {week.offer && (
         <Gliding style={[styles.offer, { backgroundColor: look.raised }]}>

@@ -63,22 +63,23 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
     changeTasks((now) => now.map((task) => (task.id === id ? { ...task, ...change(task) } : task)))
 
   const addTask = () => {
-    if (draft.value.title.trim().length < 2 || add.busy) return
+    if (draft.value.title.trim().length < 2 || draft.press()) return
     clear()
-    const write = async () => {
-      const made = await draft.save(({ title }, id) =>
-        createTask({ id, visionId, title, status, sortOrder: nextOrder(all) }),
-      )
-      if (made.state !== 'ready') {
-        return outcomeOf(made, "Couldn't add that task. Check your connection and try again.")
-      }
+    let sortOrder = nextOrder(all)
+    const create = async ({ title }: typeof draft.value, id: string) => {
+      const made = await createTask({ id, visionId, title, status, sortOrder })
+      if (made.state !== 'ready') return made
+      sortOrder += 1
       // Among one's own tasks a new one is one's own.
       const isMine = onlyMine && (await assignTask(made.value.id, uid)).state === 'ready'
       const task = { ...made.value, assignees: isMine ? [uid] : [] }
       changeTasks((now) => [...now.filter(({ id }) => id !== task.id), task])
-      return true
+      return made
     }
-    return add.run('add', write, { after: () => setAdding(false) })
+    const write = async () =>
+      outcomeOf(await draft.save(create), "Couldn't add that task. Check your connection and try again.")
+    // Who types on is writing the next one.
+    return add.run('add', write, { after: () => setAdding(draft.change({}).title !== '') })
   }
 
   const move = async (task: TeamTask, to: TaskStatus) => {
