@@ -131,6 +131,20 @@ describe('a line that is pressed again while its words are on their way', () => 
     ])
   })
 
+  test('is one entry where it is no line', async () => {
+    const form = openDraft('one entry', EMPTY, undefined, false, undefined, false)
+    await form.open()
+    form.change({ title: 'Ali' })
+    const save = (why: 'offline' | null) =>
+      form.save(async () => {
+        await new Promise((done) => setTimeout(done, 90))
+        if (why) form.change({ title: 'Ali Khan' })
+        return why ? ({ state: 'failed', why, message: '', code: '' } as const) : { ok: true }
+      })
+    await save('offline')
+    expect([await save(null), form.state().value]).toEqual([{ ok: true }, EMPTY])
+  })
+
   test('leaves what was changed before its turn', async () => {
     const { line, titles, title } = await typing('ham⏎egg⏎', 0, (line) => line.change({ title: 'hameg' }))
     expect([titles(), title()]).toEqual([['ham'], 'eg'])

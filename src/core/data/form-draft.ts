@@ -104,6 +104,8 @@ export function openDraft<T extends object>(
   isWithdrawn = false,
   /** What was found with what was typed before that, `typed` being the fields that were: usually that lies over it. */
   joined = (found: T, typed: Partial<T>): T => ({ ...found, ...typed }),
+  /** Each press is an entry of its own. The words of other forms are one, also where some were typed while they failed. */
+  isLine = true,
 ) {
   let initial = first
   let state: FormState<T> = { value: initial, ready: false, restored: false, unkept: false, saving: false }
@@ -159,13 +161,14 @@ export function openDraft<T extends object>(
     if (found && typeof found === 'object' && !Array.isArray(found)) {
       const { draftId, draftTried: mark, draftCorrects, draftSent, draftEntered = [], ...value } = found
       isStored = true
+      isLine ||= draftEntered.length > 0
       known = JSON.stringify(found)
       if (draftId) id = draftId
       if (mark) last = { is: 'unanswered', mark, corrects: draftCorrects === true, isEarlier: true }
       sentSoFar = draftSent ?? (table && mark ? sentSomething(table, id) : {})
       recall(sentSoFar)
       show({ value: joined({ ...state.value, ...(value as Partial<T>) }, typed), ready: true, restored: true })
-      if (draftEntered.every((line) => goesOn(line, state.value))) enter(draftEntered)
+      if (entered.length === 0 && draftEntered.every((line) => goesOn(line, state.value))) enter(draftEntered)
     } else show({ ready: true })
     await draft.keep()
     if (!state.saving) void settleLast()
@@ -183,8 +186,9 @@ export function openDraft<T extends object>(
     left = state.value
   }
   const isEntered = () => entered.some((line) => isSame(line, state.value))
-  /** Whether something was typed behind the first words that were entered. */
+  /** Whether another entry was typed behind the first words that were entered. */
   const isTypedOn = () =>
+    isLine &&
     fieldsOf(ahead).some(([field, words]) => typeof words === 'string' && words !== '' && state.value[field] !== words)
 
   function press() {
@@ -352,9 +356,10 @@ export function openDraft<T extends object>(
     },
     /**
      * Pressed while a line's words are on their way: what was typed behind them goes next, as it stands now. What is changed of
-     * it until then waits for another press. False: nothing is on its way.
+     * it until then waits for another press. False: nothing is on its way, and it can be saved.
      */
     press(): boolean {
+      isLine = true
       if (state.saving) press()
       return state.saving
     },
@@ -414,7 +419,7 @@ export function openDraft<T extends object>(
     async forget(): Promise<boolean> {
       const words = state.value
       if (last.is === 'unanswered' && !state.saving) await settleLast()
-      if (last.is !== 'none' || state.saving) return false
+      if (last.is !== 'none' || entered.length > 0 || state.saving) return false
       // What was typed meanwhile is something new.
       if (state.value === words) void draft.drop()
       return true

@@ -17,6 +17,9 @@ import { useHeld } from './use-held'
  * of the failure. One on a page of its own says null: nothing is emptied under one's eyes. One on a sheet over its list says
  * whether that is open: other words correct what was sent until it is closed, and then the form looks for its row.
  * `isWithdrawn` goes with the `withdraw` of `addOnce`.
+ *
+ * A line that stays open for the next entry asks `press()` before it saves: true where the last one is on its way, and then this
+ * one goes by itself.
  */
 export function useDraft<T extends object>(
   key: string,
@@ -25,7 +28,7 @@ export function useDraft<T extends object>(
     | []
     | [makes: Makes | undefined, onArrived: (() => void) | boolean | null, isWithdrawn?: boolean]
 ) {
-  const draft = useHeld(key, () => openDraft(key, initial, makes, isWithdrawn))
+  const draft = useHeld(key, () => openDraft(key, initial, makes, isWithdrawn, undefined, false))
   const state = useSyncExternalStore(draft.subscribe, draft.state, draft.state)
   const start = useEffectEvent((opened: typeof draft) => opened.startFrom(initial))
   useEffect(() => start(draft), [draft])
