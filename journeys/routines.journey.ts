@@ -168,11 +168,11 @@ journey('A line that is deleted to write another keeps its field, though the run
 journey('A run that was begun before midnight ends as one run', async (stage) => {
   const { page, person, open, see, press } = stage
   const id = await aRoutine(person)
+  await page.clock.install({ time: new Date(`${dayAgo(0)}T23:50`) })
   await open(`/routine-run?id=${id}`)
   await tick(stage, 'Boil water')
   await see('Finish for today')
-  await page.clock.setSystemTime(Date.now() + 86_400_000)
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await page.clock.fastForward(1_200_000)
   await tick(stage, 'Stretch a little')
   await see('Also kept Stretch for today.')
   await press('Finish')

@@ -1,9 +1,12 @@
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { cutText, wordsOrNull } from '@/core/cut-text'
 import { useChanges } from '@/core/data/use-changes'
 import { useLoad } from '@/core/data/use-load'
+import { lastDone } from '@/core/date-words'
+import { useOpenedDay } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
+import { dayWord } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
@@ -57,6 +60,7 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
   const { uid, day, existing, form, show } = useLogForm(challenge, stored)
   const { value: words, change } = form
   const action = useAction()
+  const today = useToday()
 
   const amount = amountOf(challenge, words) ?? null
   const save = () => {
@@ -87,7 +91,7 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
     })
   const askBack = () =>
     showDialog({
-      title: "Take today's log back?",
+      title: `Take ${lastDone(day, today)}'s log back?`,
       message: 'It comes off the shared total too.',
       buttons: [
         { text: 'Keep it', style: 'cancel' },
@@ -114,7 +118,9 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
         </ButtonRow>
       }
     >
-      <Text style={[kicker(look), styles.over]}>{existing ? "Today's log" : 'Log today'}</Text>
+      <Text style={[kicker(look), styles.over]}>
+        {existing ? `${dayWord(day, today)}'s log` : `Log ${lastDone(day, today)}`}
+      </Text>
       <SheetTitle text={title} />
       <View style={styles.entry}>
         {kind === 'amount' ? (
@@ -160,16 +166,21 @@ function amountOf({ kind, unit }: Challenge, { amount, did }: Partial<Entry>): n
 /** A day's entry while it is changed: of the day on which the sheet was opened, as midnight may pass meanwhile. */
 function useLogForm({ id, kind }: Challenge, stored: DayLog | null) {
   const uid = useUserId()
-  const today = useToday()
-  const [opened] = useState({ day: today, existing: stored })
-  const { day } = opened
+  const isBegun = useRef(false)
+  const day = useOpenedDay(async () => isBegun.current)
+  const [opened] = useState({ day, existing: stored })
   const load = useLoad(`challenge-log:${uid}:${id}:${day}`, () => loadLog(id, uid, day), ['challenge_logs'])
-  const existing = load.fresh && load.data?.state === 'ready' ? load.data.value : opened.existing
+  const existing =
+    load.fresh && load.data?.state === 'ready' ? load.data.value : day === opened.day ? opened.existing : null
   const form = useChanges<Entry>(`wendlow:challenge-log:draft:${uid}:${id}:${day}`, {
     amount: existing && kind === 'amount' ? String(existing.amount) : '',
     did: true,
     note: existing?.note ?? '',
   })
+  const begun = Object.keys(form.changes).length > 0
+  useEffect(() => {
+    isBegun.current = begun
+  }, [begun])
   /** What is stored now stays on the sheet while it goes. */
   const show = (log: DayLog | null) => load.change(() => ({ state: 'ready', value: log }))
   return { uid, day, existing, form, show }
@@ -179,6 +190,7 @@ type AmountProps = { unit: string | null; day: string; typed: string; onChange: 
 
 function AmountEntry({ unit, day, typed, onChange }: AmountProps) {
   const uid = useUserId()
+  const today = useToday()
   const sessions = useLoad(`activity-sessions:${uid}:${day}`, () => loadActivityToday(uid, day), ['activity_sessions'])
   const offer = activityOffer(sessions.data ?? [], unit)
   // Nothing typed yet reads "pages", not "page".
@@ -186,7 +198,7 @@ function AmountEntry({ unit, day, typed, onChange }: AmountProps) {
   return (
     <>
       <NumberField
-        label="How much today?"
+        label={`How much ${lastDone(day, today)}?`}
         unit={word}
         aria-label={`Amount in ${word}`}
         keyboardType="decimal-pad"

@@ -59,9 +59,11 @@ export function readNight(bedText: string, wakeText: string): { bed: number; wak
   return { bed: isUnsaid && length > LONGEST_UNSAID_MIN ? (bed + HALF_DAY) % (2 * HALF_DAY) : bed, wake }
 }
 
-/** The day of a waking time that is typed on a page which may have been opened before midnight. */
-export const wakeDayOf = (wakeMinutes: number, openedOn: string, now: Date): string =>
-  wakeMinutes <= now.getHours() * 60 + now.getMinutes() ? isoDay(now) : openedOn
+/** The day of a waking time that is typed on a page which may have been opened before midnight, or days ago. */
+export function wakeDayOf(wakeMinutes: number, openedOn: string, now: Date): string {
+  const today = isoDay(now)
+  return openedOn === today || wakeMinutes <= now.getHours() * 60 + now.getMinutes() ? today : shiftDay(today, -1)
+}
 
 /** A typed night in milliseconds. A bedtime later than the waking time was the evening before. */
 export function nightFromClocks(

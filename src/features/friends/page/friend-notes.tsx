@@ -4,13 +4,13 @@ import { type Answer, mapAnswer, withValue } from '@/core/data/answer'
 import { pressOnce } from '@/core/data/presses'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
-import { dateWords } from '@/core/date-words'
+import { dateWords, lastDone } from '@/core/date-words'
 import { useOpenedDay } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Card, CardHead, PrintedButton, QuietButton, Rule } from '@/ui/notebook-kit'
-import { ErrorLine, Soft, TextBox, UndoLine, useAction } from '@/ui/screen-kit'
+import { ErrorLine, OtherDay, Soft, TextBox, UndoLine, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import type { FriendPage } from '../friend-rules'
 import { addNote, deleteNote, type FriendNote, listNotes, NOTES_PAGE, type NoteKind } from '../friends-store'
@@ -31,7 +31,7 @@ type Said = { text: string; undo: FriendNote | null }
 /** What one did with somebody and notices about them, written down in a tap or in words. */
 export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
   const day = useOpenedDay()
-  const isToday = useToday() === day
+  const today = useToday()
   /** So many were shown: whoever comes back finds them all again. */
   const [most, setMost] = useState(NOTES_PAGE)
   const load = useLoad(
@@ -87,7 +87,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
     void add(
       'note',
       () => draft.save(({ text }, id) => addNote(uid, page.id, 'note', text, id, day)),
-      () => ({ text: `Kept on ${page.name}'s page and in ${isToday ? "today's" : "yesterday's"} Day.`, undo: null }),
+      () => ({ text: `Kept on ${page.name}'s page and in ${lastDone(day, today)}'s Day.`, undo: null }),
       "Couldn't save. Your words are still here. Try again.",
     )
   const undo = ({ id }: FriendNote) =>
@@ -149,6 +149,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
           value={draft.value.text}
           onChangeText={(text) => draft.change({ text })}
         />
+        <OtherDay day={day} style={styles.below} />
         <PrintedButton
           small
           wide

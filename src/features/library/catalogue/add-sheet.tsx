@@ -7,7 +7,7 @@ import { Sheet } from '@/ui/motion-kit'
 import { Chip, PrintedButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { useIntoView } from '@/ui/screen/use-into-view'
-import { ChipRow, Field, ScrollRow, SectionLabel, SheetTitle, Soft } from '@/ui/screen-kit'
+import { ChipRow, Field, OtherDay, ScrollRow, SectionLabel, SheetTitle, Soft } from '@/ui/screen-kit'
 import { Cover } from '../cover'
 import type { LibraryItem } from '../item-rules'
 import { type Niche, nicheIcon, nicheLabel, SUGGESTED_NICHES } from '../shelf-names'
@@ -45,6 +45,7 @@ export function AddSheet({ uid, shelf, items, find, onClose }: Props) {
       foot={<PrintedButton label="Add it" loading={form.busy} onPress={form.add} />}
     >
       <SheetTitle text="Add to your library" />
+      <OtherDay day={form.day} />
       <View style={styles.shelves}>
         <ScrollRow edge={EDGE} label="Shelf" chosen={shelves.findIndex(({ niche }) => niche === typed.niche)}>
           {shelves.map(({ niche, label, icon }) => (

@@ -156,6 +156,8 @@ export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
   }
 
   return {
+    /** When it was begun or finished, if it was. */
+    day: today,
     typed,
     niche,
     hits: search.hits,

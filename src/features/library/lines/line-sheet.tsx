@@ -5,7 +5,7 @@ import { MOOD_LABEL } from '@/features/moods/mood-rules'
 import { FieldsShut } from '@/ui/fields-shut'
 import { Sheet } from '@/ui/motion-kit'
 import { PrintedButton } from '@/ui/notebook-kit'
-import { type Action, SectionLabel, SheetTitle, Soft, TextBox } from '@/ui/screen-kit'
+import { type Action, OtherDay, SectionLabel, SheetTitle, Soft, TextBox } from '@/ui/screen-kit'
 import type { NoteMood } from '../item-rules'
 import { MoodRow } from '../mood-row'
 import { libraryWords } from '../save-words'
@@ -68,6 +68,7 @@ export function LineSheet({ visible, uid, itemId, draft, action, onClose, onKept
       style={styles.body}
     >
       <SheetTitle text="Add a line" />
+      <OtherDay day={day} />
       <FieldsShut value={action.busy !== null}>
         <TextBox
           autoFocus

@@ -44,6 +44,7 @@ export function useWeekNote(visionId: string, uid: string, completed: boolean) {
     })
 
   return {
+    monday,
     load,
     notes,
     mine,

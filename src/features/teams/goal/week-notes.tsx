@@ -1,6 +1,9 @@
 import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
+import { dateWords } from '@/core/date-words'
+import { useToday } from '@/core/day/use-today'
+import { mondayOf } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { isHidden } from '@/features/safety/hide-list'
@@ -32,6 +35,7 @@ type Props = {
 export function WeekNotes({ visionId, uid, nameOf, completed, overall, tellsAll }: Props) {
   const look = useNotebook()
   const note = useWeekNote(visionId, uid, completed)
+  const isThisWeek = mondayOf(useToday()) === note.monday
   const hidden = useHidden(uid)
   const milestones = useLoad(
     uid && `team-milestones:${uid}:${visionId}`,
@@ -65,7 +69,7 @@ export function WeekNotes({ visionId, uid, nameOf, completed, overall, tellsAll 
   const text = face(look, 'regular', 15, { lineHeight: 22 })
   return (
     <>
-      <SectionLabel text="This week" />
+      <SectionLabel text={isThisWeek ? 'This week' : `Week of ${dateWords(note.monday, 'date')}`} />
       <Card style={styles.card}>
         {mine && !isWriting && (
           <View style={styles.note}>

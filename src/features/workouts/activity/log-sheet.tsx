@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { useDraft } from '@/core/data/use-draft'
+import { lastDone } from '@/core/date-words'
 import { useOpenedDay } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
 import { ACTIVITY_KINDS, type ActivityKind, kindLook } from '@/features/health/exercise-types'
@@ -27,7 +28,7 @@ type Props = {
  */
 export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
   const day = useOpenedDay()
-  const isToday = useToday() === day
+  const today = useToday()
   const action = useAction()
   const draft = useDraft(`wendlow:activity:draft:${uid}`, NOTHING, 'activity_sessions', visible)
   const { label, minutes, note } = draft.value
@@ -55,13 +56,7 @@ export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
       visible={visible}
       onClose={() => action.busy === null && onClose()}
       error={action.error}
-      foot={
-        <PrintedButton
-          label={`Save to ${isToday ? 'today' : 'yesterday'}`}
-          loading={action.busy !== null}
-          onPress={save}
-        />
-      }
+      foot={<PrintedButton label={`Save to ${lastDone(day, today)}`} loading={action.busy !== null} onPress={save} />}
       style={styles.column}
     >
       <SheetTitle text="Log a session" />

@@ -1,5 +1,6 @@
 import { StyleSheet } from 'react-native'
 import { useDraft } from '@/core/data/use-draft'
+import { lastDone } from '@/core/date-words'
 import { tellMeasured } from '@/core/day/measured'
 import { useOpenedDay } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
@@ -19,7 +20,7 @@ const USUAL = { minutes: 30 }
 /** Keeps how long somebody trained on the day on which the page was opened, without a word about what. */
 export function JustTheTime({ uid }: { uid: string }) {
   const day = useOpenedDay()
-  const page = useToday() === day ? 'today' : 'yesterday'
+  const page = lastDone(day, useToday())
   const action = useAction()
   const draft = useDraft(`wendlow:workout:draft:minutes:${uid}`, USUAL, 'activity_sessions', null)
   const { minutes } = draft.value

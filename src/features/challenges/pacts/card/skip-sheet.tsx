@@ -1,7 +1,9 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { cutText } from '@/core/cut-text'
+import { lastDone } from '@/core/date-words'
 import { useOpenedDay } from '@/core/day/use-opened-day'
+import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { SKIP_REASONS } from '@/features/habit-rows/streak-rules'
@@ -49,6 +51,7 @@ type FormProps = Props & { pact: Pact; typed: SkipWords | null; onWords: (words:
 function SkipForm({ pact: opened, page, typed, onWords, onClose }: FormProps) {
   const look = useNotebook()
   const day = useOpenedDay()
+  const when = lastDone(day, useToday())
   const pact = derivePact(opened, page.uid, day)
   const words = typed ?? wordsOf(pact.myReason)
   const action = useAction()
@@ -88,12 +91,12 @@ function SkipForm({ pact: opened, page, typed, onWords, onClose }: FormProps) {
         </ButtonRow>
       }
     >
-      <SheetTitle text={`Skip ${pact.title} today`} />
+      <SheetTitle text={`Skip ${pact.title} ${when}`} />
       <Soft
-        text={`Today will not count and will not break your run. ${pact.partnerName} will see you skipped it.`}
+        text={`${when.charAt(0).toUpperCase()}${when.slice(1)} will not count and will not break your run. ${pact.partnerName} will see you skipped it.`}
         style={styles.line}
       />
-      <Text style={face(look, 'medium', 14, { ...styles.line, lineHeight: 20 })}>{skipsWords(pact)}</Text>
+      <Text style={face(look, 'medium', 14, { ...styles.line, lineHeight: 20 })}>{skipsWords(pact, when)}</Text>
       {!noneLeft && (
         <>
           <ChipRow style={styles.reasons}>
@@ -118,7 +121,7 @@ function SkipForm({ pact: opened, page, typed, onWords, onClose }: FormProps) {
       {isSkipped && (
         <LinkText
           tone="quiet"
-          label="Clear today instead"
+          label={`Clear ${when} instead`}
           disabled={action.busy !== null}
           onPress={() => save(null)}
           style={styles.clear}
@@ -128,8 +131,8 @@ function SkipForm({ pact: opened, page, typed, onWords, onClose }: FormProps) {
   )
 }
 
-function skipsWords({ mine, skipsLeft }: Pact): string {
-  if (mine === 'skipped') return 'You skipped today. You can change the reason or clear it.'
+function skipsWords({ mine, skipsLeft }: Pact, when: string): string {
+  if (mine === 'skipped') return `You skipped ${when}. You can change the reason or clear it.`
   return skipsLeft === 0
     ? 'You have used both skips this week. A new week starts on Sunday.'
     : `${skipsLeft} of ${SKIPS_PER_WEEK} skips left this week.`

@@ -1,6 +1,8 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { lastDone } from '@/core/date-words'
 import { useOpenedDay } from '@/core/day/use-opened-day'
+import { useToday } from '@/core/day/use-today'
 import { shiftDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -38,6 +40,7 @@ export const PactAwaySheet = ({ pact, uid, onClose }: Props) => (
 function AwayForm({ pact: opened, uid, onClose }: Props & { pact: Pact }) {
   const look = useNotebook()
   const day = useOpenedDay()
+  const when = lastDone(day, useToday())
   const { id, title, partnerName, myAwayUntil } = derivePact(opened, uid, day)
   const [later, setLater] = useState<number | null>(null)
   const action = useAction()
@@ -77,7 +80,7 @@ function AwayForm({ pact: opened, uid, onClose }: Props & { pact: Pact }) {
       <Text style={face(look, 'medium', 14, { ...styles.line, lineHeight: 20 })}>
         {myAwayUntil
           ? `${awayLine('', true, myAwayUntil, day)} You can change when you are back.`
-          : 'It starts today, for up to two weeks.'}
+          : `It starts ${when}, for up to two weeks.`}
       </Text>
       <ChipRow style={styles.spans}>
         {SPANS.map((span) => (
@@ -90,7 +93,7 @@ function AwayForm({ pact: opened, uid, onClose }: Props & { pact: Pact }) {
         ))}
       </ChipRow>
       {later !== null && (
-        <Soft text={later === 0 ? 'Away today.' : `Away until ${untilWords(shiftDay(day, later), day)}.`} />
+        <Soft text={later === 0 ? `Away ${when}.` : `Away until ${untilWords(shiftDay(day, later), day)}.`} />
       )}
       {myAwayUntil && (
         <LinkText
