@@ -5,15 +5,15 @@ export type { DialogButton, DialogQuestion } from './dialog'
 
 const STYLE = `
 .system-dialog { margin: auto; border: 0; padding: 0; width: min(320px, calc(100vw - 48px)); border-radius: 20px;
-  font: 400 15px/21px BricolageGrotesque_400Regular, system-ui, sans-serif; overflow-wrap: anywhere;
+  font: 400 .9375rem/1.4 BricolageGrotesque_400Regular, system-ui, sans-serif; overflow-wrap: anywhere;
   color: light-dark(#1D2A23, #F2EDE3); background: light-dark(#FFFDF8, #24231F); box-shadow: 0 12px 40px rgba(0,0,0,.28) }
 .system-dialog::backdrop { background: rgba(0,0,0,.42) }
-.system-dialog h2 { margin: 22px 22px 6px; font: 700 17px/23px BricolageGrotesque_700Bold, system-ui, sans-serif }
+.system-dialog h2 { margin: 22px 22px 6px; font: 700 1.0625rem/1.35 BricolageGrotesque_700Bold, system-ui, sans-serif }
 .system-dialog p { margin: 0 22px; white-space: pre-line; color: light-dark(#57625B, #C9C3B8) }
 .system-dialog div { display: flex; flex-wrap: wrap; justify-content: flex-end; gap: 4px; padding: 14px 12px 12px }
 .system-dialog div:has(:nth-child(3)) { flex-direction: column; align-items: flex-end }
 .system-dialog button { min-height: 44px; padding: 0 14px; border: 0; border-radius: 12px; background: none; cursor: pointer;
-  font: 600 15px BricolageGrotesque_600SemiBold, system-ui, sans-serif; color: light-dark(#9A4A0C, #F5B57A) }
+  font: 600 .9375rem BricolageGrotesque_600SemiBold, system-ui, sans-serif; color: light-dark(#9A4A0C, #F5B57A) }
 .system-dialog button.cancel { color: light-dark(#57625B, #C9C3B8) }
 .system-dialog button.destructive { color: light-dark(#B93A2F, #EC756A) }
 .system-dialog button:focus-visible { outline: 2px solid currentColor; outline-offset: -2px }`

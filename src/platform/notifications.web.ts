@@ -154,10 +154,10 @@ async function arm(): Promise<void> {
 const STACK = `position:fixed;z-index:2147483000;top:12px;left:12px;right:12px;max-width:420px;margin:0 auto;
   display:grid;gap:8px;pointer-events:none`
 const BANNER = `pointer-events:auto;padding:12px 16px;border-radius:18px;cursor:pointer;overflow-wrap:anywhere;
-  font:400 14px/20px BricolageGrotesque_400Regular,system-ui,sans-serif;
+  font:400 .875rem/1.43 BricolageGrotesque_400Regular,system-ui,sans-serif;
   color:light-dark(#1D2A23,#F2EDE3);background:light-dark(#FFFFFF,#2B2925);box-shadow:0 8px 28px rgba(0,0,0,.24)`
 const BUTTON = `margin:8px 12px 0 0;min-height:36px;border:0;padding:0;background:none;cursor:pointer;
-  font:600 14px BricolageGrotesque_600SemiBold,system-ui,sans-serif;color:light-dark(#9A4A0C,#F5B57A)`
+  font:600 .875rem BricolageGrotesque_600SemiBold,system-ui,sans-serif;color:light-dark(#9A4A0C,#F5B57A)`
 
 let stack: HTMLElement | undefined
 

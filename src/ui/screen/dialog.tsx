@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { t } from '@/core/look/texts'
+import { useFontScale } from '@/platform/text-size'
 import { FieldsShut } from '@/ui/fields-shut'
 import { KeyboardRoom } from '@/ui/keyboard-room'
 import { OnSheet } from '@/ui/motion/bottom-sheet'
@@ -96,6 +97,8 @@ function Question({
 }: Content & { onClose: () => void }) {
   const look = useNotebook()
   const Main = danger ? QuietButton : PrintedButton
+  // Side by side, and one above the other where large letters would break their words.
+  const half = { flexGrow: 1, flexBasis: 112 * useFontScale() }
   return (
     <>
       <ScrollView style={styles.body} contentContainerStyle={styles.words} keyboardShouldPersistTaps="handled">
@@ -107,7 +110,7 @@ function Question({
       </ScrollView>
       <ErrorLine text={error} />
       <View style={styles.buttons}>
-        <QuietButton label={cancel} onPress={onClose} style={styles.button} />
+        <QuietButton label={cancel} onPress={onClose} style={half} />
         {action && onAction && (
           <Main
             label={action}
@@ -115,7 +118,7 @@ function Question({
             {...(danger && { tone: 'danger' })}
             loading={busy}
             disabled={disabled}
-            style={styles.button}
+            style={half}
           />
         )}
       </View>
@@ -138,7 +141,5 @@ const styles = StyleSheet.create({
   },
   body: { flexGrow: 0, flexShrink: 1 },
   words: { gap: 8 },
-  // Side by side, and one above the other where their words are long.
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
-  button: { flexGrow: 1, flexBasis: 120 },
 })

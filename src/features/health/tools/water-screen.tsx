@@ -5,6 +5,7 @@ import { useToday } from '@/core/day/use-today'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useFontScale } from '@/platform/text-size'
 import { CountUp } from '@/ui/motion-kit'
 import { Card, CardHead, Chip, PrintedButton, Rule } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, LinkText, useAction } from '@/ui/screen-kit'
@@ -147,6 +148,7 @@ function WeekCard({ week, total }: { week: ReturnType<typeof useWeek>; total: nu
 
 function GlassesCard({ water, logs }: { water: Water; logs: WaterLog[] }) {
   const look = useNotebook()
+  const time = { minWidth: 44 * useFontScale(), color: look.inkSoft }
   const action = useAction()
   return (
     <Card>
@@ -155,7 +157,7 @@ function GlassesCard({ water, logs }: { water: Water; logs: WaterLog[] }) {
         <View key={id}>
           {at > 0 && <Rule />}
           <View style={styles.glass}>
-            <Text style={face(look, 'regular', 14, { ...styles.time, color: look.inkSoft })}>{clock(created_at)}</Text>
+            <Text style={face(look, 'regular', 14, time)}>{clock(created_at)}</Text>
             <Text style={face(look, 'semibold', 14.5, styles.amount)}>{formatLitres(ml)}</Text>
             <LinkText
               tone="quiet"
@@ -182,7 +184,6 @@ const styles = StyleSheet.create({
   // The strip brings room of its own above its numbers.
   bars: { marginTop: -17, marginBottom: 8 },
   glass: { flexDirection: 'row', alignItems: 'center', gap: 14, minHeight: 24 },
-  time: { minWidth: 44 },
   amount: { flex: 1 },
   closing: { lineHeight: 17 },
 })

@@ -139,7 +139,9 @@ function Tile({ label, icon, onPress }: TileProps) {
       <View style={[styles.glyph, { backgroundColor: look.sheet, borderColor: look.line }]}>
         <Icon name={icon} size={18} color={look.ink} />
       </View>
-      <Text style={face(look, 'semibold', 14, { flex: 1, lineHeight: 18 })}>{label}</Text>
+      <Text maxFontSizeMultiplier={1.15} style={face(look, 'semibold', 14, { flex: 1, lineHeight: 18 })}>
+        {label}
+      </Text>
     </PressableScale>
   )
 }
@@ -153,9 +155,9 @@ const styles = StyleSheet.create({
     flexGrow: 1,
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 10,
+    gap: 8,
     minHeight: 58,
-    padding: 10,
+    padding: 8,
     borderWidth: 1,
     borderRadius: 14,
   },
