@@ -111,6 +111,10 @@ begin
   delete from notifications
   where (user_id, actor_id) in ((old.user_a, old.user_b), (old.user_b, old.user_a))
     and type = case old.status when 'pending' then 'friend_request' else 'friend_accepted' end;
+  -- Whoever said yes to being asked is told when it happens again.
+  if old.status = 'accepted' then
+    delete from friend_asks where (from_id, to_id) in ((old.user_a, old.user_b), (old.user_b, old.user_a));
+  end if;
   return null;
 end $$;
 create or replace trigger forget_request after update of status on friendships

@@ -106,8 +106,8 @@ create policy "nothing that isn't there" on notifications as restrictive for sel
   using (private.is_there(notifications));
 
 /*
- * Whether somebody has yet to read a notice of replies: until then they are told of no other one. A notice that tells of nothing any more
- * gives way. `_but` is the new reply itself.
+ * Whether somebody has yet to read a notice of replies: until then they are told of no other one. A nameless notice that tells of nothing
+ * any more gives way. One with a name is only out of sight, by a block or by staff, and may be news again. `_but` is the new reply itself.
  */
 create or replace function private.has_unread(_who uuid, _type text, _of uuid, _but uuid) returns boolean language plpgsql as $$
 begin
@@ -118,34 +118,43 @@ begin
     return true;
   end if;
   delete from notifications where id = any (array(
-    select id from notifications where (target_id, user_id, type) = (_of::text, _who, _type) and not is_read for update skip locked
+    select id from notifications where (target_id, user_id, type) = (_of::text, _who, _type) and not is_read and actor_id is null
+    for update skip locked
   ));
   return false;
 end $$;
 
-/* Whoever takes a reply back isn't named any longer, as it may stand there again without a name. */
+/*
+ * Whoever takes a reply back isn't named any longer, as it may stand there again without a name. Nor is somebody whose reply was taken down
+ * while others' stand.
+ */
 create or replace function unname_reply() returns trigger language plpgsql security definer set search_path = public as $$
 declare
-  _row jsonb := to_jsonb(old);
+  -- What is hidden for a child's sake is known by its id alone.
+  _row jsonb := coalesce(to_jsonb(old), (select to_jsonb(r) from community_replies r where id = new.id));
   _told notifications;
 begin
   for _told in
     select * from notifications
     where actor_id = (_row ->> tg_argv[0])::uuid and target_id = _row ->> tg_argv[1] and type in ('post_commented', 'community_reply')
-      and created_at in (old.created_at, (_row ->> 'reviewed_at')::timestamptz)
+      and created_at in ((_row ->> 'created_at')::timestamptz, (_row ->> 'reviewed_at')::timestamptz)
   loop
     if private.still_stands(_told) then
       update notifications set actor_id = null, summary = 'A member ' || summary where id = _told.id;
-    else
+    elsif to_jsonb(new) ->> 'deleted_at' is not null then
       delete from notifications where id = _told.id;
     end if;
   end loop;
   return null;
 end $$;
 create or replace trigger unname_reply after update on thought_comments
-  for each row when (old.deleted_at is null and new.deleted_at is not null) execute function unname_reply('user_id', 'thought_id');
+  for each row when (num_nulls(new.deleted_at, new.removed_at) < num_nulls(old.deleted_at, old.removed_at))
+  execute function unname_reply('user_id', 'thought_id');
 create or replace trigger unname_reply after update on community_replies
-  for each row when (old.deleted_at is null and new.deleted_at is not null) execute function unname_reply('author_id', 'post_id');
+  for each row when (old.deleted_at is null and new.deleted_at is not null or old.status = 'visible' and new.status <> 'visible')
+  execute function unname_reply('author_id', 'post_id');
+create or replace trigger unname_reply after insert on hidden_community_words
+  for each row execute function unname_reply('author_id', 'post_id');
 
 /*
  * Takes somebody's name from unread notices that tell of others' replies, too: without their own these are still news. What is being read

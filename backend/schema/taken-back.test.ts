@@ -162,6 +162,44 @@ test('of replies in a post everybody reads who can read one, and of the next one
   expect(await told(cat)).toEqual(['replied to “Snow”'])
 })
 
+test.each([
+  ['thought_comment', thought],
+  ['community_reply', post],
+] as const)(
+  'staff take the name from what tells of others, and a %s that stands again is news again',
+  async (kind, begin) => {
+    const place = await begin()
+    const reply = async (who: Person) => {
+      const id = crypto.randomUUID()
+      const table = kind === 'thought_comment' ? 'thought_comments' : 'community_replies'
+      expect((await who.client.from(table).insert({ ...place, id, body: 'Yes' })).error).toBeNull()
+      return {
+        id,
+        takeBack: () => who.client.from(table).update({ deleted_at: new Date().toISOString() }).eq('id', id),
+      }
+    }
+    const answerers = async () => {
+      const { data } = await ann.client
+        .from('notifications')
+        .select('actor_id')
+        .in('type', ['post_commented', 'community_reply'])
+      return data?.map(({ actor_id }) => actor_id)
+    }
+    const down = (id: string, why: string | null) => operate(`select private.take_down_${kind}($1, $2)`, [id, why])
+
+    const rude = await reply(bob)
+    await down(rude.id, 'Rude')
+    const other = await reply(cat)
+    expect(await answerers()).toEqual([cat.id])
+    await operate(`select private.put_back_${kind}($1)`, [rude.id])
+    await other.takeBack()
+    expect(await answerers()).toContain(bob.id)
+    await reply(eve)
+    await down(rude.id, null)
+    expect(await answerers()).toEqual([null])
+  },
+)
+
 test('an answer is news, whatever becomes of who answered before, of who asked, and whoever lets it through', async () => {
   const place = await post()
   const reply = (who: Person) => who.client.from('community_replies').insert({ ...place, body: 'Yes' })
@@ -219,6 +257,12 @@ test('a request to be pen friends that is sent again comes with its notice, but 
   expect(await told(ann)).toEqual([])
   await operate(`update friend_asks set told_at = now() - interval '8 days' where from_id = $1`, [bob.id])
   await bob.client.from('friendships').delete().eq('requested_by', bob.id)
+  await ask()
+  expect(await told(ann)).toEqual([words])
+  // Whoever said yes hears of it when they are asked again.
+  const { data: again } = await ann.client.from('friendships').select('id').single()
+  await ann.client.rpc('respond_friend', { _friendship_id: again?.id, _accept: true })
+  await ann.client.from('friendships').delete().eq('id', again?.id)
   await ask()
   expect(await told(ann)).toEqual([words])
 })
