@@ -27,7 +27,7 @@ test('a page that was cut off from its store goes on, with what was under way', 
   expect(await Promise.all([keyValues.get('a'), keyValues.get('b')])).toEqual(['newer', 'too'])
 })
 
-test('a store that gives no answer at first, or an error, is asked again', async () => {
+test('a store that gives no answer at first is asked again', async () => {
   connection.close()
   opening.mockImplementationOnce(() => ({}) as IDBOpenDBRequest)
   jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask'] })
@@ -35,12 +35,6 @@ test('a store that gives no answer at first, or an error, is asked again', async
   await jest.advanceTimersByTimeAsync(5000)
   jest.useRealTimers()
   expect(await found).toBe('newer')
-
-  connection.close()
-  opening.mockImplementationOnce(() => {
-    throw new DOMException('Connection to Indexed Database server lost', 'UnknownError')
-  })
-  expect(await keyValues.get('a')).toBe('newer')
 })
 
 test('a store that stays broken says why, and works again once it is mended', async () => {
@@ -60,4 +54,17 @@ test('where there is no room, nothing runs twice', async () => {
   await expect(keyValues.set('a', 'lost')).rejects.toThrow('full')
   expect([step.mock.calls.length, opening.mock.calls.length]).toEqual([1, 0])
   step.mockRestore()
+})
+
+test('where the whole page finds its store no more, a frame in it does', async () => {
+  const inFrame = { indexedDB: { open } }
+  const createElement = () => ({ contentWindow: inFrame, remove: () => {} })
+  Object.assign(globalThis, { document: { createElement, body: { append: () => {} } } })
+  connection.close()
+  opening.mockImplementation(() => {
+    throw new DOMException('Connection to Indexed Database server lost', 'UnknownError')
+  })
+  expect(await keyValues.get('a')).toBe('newer')
+  await keyValues.set('a', 'newest')
+  expect(await keyValues.get('a')).toBe('newest')
 })

@@ -4,10 +4,25 @@ let opened: Promise<IDBDatabase> | undefined
 /** Safari has left this question without any answer. The next one may get it. */
 const ANSWER_MS = 5000
 
+/**
+ * Where the system ended Safari's store while the page lay in the background, a page finds it no more until it is loaded anew. An
+ * empty frame in it does.
+ */
+let frame: HTMLIFrameElement | undefined
+
+function beginAnew() {
+  opened = undefined
+  if (!globalThis.document) return
+  frame?.remove()
+  frame = document.createElement('iframe')
+  frame.hidden = true
+  document.body.append(frame)
+}
+
 function database(): Promise<IDBDatabase> {
   opened ??= new Promise<IDBDatabase>((resolve, reject) => {
     const timer = setTimeout(() => reject(new Error('The store gives no answer')), ANSWER_MS)
-    const request = indexedDB.open('wendlow', 1)
+    const request = (frame?.contentWindow ?? globalThis).indexedDB.open('wendlow', 1)
     request.onupgradeneeded = () => request.result.createObjectStore('store')
     request.onsuccess = () => {
       clearTimeout(timer)
@@ -15,7 +30,7 @@ function database(): Promise<IDBDatabase> {
     }
     request.onerror = () => reject(request.error)
   }).catch((error) => {
-    opened = undefined
+    beginAnew()
     throw error
   })
   return opened
@@ -44,7 +59,7 @@ async function run<T>(mode: IDBTransactionMode, work: Work<T>, tries = 3): Promi
   try {
     return await runOn(await connection, mode, work)
   } catch (error) {
-    const isFull = error instanceof DOMException && error.name === 'QuotaExceededError'
+    const isFull = (error as Error | null)?.name === 'QuotaExceededError'
     if (isFull || tries === 1) throw error
     if (opened === connection) {
       opened = undefined
