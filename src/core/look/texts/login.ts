@@ -38,6 +38,7 @@ export const login = {
   'login.err.weak': "Choose a stronger password, one you don't use anywhere else.",
   'login.err.email': "That email doesn't look right. Check it and try again.",
   'login.err.offline': 'No connection. Check your internet and try again.',
+  'login.err.full': "There's no room left on this phone. Free some, then try again.",
   'login.err.other': "That didn't work. Try again in a moment.",
   'login.err.googleUnfinished': "Google sign-in didn't finish. Try again, or use your email.",
 }

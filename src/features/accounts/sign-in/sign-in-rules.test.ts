@@ -35,6 +35,8 @@ test.each([
   [{ message: 'Unable to validate email address: invalid format' }, 'login.err.email'],
   [{ message: 'Failed to fetch', status: 0 }, 'login.err.offline'],
   [{ message: '', status: 0 }, 'login.err.offline'],
+  [{ name: 'QuotaExceededError', code: 22, message: '' }, 'login.err.full'],
+  [{ message: 'Error code 13: database or disk is full' }, 'login.err.full'],
   [{ message: 'Something odd', status: 500 }, 'login.err.other'],
   [null, 'login.err.other'],
 ])('%j reads as %s', (error, key) => {

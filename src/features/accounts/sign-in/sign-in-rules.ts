@@ -1,13 +1,13 @@
 export type Mode = 'start' | 'code' | 'password'
 
-/** What the sign-in service and the network say about a refusal; every part may be missing. */
-export type Refusal = { message?: string; code?: string; status?: number }
+/** What the sign-in service, the network and the phone's store say about a refusal; every part may be missing. */
+export type Refusal = { name?: string; message?: string; code?: string | number; status?: number }
 
 export const isEmail = (text: string) => /\S+@\S+\.\S+/.test(text.trim())
 export const isCode = (text: string) => /^\d{6,10}$/.test(text.trim())
 export const isPassword = (text: string) => text.length >= 6
 
-type Test = (refusal: { message: string; code: string; status?: number }) => boolean
+type Test = (refusal: { name?: string; message: string; code: string; status?: number }) => boolean
 
 /** The first that fits names the sentence. */
 const SENTENCES: [key: string, test: Test][] = [
@@ -26,14 +26,17 @@ const SENTENCES: [key: string, test: Test][] = [
     'login.err.email',
     ({ code, message }) => code === 'email_address_invalid' || /invalid email|unable to validate email/.test(message),
   ],
+  ['login.err.full', ({ name, message }) => name === 'QuotaExceededError' || message.includes('disk is full')],
   ['login.err.offline', ({ message, status }) => /network|fetch/.test(message) || status === 0],
 ]
 
 /** The key of the sentence that tells a person why it didn't work. */
 export function plainError(error?: Refusal | null): string {
   const refusal = {
+    name: error?.name,
     message: error?.message?.toLowerCase() ?? '',
-    code: error?.code?.toLowerCase() ?? '',
+    // A browser's store gives numbers.
+    code: String(error?.code ?? '').toLowerCase(),
     status: error?.status,
   }
   return SENTENCES.find(([, test]) => test(refusal))?.[0] ?? 'login.err.other'
