@@ -21,8 +21,8 @@ function beginAnew() {
 
 function database(): Promise<IDBDatabase> {
   opened ??= new Promise<IDBDatabase>((resolve, reject) => {
-    const timer = setTimeout(() => reject(new Error('The store gives no answer')), ANSWER_MS)
     const request = (frame?.contentWindow ?? globalThis).indexedDB.open('wendlow', 1)
+    const timer = setTimeout(() => reject(new Error('The store gives no answer')), ANSWER_MS)
     request.onupgradeneeded = () => request.result.createObjectStore('store')
     request.onsuccess = () => {
       clearTimeout(timer)
