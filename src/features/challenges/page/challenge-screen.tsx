@@ -78,7 +78,13 @@ function ChallengeById({ id }: { id: string }) {
               )}
               <Bar view={view} today={page.today} />
               {can.seeOthers && view.board?.hereToday && (
-                <HereToday view={view} uid={page.uid} canCheer={can.log} busy={action.busy} onCheer={page.cheer} />
+                <HereToday
+                  view={view}
+                  uid={page.uid}
+                  canCheer={can.log}
+                  isCheering={(id) => action.isBusy(`cheer:${id}`)}
+                  onCheer={page.cheer}
+                />
               )}
               {view.membership && (view.board || view.todayLog || can.again) && <Yours view={view} />}
               <Choices page={page} view={view} isPrivate={isPrivate} onPrivate={setPrivate} />

@@ -12,13 +12,13 @@ type Props = {
   uid: string
   /** Only who takes part cheers others on. */
   canCheer: boolean
-  /** The key of the press that is being written: "cheer:" and an id. */
-  busy: string | null
+  /** Whether the cheer for somebody is being sent. */
+  isCheering: (id: string) => boolean
   onCheer: (to: string, name: string) => void
 }
 
 /** Who has logged today, and a cheer for each. */
-export function HereToday({ view, uid, canCheer, busy, onCheer }: Props) {
+export function HereToday({ view, uid, canCheer, isCheering, onCheer }: Props) {
   const look = useNotebook()
   const fontScale = useFontScale()
   const { board, people, sentTo, cheeredBy, membership } = view
@@ -42,9 +42,9 @@ export function HereToday({ view, uid, canCheer, busy, onCheer }: Props) {
               </Text>
               {!isMe && canCheer && (
                 <InkAction
-                  label={busy === `cheer:${id}` ? '…' : done ? 'Cheered' : 'Cheer'}
+                  label={isCheering(id) ? '…' : done ? 'Cheered' : 'Cheer'}
                   spoken={done ? `You cheered ${name} today` : `Cheer ${name} on`}
-                  disabled={done || busy !== null}
+                  disabled={done || isCheering(id)}
                   onPress={() => onCheer(id, name)}
                 />
               )}

@@ -31,13 +31,16 @@ export function useChallenge(id: string) {
       },
     },
   )
-  const action = useAction()
+  const action = useAction({ perKey: true })
   const { data } = load
   const view = data?.state === 'ready' && data.value ? asOf(data.value, today) : null
-  const show = (part: Partial<ChallengeView>) =>
-    load.change((now) =>
-      now.state === 'ready' && now.value ? { ...now, value: { ...asOf(now.value, today), ...part } } : now,
-    )
+  const update = (partOf: (now: ChallengeView) => Partial<ChallengeView>) =>
+    load.change((now) => {
+      if (now.state !== 'ready' || !now.value) return now
+      const shown = asOf(now.value, today)
+      return { ...now, value: { ...shown, ...partOf(shown) } }
+    })
+  const show = (part: Partial<ChallengeView>) => update(() => part)
 
   return {
     uid,
@@ -67,7 +70,7 @@ export function useChallenge(id: string) {
         if (result === 'failed') return "That cheer didn't go. Check your connection and try again."
         return null
       }
-      return action.run(`cheer:${to}`, write, { after: () => show({ sentTo: [...(view?.sentTo ?? []), to] }) })
+      return action.run(`cheer:${to}`, write, { after: () => update(({ sentTo }) => ({ sentTo: [...sentTo, to] })) })
     },
     leave: () =>
       action.run('leave', () => leaveChallenge(id, uid), {
