@@ -78,8 +78,10 @@ create index if not exists thought_comments_thought on thought_comments (thought
 create index if not exists thought_comments_user on thought_comments (user_id);
 select shared_rows('thought_comments', _read => '{id, thought_id, user_id, body, is_anonymous, deleted_at, created_at}',
   _insert => '{id, thought_id, user_id, body, is_anonymous}', _update => '{deleted_at}');
-create policy "own replies" on thought_comments to authenticated using (user_id = (select auth.uid()))
-  with check (user_id = (select auth.uid()) and private.may_read_thought(thought_id));
+create policy "own replies" on thought_comments to authenticated using (user_id = (select auth.uid()));
+-- Its writer takes one back whatever became of the thought.
+create policy "replying to a thought that one may read" on thought_comments as restrictive for insert to authenticated
+  with check (private.may_read_thought(thought_id));
 create or replace trigger empty_deleted before update of deleted_at on thought_comments
   for each row execute function empty_deleted();
 select refuse_restricted_in('thought_comments', '{body}', 'user_id');

@@ -194,9 +194,12 @@ test.each([
     await operate(`select private.put_back_${kind}($1)`, [rude.id])
     await other.takeBack()
     expect(await answerers()).toContain(bob.id)
-    await reply(eve)
+    const last = await reply(eve)
     await down(rude.id, null)
     expect(await answerers()).toEqual([null])
+    await ann.client.from('blocks').insert({ blocked_id: eve.id })
+    expect((await last.takeBack()).error).toBeNull()
+    expect(await answerers()).toEqual([])
   },
 )
 
