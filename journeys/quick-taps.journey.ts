@@ -53,8 +53,16 @@ movingJourney('No save and no undo in "Add to today" moves what is pressed next'
     await see('Saved to lunch: Omelette.')
     await settled(page)
     deepEqual(await moved(), [])
+    const field = page.getByPlaceholder('What did you eat?')
+    for (const name of ['Egg', 'Pie']) {
+      // Nobody's next letter comes sooner.
+      await page.waitForTimeout(100)
+      await field.pressSequentially(name)
+      await field.press('Enter')
+    }
+    await see('Saved to lunch: Pie.')
   }
-  await until(foods, (count) => count === eaten.length + 4)
+  await until(foods, (count) => count === eaten.length + 8)
   const sessions = await person.client.from('activity_sessions').select('duration_s, intensity').order('created_at')
   const each = [
     { duration_s: 1800, intensity: null },
@@ -98,4 +106,46 @@ movingJourney("Yesterday's meals are copied with quick taps, each to its own pla
   await press('Dinner as yesterday')
   await see('Dinner as yesterday: 1 thing saved.')
   deepEqual(await eaten(), ['lunch', 'dinner'])
+})
+
+movingJourney('What is tapped one by one keeps its place: amounts, habits and words for the skin', async (stage) => {
+  const { page, person, open, see, press } = stage
+  const { client } = person
+  const [earlier, lastMonth] = await page.evaluate(() =>
+    [2, 40].map((days) => new Date(Date.now() - days * 86_400_000).toLocaleDateString('sv')),
+  )
+  const paid = [320, 450, 290, 320, 450, 290].map((amount_minor) => ({ amount_minor, category: 'food' }))
+  await client.from('money_prefs').insert({ currency: 'EUR' })
+  await client.from('money_entries').insert(paid.map((one) => ({ ...one, currency: 'EUR', local_date: lastMonth })))
+  const { data: habits } = await client
+    .from('habits')
+    .insert([{ name: 'Read' }, { name: 'Walk' }])
+    .select('id')
+  await client.from('habit_logs').insert((habits ?? []).map(({ id }) => ({ habit_id: id, date: earlier })))
+
+  // A finger goes to where it has seen them.
+  const tapEach = async (names: string[], said: (name: string) => string) => {
+    await settled(page)
+    const moved = await followControls(page)
+    const named = (name: string) =>
+      page.getByRole('button', { name, exact: true }).or(page.getByRole('checkbox', { name, exact: true }))
+    const controls = names.map((name) => named(name).first())
+    const places = await Promise.all(controls.map((control) => control.boundingBox()))
+    for (const [at, place] of places.entries()) {
+      if (place) await page.mouse.click(place.x + place.width / 2, place.y + place.height / 2)
+      await see(said(names[at] ?? ''))
+      await page.waitForTimeout(300)
+    }
+    deepEqual(
+      (await moved()).filter((one) => names.some((name) => one.startsWith(name))),
+      [],
+    )
+  }
+  await open('/money')
+  await tapEach(['Eating out, €3.20', 'Eating out, €4.50', 'Eating out, €2.90'], (name) => `Added ${name.slice(12)}`)
+  await open('/habits')
+  await tapEach(['Read: mark done', 'Walk: mark done'], (name) => name.slice(0, 4))
+  await open('/skincare')
+  await press('Good')
+  await tapEach(['Calm', 'Dull'], (name) => name)
 })

@@ -23,6 +23,9 @@ const CheckinSheet = lazy(() =>
   import('@/features/moods/checkin-sheet').then((file) => ({ default: file.CheckinSheet })),
 )
 
+/** So long the moods stay once one is saved: a second tap among them would press what comes up from below. */
+const SETTLES_MS = 800
+
 type Props = {
   uid: string
   /** Today's newest check-in. */
@@ -35,6 +38,7 @@ type Props = {
 export function CheckinCard({ uid, latest, onSaved, onGone }: Props) {
   const [again, setAgain] = useState(false)
   const [saving, setSaving] = useState<Mood | null>(null)
+  const [settling, setSettling] = useState<Mood | null>(null)
   const [failed, setFailed] = useState<{ mood: Mood; id: string } | null>(null)
   const [justSaved, setJustSaved] = useState<string | null>(null)
   const [editing, setEditing] = useState<CheckinRow | null>(null)
@@ -57,6 +61,8 @@ export function CheckinCard({ uid, latest, onSaved, onGone }: Props) {
     }
     success()
     const row = saved.value
+    setSettling(mood)
+    setTimeout(() => setSettling(null), SETTLES_MS)
     setJustSaved(row.id)
     setAgain(false)
     onSaved(row)
@@ -74,7 +80,7 @@ export function CheckinCard({ uid, latest, onSaved, onGone }: Props) {
   return (
     <Card>
       <CardHead title="How are you right now?" />
-      {latest && !again ? (
+      {latest && !again && !settling ? (
         <Said checkin={latest} isNew={latest.id === justSaved}>
           {isOwn && <HelpLink mood={latest.mood} />}
           <View style={styles.links}>
@@ -84,7 +90,7 @@ export function CheckinCard({ uid, latest, onSaved, onGone }: Props) {
         </Said>
       ) : (
         <View style={styles.grid}>
-          <MoodGrid onPick={pick} saving={saving} delay={200} />
+          <MoodGrid onPick={pick} saving={saving ?? settling} delay={200} />
         </View>
       )}
       <Suspense fallback={null}>

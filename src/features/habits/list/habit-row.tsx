@@ -1,4 +1,4 @@
-import type { ComponentRef, ReactNode } from 'react'
+import { type ComponentRef, type ReactNode, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { capitals, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -28,6 +28,8 @@ export type HabitActions = {
   archiveStands: (habitId: string, button: ComponentRef<typeof View> | null) => void
 }
 
+const DISC = 48
+
 type Props = {
   line: HabitLine
   actions: HabitActions
@@ -36,19 +38,34 @@ type Props = {
 }
 
 export function HabitRow({ line, actions, refused }: Props) {
+  const height = useRef(0)
+  // A tick takes some words away. Their room stays, or the next habit's ring would slide from under the finger.
+  const [room, setRoom] = useState({ id: line.id, height: 0 })
+  const press = () => {
+    setRoom({ id: line.id, height: height.current })
+    return actions.press(line)
+  }
   return (
     <Card style={styles.card}>
       <View style={styles.main}>
         <Opens onPress={actions.open && (() => actions.open?.(line))}>
           <Disc line={line} />
-          <View style={styles.words}>
+          <View
+            onLayout={({ nativeEvent }) => {
+              height.current = nativeEvent.layout.height
+            }}
+            style={[
+              styles.words,
+              room.id === line.id && room.height > DISC && { ...styles.high, minHeight: room.height },
+            ]}
+          >
             <Name line={line} />
             <Week line={line} />
-            <Notes line={line} onUndo={() => actions.press(line)} />
+            <Notes line={line} onUndo={press} />
             {line.plan && <Plan plan={line.plan} onOpen={actions.openPlan} />}
           </View>
         </Opens>
-        <Ring line={line} onPress={() => actions.press(line)} onLongPress={() => actions.skip(line)} />
+        <Ring line={line} onPress={press} onLongPress={() => actions.skip(line)} />
       </View>
       {refused && (
         <View style={styles.refused}>
@@ -113,7 +130,7 @@ function Disc({ line: { habit } }: { line: HabitLine }) {
   const disc = look.isNight
     ? { backgroundColor: 'transparent', borderWidth: 1.5, borderColor: `${color}66` }
     : { backgroundColor: `${color}22` }
-  return <EmojiTile emoji={habitEmoji(habit.icon)} size={48} style={[styles.disc, disc]} />
+  return <EmojiTile emoji={habitEmoji(habit.icon)} size={DISC} style={[styles.disc, disc]} />
 }
 
 function Name({ line: { habit } }: { line: HabitLine }) {
@@ -220,7 +237,8 @@ const styles = StyleSheet.create({
   habit: { flex: 1, flexDirection: 'row', alignItems: 'flex-start', gap: 12, borderRadius: 12 },
   pressed: { opacity: 0.6 },
   disc: { borderRadius: 24 },
-  words: { flex: 1, minHeight: 48, justifyContent: 'center' },
+  words: { flex: 1, minHeight: DISC, justifyContent: 'center' },
+  high: { justifyContent: 'flex-start' },
   shrinks: { flexShrink: 1 },
   nameRow: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 7, rowGap: 3 },
   name: { flexShrink: 1, fontSize: 16, lineHeight: 21, fontWeight: '600' },

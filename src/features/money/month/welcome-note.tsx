@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { store } from '@/platform/store'
 import { tap } from '@/ui/haptics'
@@ -10,10 +11,13 @@ type Props = { uid: string; today: string; recent: readonly MoneyEntryRecord[] }
 /** Greets whoever comes back after a week or more, once. */
 export function WelcomeNote({ uid, today, recent }: Props) {
   const key = `wendlow:money:welcomed:${uid}`
-  const last = moneyWelcomeFor(
+  const found = moneyWelcomeFor(
     recent.map(({ localDate }) => localDate),
     today,
   )
+  // The first entry ends the pause, and leaves the note: the next one is tapped below it.
+  const [last, setLast] = useState(found)
+  if (found && found !== last) setLast(found)
   const welcomed = useLoad(last ? key : null, async () => ({ day: await store.get(key).catch(() => null) }))
   if (!last || !welcomed.data || welcomed.data.day === last) return null
   const close = () => {

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -30,16 +31,19 @@ export function SkinCheckinCard({ uid, today, week, asked }: Props) {
 
 function Editor({ form }: { form: SkinCheckinForm }) {
   const { shown, busy } = form
+  // The first word ends the way back, and not the line: the next word is tapped where it stands.
+  const [isSaid, setSaid] = useState(false)
+  if (form.canUndo && !isSaid) setSaid(true)
   return (
     <>
       <Faces value={form.feel} onPick={form.pickFeel} disabled={busy === 'undo'} />
-      {form.canUndo && shown && (
+      {isSaid && shown && !form.takenBack && (
         <Gliding style={styles.said}>
           <UndoLine
             text={`Saved. Skin felt ${feelLabel(shown.feel)?.toLowerCase()}.`}
             label={busy === 'undo' ? 'Undoing…' : 'Undo'}
             disabled={busy !== null}
-            onUndo={form.undo}
+            onUndo={form.canUndo ? form.undo : null}
           />
         </Gliding>
       )}

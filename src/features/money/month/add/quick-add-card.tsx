@@ -3,10 +3,12 @@ import { StyleSheet, View } from 'react-native'
 import { dayWord } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text, TextInput } from '@/core/look/text'
+import { useFontScale } from '@/platform/text-size'
 import { Gliding } from '@/ui/motion/gliding'
 import { Card, CardHead } from '@/ui/notebook-kit'
 import { Chip, ChipRow, ErrorLine, Segments, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
+import { useStill } from '@/ui/use-still'
 import { currencyOf } from '../../amounts'
 import { CATEGORIES, categoryIcon, type MoneyCategory } from '../../categories'
 import { CategoryChips } from '../../category-chips'
@@ -30,6 +32,8 @@ const KINDS: { key: Kind; label: string }[] = [
   { key: 'received', label: 'Received' },
 ]
 const MOST_AGAIN = 6
+/** As high as what is said of an entry, with its links. */
+const SAVED = 48
 /** The screen has come in by then, and the keyboard doesn't hold it up. */
 const FOCUS_AFTER_MS = 350
 
@@ -37,6 +41,7 @@ const FOCUS_AFTER_MS = 350
 export function QuickAddCard({ options, categoryOf, amounts, opensField, ...rest }: Props) {
   const { currency, today, month, field } = rest
   const look = useNotebook()
+  const scale = useFontScale()
   const add = useQuickAdd({ ...rest, moneyIn: options.moneyIn })
   const busy = add.busy !== null
   const [picksDay, setPicksDay] = useState(false)
@@ -52,9 +57,10 @@ export function QuickAddCard({ options, categoryOf, amounts, opensField, ...rest
     ...own.filter(({ archived }) => !archived),
   ]
   const chosen = offered.find(({ key }) => key === add.category)
-  const again = againPairs(month.recent ?? [], currency, 20)
+  const paid = againPairs(month.recent ?? [], currency, 20)
     .filter((pair) => offered.some(({ key }) => key === pair.category))
     .slice(0, MOST_AGAIN)
+  const again = useStill(paid, add.busy?.startsWith('again:') ?? false)
   const { symbol, name } = currencyOf(currency)
 
   return (
@@ -79,9 +85,19 @@ export function QuickAddCard({ options, categoryOf, amounts, opensField, ...rest
           style={face(look, 'heavy', 34, { ...styles.digits, borderBottomColor: look.lineStrong })}
         />
       </View>
-      {add.saved && (
-        <SavedLine saved={add.saved} category={categoryOf(add.saved.entry.category)} today={today} amounts={amounts} />
-      )}
+      {/* It has its room before: the next amount may be tapped already. */}
+      <View style={{ minHeight: SAVED * scale }}>
+        {add.saved ? (
+          <SavedLine
+            saved={add.saved}
+            category={categoryOf(add.saved.entry.category)}
+            today={today}
+            amounts={amounts}
+          />
+        ) : (
+          <Soft text="Type how much, then tap what it was for." />
+        )}
+      </View>
       {options.moneyIn && (
         <Segments
           label="Spent or received"

@@ -2,6 +2,7 @@ import { type ComponentRef, type RefObject, useRef, useState } from 'react'
 import { Keyboard, type TextInput } from 'react-native'
 import type { Answer } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
+import { toast } from '@/ui/motion-kit'
 import { useAction } from '@/ui/screen-kit'
 import { amountProblem, parseAmount } from '../../amounts'
 import { addEntry, takeBack } from '../../entries-store'
@@ -41,10 +42,23 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
   /** It speaks of an amount in this currency. */
   const [hint, setHint] = useState<{ text: string; currency: string } | null>(null)
   const [saved, setSaved] = useState<{ entry: MoneyEntryRecord; undone: boolean } | null>(null)
-  const done = (entry: MoneyEntryRecord) => {
+  /** The way back that the last toast offers. */
+  const offered = useRef<() => unknown>(() => {})
+  const done = (entry: MoneyEntryRecord, isTapped = false) => {
     setCategory(null)
     setSaved({ entry, undone: false })
-    onAdded()
+    // The page stays where it is under a finger that may tap the next amount.
+    if (!isTapped) return onAdded()
+    offered.current = () => undo(entry)
+    toast.show({ text: 'Added.', undo: offered.current })
+  }
+  const undo = async (entry: MoneyEntryRecord) => {
+    const gone = await takeBack(entry)
+    if (gone.state !== 'ready') return gone
+    toast.end(offered.current)
+    month.remove(entry.id)
+    setSaved((now) => (now?.entry.id === entry.id ? { entry, undone: true } : now))
+    return gone
   }
   /** What was sent last: a list that brings it has saved it, though no answer came. */
   const sent = useRef<MoneyEntryRecord | null>(null)
@@ -73,12 +87,14 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
       sent.current = { ...NEW_ENTRY, ...entry, id }
       return addEntry(uid, id, entry)
     }
+    // What was typed is cleared away after it.
+    const isTapped = !after
     return action.run(key, async () => {
       const added = await keep(add)
       if (added.state !== 'ready') return added
       month.place(added.value)
       after?.()
-      done(added.value)
+      done(added.value, isTapped)
       return added
     })
   }
@@ -151,13 +167,7 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
       undoing: undoing.busy !== null,
       error: undoing.error,
       undo: () =>
-        undoing.run('undo', () => takeBack(shown), {
-          failed: 'Not taken back. Check your connection and try again.',
-          after: () => {
-            month.remove(shown.id)
-            setSaved({ entry: shown, undone: true })
-          },
-        }),
+        undoing.run('undo', () => undo(shown), { failed: 'Not taken back. Check your connection and try again.' }),
     },
   }
 }
