@@ -2,6 +2,7 @@ import { equal } from 'node:assert/strict'
 import { built } from './built.ts'
 import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
+import { storeOf } from './phone-store.ts'
 import { journey } from './stage.ts'
 
 journey('A day is written, kept through a reload, saved and found again', async ({ page, open, see, press, write }) => {
@@ -59,6 +60,58 @@ journey('Without a connection a page is written, and sent later', async (stage) 
   await open('/journal')
   await see('Written in a tunnel')
 })
+
+journey(
+  'A page deleted offline is gone, though its day was written anew and that was deleted at sign-out',
+  async (stage) => {
+    if (!built.offlineWrites) return
+    const { page, person, open, see, press, write, offline, online, another } = stage
+    const { client, id: user_id } = person
+    const date = new Date().toLocaleDateString('sv')
+    await client.from('journal_entries').insert({ user_id, date, content: '<p>Where I hid the key</p>' })
+    const bo = await another('Bo')
+    const enter = async ({ email, password }: typeof person) => {
+      await press('Sign in with a password')
+      await page.getByRole('textbox', { name: 'Email' }).fill(email)
+      await page.getByLabel('Password', { exact: true }).fill(password)
+      await press(/^Sign in$/)
+      await see(/^Good (morning|afternoon|evening)/)
+    }
+    const save = async (words: string) => {
+      await open('/diary')
+      await see('Delete page')
+      await write('Your page', words)
+      await press('Save')
+      await see(/^Saved on this phone/)
+    }
+    await open('/diary')
+    await see('Where I hid the key')
+    await offline()
+    await save('Under the third stone')
+    await open('/diary')
+    await press('Delete page')
+    await press(/^Delete$/)
+    await see(/^Good (morning|afternoon|evening)/)
+    await save('A quiet day')
+    await open('/settings')
+    await press('Sign out')
+    await press('Delete them')
+    await see('Welcome to Wendlow')
+    const kept = (await storeOf(page)).filter(([, value]) => /hid the key|third stone|quiet day/.test(value))
+    equal(kept.length, 0)
+
+    // Somebody else is here meanwhile.
+    await online()
+    await enter(bo.person)
+    await open('/settings')
+    await press('Sign out')
+    await see('Welcome to Wendlow')
+    const pages = async () => (await client.from('journal_entries').select('content').eq('user_id', user_id)).data
+    equal((await pages())?.length, 1)
+    await enter(person)
+    await until(pages, (rows) => rows?.length === 0)
+  },
+)
 
 journey('A page that was saved just before the line went is written on Today and in the journal', async (stage) => {
   const { page, open, see, press, write, offline } = stage

@@ -1,6 +1,6 @@
 import type { NoticeTap } from '@/platform/notifications'
 import type { TableName } from './data/changed'
-import type { OutboxSender } from './data/outbox'
+import type { OutboxItem, OutboxSender } from './data/outbox'
 import type { DayKind, DayKindFacts } from './day/day-lines'
 import type { DaySource } from './day/day-source'
 import type { Measured } from './day/measured'
@@ -24,6 +24,8 @@ export type Joins = {
   sessionFollows?: string[]
   /** Load what sends a kind of write that waited on the phone for a connection: long before anything is to be sent. */
   senders?: Record<string, () => Promise<OutboxSender>>
+  /** What a write that waits takes back before it goes, by its kind: that is still sent when its own words are forgotten. */
+  takesBack?: Record<string, (data: never) => Pick<OutboxItem, 'kind' | 'data'> | null>
   /** Take a tap on a notification, or on a button of its own: true when no screen is to open. */
   noticeButtons?: (tap: NoticeTap) => Promise<boolean>
   /** Somebody has left this phone, whatever ended their session: take back what would speak of them to the next one. */

@@ -250,6 +250,43 @@ test.each(deaths)('killed at step %i, %s it took effect: nothing is lost or writ
   for (const versions of rows.values()) expect(versions).toEqual([...new Set(versions)].sort())
 })
 
+describe('whoever is signed in', () => {
+  const signIn = (id: string, visit: string, run = 1) => {
+    const token = `.${btoa(JSON.stringify({ sub: id, session_id: visit, run }))}.`
+    return phone.set('wendlow.session', JSON.stringify({ access_token: token, refresh_token: `${run}`, user: { id } }))
+  }
+  const signOut = () => phone.remove('wendlow.session')
+  afterEach(signOut)
+
+  test.each([
+    ['has a new token by then', (uid: string) => signIn(uid, 'first', 2), []],
+    ['has signed out', signOut, ['a:a1', 'b:b1']],
+    ['is somebody else', () => signIn(somebody(), 'other'), ['a:a1', 'b:b1']],
+    ['was away and is back', (uid: string) => signIn(uid, 'second'), ['a:a1', 'b:b1']],
+  ])('%s: only what was answered to the one who wrote it is settled', async (_name, meanwhile, left) => {
+    const [app, uid] = [launch(), somebody()]
+    await queued(app, uid, 'a', 'b')
+    await signIn(uid, 'first')
+    app.registerSender('page', async () => {
+      await meanwhile(uid)
+      return { status: 'sent' }
+    })
+    await app.flushOutbox(uid)
+    expect(await waiting(app, uid)).toEqual(left)
+  })
+
+  test('sends nothing that somebody else wrote', async () => {
+    const [app, uid] = [launch(), somebody()]
+    await queued(app, uid, 'a')
+    await signIn(somebody(), 'other')
+    const sender = answers()
+    app.registerSender('page', sender)
+    await app.flushOutbox(uid)
+    expect(sender).not.toHaveBeenCalled()
+    expect(await waiting(app, uid)).toEqual(['a:a1'])
+  })
+})
+
 describe('somebody who leaves this phone in the middle of a write', () => {
   const onItsWay = async () => {
     const [app, uid] = [launch(), somebody()]

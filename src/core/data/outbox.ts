@@ -1,6 +1,8 @@
 import { store } from '@/platform/store'
 import { inTurnWithTabs } from '@/platform/tabs'
 import { uuidv4 } from '../ids'
+import { joined } from '../joins'
+import { inOwnName, isSameSignIn, keptSession } from '../session/kept-session'
 import { forgetSent } from './just-sent'
 import { oneAtATime } from './one-at-a-time'
 import { setAside } from './set-aside'
@@ -203,14 +205,17 @@ export function onlyTakesBack(text: string): boolean {
  */
 export async function keepTakenBack(uid: string): Promise<string> {
   const step = inTurn(async () => {
-    const items = await read(uid)
-    await write(
-      uid,
-      items.filter(({ isQuiet }) => isQuiet),
-    )
+    await write(uid, (await read(uid)).flatMap(takingBack))
     return keyOf(uid)
   })
   return step.catch(() => '')
+}
+
+/** What of a write is still to be sent without its words. One that is held has met the server, and taken back before what it had to. */
+function takingBack(item: OutboxItem): OutboxItem[] {
+  if (item.isQuiet) return [item]
+  const [first] = item.held ? [] : joined('takesBack').flatMap((kinds) => kinds[item.kind]?.(item.data as never) ?? [])
+  return first ? [{ ...item, ...first, id: uuidv4(), isQuiet: true }] : []
 }
 
 /** Sends what waits, one after another. Asked while a pass runs, one more pass follows it. */
@@ -276,12 +281,16 @@ async function send(uid: string, item: OutboxItem): Promise<SenderAnswer['status
   return answer.status
 }
 
+/**
+ * What is sent goes out as whoever is signed in. To somebody else, or to nobody, the server says that there is nothing to
+ * delete or to write over: that settles nothing, and the write waits until its own person is back.
+ */
 async function ask(sender: OutboxSender, uid: string, item: OutboxItem): Promise<SenderAnswer> {
-  try {
-    return await sender(uid, item)
-  } catch {
-    return { status: 'retry' }
-  }
+  const before = await keptSession()
+  if (before && before.user.id !== uid) return { status: 'offline' }
+  const answer = await inOwnName(uid, () => sender(uid, item)).catch(() => ({ status: 'retry' as const }))
+  const now = await keptSession().catch(() => before)
+  return isSameSignIn(before, now) ? answer : { status: 'offline' }
 }
 
 async function settle(uid: string, id: string, answer: SenderAnswer): Promise<void> {

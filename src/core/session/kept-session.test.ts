@@ -2,7 +2,7 @@ import { store } from '@/platform/store'
 import { newPerson, operate } from '../../../backend/testing'
 import { backend } from '../data/backend'
 import { isOffline } from '../data/copies'
-import { keptSession, SESSION_KEY } from './kept-session'
+import { inOwnName, keptSession, SESSION_KEY } from './kept-session'
 
 /** Somebody who closed the app some hours ago. */
 async function comeBack(): Promise<string> {
@@ -97,6 +97,20 @@ test('a phone whose session was ended elsewhere lets go at its next request, and
   }
   expect((await backend.from('day_settings').select()).error).not.toBeNull()
   expect(await signedIn()).toBeUndefined()
+})
+
+test('what somebody wrote goes out in no other name, though its first request was answered after they had left', async () => {
+  const [ann, ben] = [await newPerson(), await newPerson()]
+  await backend.auth.signInWithPassword(ann)
+  const requests = jest.spyOn(globalThis, 'fetch')
+  const write = ({ id }: { id: string }) => backend.from('day_settings').upsert({ user_id: id, suggestions: false })
+  const [last, own] = await inOwnName(ann.id, async () => {
+    await backend.auth.signInWithPassword(ben)
+    return [await write(ann), await write(ben)]
+  })
+  expect([isOffline(last), own.error]).toEqual([true, null])
+  expect(requests.mock.calls.filter(([, init]) => String(init?.body).includes(ann.id))).toEqual([])
+  requests.mockRestore()
 })
 
 describe('on a phone without room', () => {

@@ -41,6 +41,37 @@ function parse(text: string | null): Session | null {
   return kept?.access_token && kept.refresh_token && kept.user?.id ? kept : null
 }
 
+/** Whether it is still the same sign-in, however often its token was renewed: somebody may have left meanwhile, and be back. */
+export const isSameSignIn = (one: Session | null, other: Session | null): boolean =>
+  one?.user.id === other?.user.id &&
+  claimsOf(one?.access_token)?.session_id === claimsOf(other?.access_token)?.session_id
+
+/** Whose waiting writes are on their way. */
+const sending = new Set<string>()
+
+/**
+ * Sends what somebody wrote, which may take several requests, and each goes out as whoever is signed in by then. None that
+ * writes goes in another name than theirs: for them there is no connection any more.
+ */
+export async function inOwnName<T>(userId: string, send: () => Promise<T>): Promise<T> {
+  sending.add(userId)
+  try {
+    return await send()
+  } finally {
+    sending.delete(userId)
+  }
+}
+
+const WRITES = ['POST', 'PATCH', 'PUT', 'DELETE']
+const STORED = /\/(rest\/v1\/(?!rpc\/)|storage\/v1\/)/
+
+function isInOtherName(url: string, { method = 'GET', headers, body }: RequestInit = {}): boolean {
+  if (sending.size === 0 || !WRITES.includes(method) || !STORED.test(url)) return false
+  const owner = ownerOf(new Headers(headers).get('Authorization') ?? '')
+  const said = typeof body === 'string' ? url + body : url
+  return [...sending].some((userId) => userId !== owner && said.includes(userId))
+}
+
 const RENEWAL = /\/auth\/v1\/token\?grant_type=refresh_token/
 const SIGN_OUT = /\/auth\/v1\/logout/
 const SIGN_IN = /\/auth\/v1\/(token|verify|signup)/
@@ -57,6 +88,7 @@ export const keepingSession =
   async (input, init) => {
     const url = String(input)
     if (SIGN_OUT.test(url)) return sayGoodbye((signal) => request(input, { ...init, signal }))
+    if (isInOtherName(url, init)) throw new TypeError('Failed to fetch')
     if (!RENEWAL.test(url)) {
       // A goodbye that came late would end this session too.
       if (SIGN_IN.test(url)) goodbye.abort()
@@ -148,7 +180,9 @@ export const withNewToken =
     return request(input, { ...init, headers })
   }
 
-function ownerOf(token: string): string | null {
+const ownerOf = (token: string): string | null => claimsOf(token)?.sub ?? null
+
+function claimsOf(token = ''): { sub: string; session_id?: string } | null {
   const claims = token.split('.')[1]?.replace(/-/g, '+').replace(/_/g, '/')
-  return claims ? JSON.parse(atob(claims)).sub : null
+  return claims ? JSON.parse(atob(claims)) : null
 }

@@ -1,9 +1,14 @@
 import type { Joins } from '@/core/joins'
+import type { QueuedDiaryPage } from './page-store'
 
 export default {
   senders: {
     diary_page: async () => (await import('./diary/page-sending')).sendPage,
     diary_unsend: async () => (await import('./diary/page-deletion')).sendDeletion,
+  },
+  takesBack: {
+    diary_page: (page?: QueuedDiaryPage) =>
+      page?.deleted ? { kind: 'diary_unsend', data: { marks: page.deleted } } : null,
   },
   cards: {
     today: { 'on this day': { card: async () => (await import('./memories/on-this-day')).OnThisDay } },

@@ -1,6 +1,7 @@
 import { backend } from '@/core/data/backend'
-import { flushOutbox, outboxOf, registerSender } from '@/core/data/outbox'
+import { flushOutbox, outboxOf, queueWrite, registerSender } from '@/core/data/outbox'
 import { uuidv4 } from '@/core/ids'
+import { toast } from '@/ui/motion/toast'
 import { newPerson, operate, type Person } from '../../../backend/testing'
 import { sayNote, sendNote } from './sending'
 import { pathOf, type WalkiePlace } from './walkie-rules'
@@ -100,6 +101,16 @@ test('a session that was ended elsewhere costs nobody their words', async () => 
   await backend.auth.signInWithPassword(me)
   await flushOutbox(me.id)
   expect([await notes(), await outboxOf(me.id)]).toEqual([[1500], []])
+})
+
+test('a note is not said to have failed where only its end was not kept', async () => {
+  await sayNote(me.id, place, VOICE, 1500)
+  const loaded = await loadNotes(place)
+  const id = loaded.state === 'ready' ? loaded.value[0]?.id : undefined
+  const told = jest.spyOn(toast, 'show')
+  await queueWrite(me.id, 'walkie_note', id ?? '', { place, uri: 'wendlow-files:///gone.m4a', durationMs: 1500 })
+  await flushOutbox(me.id)
+  expect([await notes(), await outboxOf(me.id), told.mock.calls]).toEqual([[1500], [], []])
 })
 
 test('a note waits for its sender to agree to the guidelines, and a pause refuses it', async () => {

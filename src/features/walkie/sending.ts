@@ -1,5 +1,5 @@
 import { ask, type Failed, failed } from '@/core/data/answer'
-import { backend } from '@/core/data/backend'
+import { anyTable, backend } from '@/core/data/backend'
 import { saysOffline } from '@/core/data/copies'
 import { failureWords } from '@/core/data/failure-words'
 import { type OutboxItem, type OutboxSender, queueWrite, type SenderAnswer } from '@/core/data/outbox'
@@ -70,6 +70,8 @@ export const sendNote: OutboxSender = async (uid, { key: id, data, queuedAt }: O
 
   const isThere = data.isUploaded && !(Date.now() - Date.parse(queuedAt) > SURE_MS)
   const uploaded = isThere ? 'there' : await upload(path, data.uri)
+  // The phone lets go of its file once it is sent. It may have ended, or its person left, before it kept that.
+  if (uploaded !== 'there' && uploaded.why === 'gone' && (await isSaid(id, data.place))) return { status: 'sent' }
   const answer = uploaded === 'there' ? await add(uid, id, path, data) : uploaded
   if (answer.state === 'ready') {
     tell(id, 'sent')
@@ -97,6 +99,11 @@ function add(uid: string, id: string, path: string, { place, durationMs }: Waiti
   const { table, column } = PLACES[place.kind]
   const row = { id, [column]: place.id, sender_id: uid, duration_ms: Math.round(durationMs), path }
   return addOnce(table, row as never, { tells: [] })
+}
+
+async function isSaid(id: string, { kind }: WalkiePlace): Promise<boolean> {
+  const found = await ask(anyTable(PLACES[kind].table).select('id').eq('id', id).maybeSingle())
+  return found.state === 'ready' && found.value !== null
 }
 
 const tell = (id: string, said: Said) => watchers.get(id)?.(said)

@@ -2,6 +2,7 @@ import { noteSent } from '@/core/data/just-sent'
 import type { OutboxItem, OutboxSender } from '@/core/data/outbox'
 import { addOnce } from '@/core/data/writes'
 import { tellMeasured } from '@/core/day/measured'
+import { keptSession } from '@/core/session/kept-session'
 import { tickAndTell } from '@/features/circles/habit-ticks'
 import { toast } from '@/ui/motion/toast'
 import { type FinishedWorkout, saveWorkout, timesOf } from './log/save-workout'
@@ -39,9 +40,10 @@ export const sendWorkout: OutboxSender = async (uid, item: OutboxItem<Queued>) =
     if (offline) return notSent(true)
     rest = { ...data, sent, savedKeys, refused: failed.length > 0 || tries >= MOST_TRIES }
   }
-  // Sent again as it is, it would only be refused again. It waits while another workout is open.
+  // Sent again as it is, it would only be refused again. It waits while another workout is open, or somebody else is here.
   const { refused, ...workout } = rest
-  if (!refused || !(await bringBack(uid, workout))) return { status: 'partly', data: rest }
+  const isHere = refused && (await keptSession())?.user.id === uid
+  if (!isHere || !(await bringBack(uid, workout))) return { status: 'partly', data: rest }
   toast.show({ text: "A part of your last workout isn't saved. Open Workout to see which.", ms: 8000 })
   return { status: 'sent' }
 }

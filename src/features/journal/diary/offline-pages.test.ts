@@ -1,15 +1,18 @@
 import { isoDay } from '@/core/days'
+import { setFeatures } from '@/core/joins'
 import { newPerson, type Person } from '../../../../backend/testing'
 
 // A build that keeps writes for later.
 process.env.EXPO_PUBLIC_OFFLINE_WRITES = '1'
 const { backend } = require('@/core/data/backend') as typeof import('@/core/data/backend')
-const { flushOutbox, outboxOf, registerSender } = require('@/core/data/outbox') as typeof import('@/core/data/outbox')
+const { flushOutbox, keepTakenBack, outboxOf, registerSender } =
+  require('@/core/data/outbox') as typeof import('@/core/data/outbox')
 const { openPage } = require('./page-editor') as typeof import('./page-editor')
 const { deletePage } = require('./page-actions') as typeof import('./page-actions')
 const { sendDeletion } = require('./page-deletion') as typeof import('./page-deletion')
 const { savePage } = require('./page-saving') as typeof import('./page-saving')
 const { sendPage } = require('./page-sending') as typeof import('./page-sending')
+const { default: joins } = require('../joins') as typeof import('../joins')
 
 const date = isoDay(new Date())
 const HOUR_MS = 3_600_000
@@ -208,4 +211,23 @@ describe('a page that arrived without an answer, and was deleted on a dead line,
     await me.client.from('journal_entries').update({ content: '<p>My address is new</p>' }).eq('date', date)
     expect([await sync(), await stored()]).toEqual([[], ['My address is new', false, 0]])
   })
+})
+
+test('a page that was deleted offline and written anew is gone though the new one is forgotten, and nothing is kept of its words', async () => {
+  setFeatures({ joins: () => [joins], daySources: async () => [] })
+  const page = await open()
+  page.type('My address')
+  await savePage(page)
+  offline()
+  page.type('My address is new')
+  await savePage(page)
+  expect(await deletePage(page)).toBe(true)
+  const again = await open()
+  again.type('The sea')
+  await savePage(again)
+  await again.close()
+  await keepTakenBack(me.id)
+  expect(await outboxOf(me.id)).toMatchObject([{ kind: 'diary_unsend', isQuiet: true }])
+  expect(JSON.stringify(await outboxOf(me.id))).not.toMatch(/sea/)
+  expect([await sync(), await stored()]).toEqual([[], undefined])
 })
