@@ -154,7 +154,8 @@ journey('Whoever saves a page and steps back never reads the old one, however sl
 
 journey('A page that the phone cannot read is not left as if it were deleted', async (stage) => {
   const { person, open, see, press, offline, online } = stage
-  const pages = async () => (await person.client.from('journal_entries').select('date')).data?.length
+  const pages = async () =>
+    (await person.client.from('journal_entries').select('date').eq('user_id', person.id)).data?.length
   await person.client.from('journal_entries').insert({ date: '2026-05-01', content: '<p>Rain.</p>' })
   await open('/')
   await see('How are you right now?')
