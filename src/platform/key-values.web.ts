@@ -45,7 +45,8 @@ function runOn<T>(db: IDBDatabase, mode: IDBTransactionMode, work: Work<T>): Pro
     // Said outright, so that a page that closes right now still keeps what it wrote.
     transaction.commit()
     transaction.oncomplete = () => resolve(request?.result as T)
-    // Also after an error, and only here it says which.
+    // In Firefox only the request itself knows that there was no room.
+    transaction.onerror = ({ target }) => reject((target as IDBRequest).error)
     transaction.onabort = () => reject(transaction.error)
   })
 }
