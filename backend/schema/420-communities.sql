@@ -396,15 +396,19 @@ begin
     first_reply_at = case when _reply.author_id is distinct from author_id or _reply.is_anonymous <> is_anonymous
       then coalesce(first_reply_at, _reply.created_at) else first_reply_at end
   where id = _reply.post_id;
-  perform notify(f.user_id, _reply.author_id, 'community_reply', 'community_post', _reply.post_id::text,
+  -- With `offset 0` each is asked about once: that clears away, and a join would ask again after the notice has come.
+  perform notify(user_id, _reply.author_id, 'community_reply', 'community_post', _reply.post_id::text,
     case when _reply.is_anonymous then 'A member replied to ' else 'replied to ' end
-      || coalesce('“' || nullif(left(p.title, 100), '') || '”', 'a post that you follow'),
+      || coalesce('“' || nullif(title, '') || '”', 'a post that you follow'),
     jsonb_build_object('url', '/community/post/' || _reply.post_id), _reply.is_anonymous)
-  from community_follows f
-  join community_posts p on p.id = f.post_id
-  join community_members m on (m.community_id, m.user_id) = (p.community_id, f.user_id)
-  where f.post_id = _reply.post_id and m.banned_at is null and m.notify_level <> 'off' and (m.muted_until is null or m.muted_until <= now())
-    and not private.has_unread(f.user_id, 'community_reply', _reply.post_id, _reply.id)
+  from (
+    select f.user_id, left(p.title, 100) as title from community_follows f
+    join community_posts p on p.id = f.post_id
+    join community_members m on (m.community_id, m.user_id) = (p.community_id, f.user_id)
+    where f.post_id = _reply.post_id and m.banned_at is null and m.notify_level <> 'off' and (m.muted_until is null or m.muted_until <= now())
+    offset 0
+  ) followers
+  where not private.has_unread(user_id, 'community_reply', _reply.post_id, _reply.id)
   limit 1000;
 end $$;
 

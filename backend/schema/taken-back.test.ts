@@ -203,6 +203,20 @@ test.each([
   },
 )
 
+test('all who follow a post hear of an answer, however the database goes through them', async () => {
+  const place = await post()
+  const [id, { post_id }] = [crypto.randomUUID(), place]
+  for (const who of [cat, eve]) await who.client.from('community_follows').insert({ post_id })
+  await bob.client.from('community_replies').insert({ ...place, id, body: 'Yes', is_anonymous: true })
+  await operate('delete from notifications where target_id = $1', [post_id])
+  // As a larger database may: each member beside each follower.
+  await operate(`do $$ begin
+    perform set_config('enable_' || way, 'off', true) from unnest('{hashjoin,mergejoin,material,indexscan,bitmapscan}'::text[]) way;
+    perform private.tell_of_community_reply(r) from community_replies r where id = '${id}';
+  end $$`)
+  expect(await operate('select from notifications where target_id = $1', [post_id])).toHaveLength(3)
+})
+
 test('an answer is news, whatever becomes of who answered before, of who asked, and whoever lets it through', async () => {
   const place = await post()
   const reply = (who: Person) => who.client.from('community_replies').insert({ ...place, body: 'Yes' })
