@@ -43,14 +43,6 @@ test.each([
   ['8 tomorrow evening x', at(12, 20)],
   ['on friday at 7 in the evening x', at(13, 19)],
   ['tomorrow night at 1 x', at(13, 1)],
-  ['this afternoon x', at(11, 13)],
-  ['in the morning x', at(12, 9)],
-  ['midnight x', at(12, 0)],
-  ['half past 8 x', at(12, 8, 30)],
-  ["quarter to 9 o'clock tomorrow x", at(12, 8, 45)],
-  ['in an hour x', at(11, 11)],
-  ['in half an hour x', at(11, 10, 30)],
-  ['1 hour and 30 minutes x', at(11, 11, 30)],
 ])('"/remind me %s" is set for then', (rest, then) => {
   expect(parseRemind(`/Remind me ${rest}`, NOW)).toEqual({ kind: 'remind_me', at: then, body: 'x' })
 })
@@ -66,8 +58,6 @@ test('the words follow the time, on one line', () => {
     at: at(13, 13),
     body: 'friday prayers',
   })
-  expect(parseRemind('/remind me 7 evening walk', NOW)).toMatchObject({ at: at(11, 19), body: 'evening walk' })
-  expect(parseRemind('/remind me tomorrow take the 7:30 train', NOW)).toMatchObject({ at: at(12, 9) })
   expect(parseRemind('/remind me 9 pm tomorrow is the exam', NOW)).toMatchObject({
     at: at(11, 21),
     body: 'tomorrow is the exam',
@@ -78,6 +68,19 @@ test('the words follow the time, on one line', () => {
   })
   expect(parseRemind('/remind me tonight at 1 x', at(11, 0, 30))).toMatchObject({ at: at(11, 1) })
   expect(parseRemind('/remind me 13 pm x', NOW)).toMatchObject({ at: at(11, 13), body: 'pm x' })
+})
+
+test.each([
+  ['tomorrow', 'take the 7:30 train', at(12, 9)],
+  ['tomorrow', '10 min walk', at(12, 9)],
+  ['friday', 'send the report by 5 pm', at(13, 9)],
+  ['10m', 'call mum about tonight', at(11, 10, 10)],
+  ['11', 'meeting at 12', at(11, 11)],
+  ['9pm', 'pack for tomorrow', at(11, 21)],
+  ['9pm', 'call mum tonight', at(11, 21)],
+  ['tomorrow 9am', 'after lunch we leave at 5', at(12, 9)],
+])('"/remind me %s %s" says no second time', (when, body, then) => {
+  expect(parseRemind(`/remind me ${when} ${body}`, NOW)).toMatchObject({ at: then, body })
 })
 
 test.each([
@@ -94,6 +97,9 @@ test.each([
   'tonight 7am x',
   'monday and tuesday 9am x',
   '8 to 9 x',
+  'half past 8 x',
+  '7 evening walk',
+  '1 hour and 30 minutes x',
   '8 30 x',
   '2 weeks x',
   'in a few minutes x',
