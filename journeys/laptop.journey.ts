@@ -58,6 +58,8 @@ laptopJourney('With a keyboard of its own one goes through the menu and writes l
     await page.keyboard.press(key)
     await until(() => wayDown(page), isThere)
   }
+  await page.keyboard.press('Tab')
+  assert.equal(await focused(), 'Back')
 
   await open('/')
   await settled(page)

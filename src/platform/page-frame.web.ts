@@ -16,12 +16,12 @@ export const pageWidth: ViewStyle = { width: '100%', maxWidth: WIDEST, alignSelf
 export const overWindow = { position: 'fixed', top: 0, right: 0, bottom: 0, left: 0 } as unknown as ViewStyle
 
 /** What scrolls up and down and holds this. */
-function scrollerOf(element: Element | null): HTMLElement | null {
+function scrollerOf(element: Element | null): Element | null {
   const scrolls = (one: Element) =>
     one.scrollHeight > one.clientHeight && /auto|scroll/.test(getComputedStyle(one).overflowY)
   let around = element
   while (around && !scrolls(around)) around = around.parentElement
-  return around as HTMLElement | null
+  return around
 }
 
 const scrollerAt = (x: number, y: number) => scrollerOf(document.elementFromPoint(x, y))
@@ -38,23 +38,34 @@ globalThis.document?.addEventListener(
   { passive: true },
 )
 
-const KEYS = [' ', 'PageUp', 'PageDown', 'Home', 'End', 'ArrowUp', 'ArrowDown']
+let clicked: EventTarget | null = null
+globalThis.document?.addEventListener('mousedown', ({ target }) => (clicked = target), true)
 
-/**
- * So are these keys, whose browser scrolls only what holds the focus: the page has none until somebody clicks into it, nor after a press
- * in its header or on a tab. Once it has the focus, the browser does the rest.
- */
-globalThis.document?.addEventListener('keydown', ({ key, ctrlKey, altKey, metaKey, defaultPrevented }) => {
-  const focused = document.activeElement
-  if (ctrlKey || altKey || metaKey || defaultPrevented || !KEYS.includes(key)) return
-  if (scrollerOf(focused) || focused?.matches('input, textarea, select, [contenteditable]')) return
-  // A sheet or the menu holds the focus, and what scrolls lies within.
-  for (let around = focused; around; around = around.parentElement) {
-    const { x, y, width, height } = around.getBoundingClientRect()
-    const scroller = scrollerAt(x + width / 2, y + height / 2)
-    if (!scroller) continue
-    scroller.tabIndex = -1
-    scroller.style.outline = 'none'
-    return scroller.focus({ preventScroll: true })
+/** How far a key scrolls what is so high. */
+function wayOf({ key, shiftKey }: KeyboardEvent, { clientHeight, scrollHeight }: Element): number {
+  const page = clientHeight * 0.875
+  const ways: Record<string, number> = {
+    ' ': shiftKey ? -page : page,
+    PageUp: -page,
+    PageDown: page,
+    Home: -scrollHeight,
+    End: scrollHeight,
+    ArrowUp: -LINE,
+    ArrowDown: LINE,
   }
+  return ways[key] ?? 0
+}
+
+// So are the keys that scroll, while nothing has the focus but the page, or the sheet or menu over it. The browser takes them only for
+// what was clicked. The focus stays where it is, and Tab goes on from there.
+globalThis.document?.addEventListener('keydown', (event) => {
+  const focused = document.activeElement as HTMLElement | null
+  if (event.defaultPrevented || event.ctrlKey || event.altKey || event.metaKey || focused?.tabIndex !== -1) return
+  if (scrollerOf(focused === document.body ? (clicked as Element | null) : focused)) return
+  const { x, y, width, height } = focused.getBoundingClientRect()
+  const element = scrollerAt(x + width / 2, y + height / 2)
+  const way = element ? wayOf(event, element) : 0
+  if (!way) return
+  event.preventDefault()
+  element?.scrollBy({ top: way, behavior: event.repeat || Math.abs(way) === LINE ? 'instant' : 'smooth' })
 })
