@@ -4,8 +4,8 @@
 
 /*
  * Whether a reaction stands, a community's post, or a reply. Of replies to a thought or in a post it is one of all from the notice's own
- * moment until the next one; `_but` leaves one out. Somebody may have thousands of such notices: it calls no other procedure, which would
- * take most of the time.
+ * moment until the next one, and one of theirs if it names somebody; `_but` leaves one out. Somebody may have thousands of such notices: it
+ * calls no other procedure, which would take most of the time.
  */
 create or replace function private.still_stands(_n notifications, _but uuid default null) returns boolean
 language plpgsql stable security definer set search_path = public as $$
@@ -48,6 +48,7 @@ begin
         where (target_id, user_id, type) = (_n.target_id, _n.user_id, _n.type) and created_at > _n.created_at
       ), 'infinity')
       and author_id <> _n.user_id and id is distinct from _but
+      and (_n.actor_id is null or author_id = _n.actor_id and not is_anonymous)
       and not exists (select from hidden_community_words h where h.id = r.id)
       and (is_anonymous or not exists (
         select from blocks
@@ -139,6 +140,7 @@ begin
     where actor_id = (_row ->> tg_argv[0])::uuid and target_id = _row ->> tg_argv[1] and type in ('post_commented', 'community_reply')
       and created_at in ((_row ->> 'created_at')::timestamptz, (_row ->> 'reviewed_at')::timestamptz)
   loop
+    _told.actor_id := null;
     if private.still_stands(_told) then
       update notifications set actor_id = null, summary = 'A member ' || summary where id = _told.id;
     elsif to_jsonb(new) ->> 'deleted_at' is not null then
@@ -165,7 +167,8 @@ language sql security definer set search_path = public as $$
   update notifications set actor_id = null, summary = 'A member ' || summary where id in (
     select id from notifications n
     where actor_id = _by and (_to is null or user_id = _to) and not is_read
-      and type in ('post_commented', 'community_reply') and target_type <> 'entry' and private.still_stands(n)
+      and type in ('post_commented', 'community_reply') and target_type <> 'entry'
+      and private.still_stands(jsonb_populate_record(n, '{"actor_id": null}'))
     for update skip locked
   )
 $$;
