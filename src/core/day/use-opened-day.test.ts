@@ -47,6 +47,10 @@ test('a page in front has its own day while the clock runs, and the new one once
   jest.setSystemTime(new Date(2025, 2, 2, 9))
   await wait(5000)
   expect(page.textContent).toBe('2025-03-02')
+  // A clock that was wrong is put back.
+  jest.setSystemTime(new Date(2025, 2, 1, 9))
+  await wait(5000)
+  expect(page.textContent).toBe('2025-03-01')
   act(() => root.unmount())
   jest.useRealTimers()
 })

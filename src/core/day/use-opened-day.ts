@@ -30,14 +30,14 @@ export function useSheetDay(isOpen: boolean): string {
   return day
 }
 
-/** A laptop that slept wakes its page without ever having hidden it: then too the clock comes late. */
+/** A laptop that slept wakes its page without ever having hidden it: then too the clock comes late, or was put right. */
 function useLongAway(onBack: () => unknown) {
   const comeBack = useEffectEvent(onBack)
   useEffect(() => {
     let seen = Date.now()
     return onClock(() => {
       if (!isInFront()) return
-      const away = Date.now() - seen
+      const away = Math.abs(Date.now() - seen)
       seen = Date.now()
       if (away > LONG_AWAY_MS) void comeBack()
     })
