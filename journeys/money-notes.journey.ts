@@ -106,9 +106,14 @@ journey(
       { person: 'Ali', amount_minor: 50_000, settled_on: null },
       { person: 'Nida', amount_minor: 30_000, settled_on: null },
     ])
-    const letAnswer = await holdAnswer(stage, /money_owe\?.*\bid=eq/)
+    const note = /money_owe\?.*\bid=eq/
+    await page.route(note, (route) => route.abort(), { times: 1 })
     await press('Settled, Ali')
+    await see("That didn't save. Try again.")
+    const letAnswer = await holdAnswer(stage, note)
     await press('Settled, Nida')
+    await see("That didn't save. Try again.")
+    await press('Settled, Ali')
     await until(notes, (left) => left.every((note) => note.settled_on))
     await letAnswer()
     await press(/^Settled ?2$/)

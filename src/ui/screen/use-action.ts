@@ -41,14 +41,16 @@ function problemOf(outcome: Answer<unknown> | OlderOutcome, own?: OwnWords): str
  *     onPress={() => action.run('leave', () => leaveTeam(id), { leave: goBack })} />
  *   <ErrorLine text={action.error} />
  *
- * A list whose rows are ticked one right after another takes one at a time `perKey`, and asks `isBusy` for each row.
+ * A list whose rows are ticked one right after another takes one at a time `perKey`, and asks `isBusy` and
+ * `errorOf` for each row.
  */
 export function useAction({ perKey = false } = {}) {
   const screen = useNavigation()
   const running = useRef<readonly string[]>([])
   const leaving = useRef<(() => unknown) | null>(null)
   const [keys, setKeys] = useState<readonly string[]>([])
-  const [problem, setProblem] = useState<{ key: string; text: string } | null>(null)
+  const [problems, setProblems] = useState<Record<string, string | null>>({})
+  const [errorAt, setErrorAt] = useState<string | null>(null)
 
   useVisit(
     useCallback(() => {
@@ -70,7 +72,8 @@ export function useAction({ perKey = false } = {}) {
       setKeys(next)
     }
     put([...running.current, key])
-    setProblem(null)
+    setProblems((all) => ({ ...all, [key]: null }))
+    setErrorAt(null)
     const { failed, feel = 'success', after, open, leave } = options
     const text = await (async () => problemOf(await write(), failed))().catch(() => problemOf(false, failed))
     if (text === null) {
@@ -81,7 +84,8 @@ export function useAction({ perKey = false } = {}) {
       else await (async () => (leave ?? open)?.())().catch(() => {})
     } else {
       warn()
-      setProblem({ key, text })
+      setProblems((all) => ({ ...all, [key]: text }))
+      setErrorAt(key)
     }
     put(running.current.filter((one) => one !== key))
     return text === null
@@ -91,12 +95,17 @@ export function useAction({ perKey = false } = {}) {
     /** The key of the write that is under way; of several, the last one. */
     busy: keys.at(-1) ?? null,
     isBusy: (key: string) => keys.includes(key),
-    error: problem?.text ?? null,
-    /** The key of the write that failed, where each row shows its own error. */
-    errorAt: problem?.key ?? null,
+    error: errorAt === null ? null : (problems[errorAt] ?? null),
+    /** The key of the write that failed. */
+    errorAt,
+    /** Why a row's own last write failed: it stands there while others are pressed. */
+    errorOf: (key: string) => problems[key] ?? null,
     run,
     /** Shows a problem that was found before anything was sent; null takes the error away. */
-    say: (text: string | null, key = '') => setProblem(text === null ? null : { key, text }),
+    say: (text: string | null, key = '') => {
+      setProblems({ [key]: text })
+      setErrorAt(text === null ? null : key)
+    },
   }
 }
 

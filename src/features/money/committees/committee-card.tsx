@@ -51,7 +51,7 @@ export function CommitteeCard({ committee, today, amounts, all: { cards, markPai
         </View>
       )}
       {!cards.isBusy(id) && <LinkText tone="quiet" label="End this committee" onPress={askToEnd} />}
-      <ErrorLine text={cards.errorAt === id ? cards.error : null} />
+      <ErrorLine text={cards.errorOf(id)} />
     </Card>
   )
 }

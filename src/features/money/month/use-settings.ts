@@ -24,7 +24,7 @@ export function useSettings(uid: string, { data, change }: Month['prefs']) {
     prefs,
     busy: action.busy,
     isBusy: action.isBusy,
-    errorAt: (key: string) => (action.errorAt === key ? action.error : null),
+    errorAt: action.errorOf,
     /** Why the last choice of a currency failed. */
     currencyError: action.errorAt?.startsWith('currency:') ? action.error : null,
     save,

@@ -33,7 +33,7 @@ export default function OweScreen() {
       today={today}
       amounts={amounts}
       busy={owe.rows.isBusy(note.id)}
-      error={owe.rows.errorAt === note.id ? owe.rows.error : null}
+      error={owe.rows.errorOf(note.id)}
       onSettle={() => owe.settle(note)}
       onRemove={
         note.settledOn
