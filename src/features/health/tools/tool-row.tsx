@@ -58,5 +58,5 @@ const styles = StyleSheet.create({
   icon: { width: 34, height: 34, borderWidth: 1, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
   words: { flex: 1 },
   // With large text its words go on two lines, and leave room for the tool's own.
-  action: { maxWidth: '50%' },
+  action: { maxWidth: '40%' },
 })
