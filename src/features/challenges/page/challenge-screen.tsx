@@ -45,7 +45,7 @@ function ChallengeById({ id }: { id: string }) {
             ? 'Join again'
             : 'Join this challenge'
       }
-      loading={action.busy === 'join'}
+      loading={action.isBusy('join')}
       onPress={() =>
         can.log
           ? setLogging({ challenge: view.challenge, existing: view.todayLog })
@@ -224,7 +224,7 @@ function Choices({ page, view, isPrivate, onPrivate }: ChoicesProps) {
         <QuietButton
           tone="danger"
           label="Leave this challenge"
-          disabled={page.action.busy === 'leave'}
+          disabled={page.action.isBusy('leave')}
           onPress={leave}
           style={styles.leave}
         />

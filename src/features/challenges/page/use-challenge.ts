@@ -41,6 +41,9 @@ export function useChallenge(id: string) {
       return { ...now, value: { ...shown, ...partOf(shown) } }
     })
   const show = (part: Partial<ChallengeView>) => update(() => part)
+  /** Whoever leaves while another change is on its way has left, whatever becomes of that. */
+  const showMember = (part: Partial<NonNullable<ChallengeView['membership']>>) =>
+    update(({ membership }) => ({ membership: membership && { ...membership, ...part } }))
 
   return {
     uid,
@@ -57,11 +60,11 @@ export function useChallenge(id: string) {
     setPrivate: async (isPrivate: boolean) => {
       const before = view?.membership
       if (!before || action.busy !== null) return
-      show({ membership: { ...before, private: isPrivate } })
+      showMember({ private: isPrivate })
       const done = await action.run('private', () => setChallengePrivate(id, uid, isPrivate), {
         failed: "That didn't change. Check your connection and try again.",
       })
-      if (!done) show({ membership: before })
+      if (!done) showMember({ private: before.private })
     },
     cheer: (to: string, name: string) => {
       const write = async () => {
@@ -75,7 +78,7 @@ export function useChallenge(id: string) {
     leave: () =>
       action.run('leave', () => leaveChallenge(id, uid), {
         failed: "Couldn't leave just now. Check your connection and try again.",
-        after: () => view?.membership && show({ membership: { ...view.membership, leftAt: new Date().toISOString() } }),
+        after: () => showMember({ leftAt: new Date().toISOString() }),
       }),
   }
 }
