@@ -2,13 +2,14 @@ import { keyValues } from './key-values'
 
 let connection: IDBDatabase
 const open = indexedDB.open.bind(indexedDB)
-const opening = jest.spyOn(indexedDB, 'open').mockImplementation((...which) => {
+const answering: typeof open = (...which) => {
   const request = open(...which)
   request.addEventListener('success', () => {
     connection = request.result
   })
   return request
-})
+}
+const opening = jest.spyOn(indexedDB, 'open').mockImplementation(answering)
 
 test('a page that was cut off from its store goes on, with what was under way', async () => {
   await keyValues.set('a', 'kept')
@@ -27,14 +28,29 @@ test('a page that was cut off from its store goes on, with what was under way', 
   expect(await Promise.all([keyValues.get('a'), keyValues.get('b')])).toEqual(['newer', 'too'])
 })
 
-test('a store that gives no answer at first is asked again', async () => {
+test('a store that gives no answer at first is asked again, and a slow one is waited for', async () => {
+  const wait = async (ms: number) => {
+    jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask'] })
+    const found = keyValues.get('a')
+    await jest.advanceTimersByTimeAsync(ms)
+    jest.useRealTimers()
+    return { found }
+  }
   connection.close()
-  opening.mockImplementationOnce(() => ({}) as IDBOpenDBRequest)
-  jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask'] })
-  const found = keyValues.get('a')
-  await jest.advanceTimersByTimeAsync(5000)
-  jest.useRealTimers()
+  opening.mockReturnValueOnce({} as IDBOpenDBRequest)
+  expect(await (await wait(5000)).found).toBe('newer')
+
+  connection.close()
+  const [slow, asked] = [{}, {}] as IDBOpenDBRequest[]
+  opening.mockReturnValue(asked).mockReturnValueOnce(slow)
+  const { found } = await wait(60_000)
+  opening.mockImplementation(answering)
+  const answer = answering('wendlow', 1)
+  answer.onsuccess = (event) => Object.assign(slow, { result: answer.result }).onsuccess?.(event)
   expect(await found).toBe('newer')
+  const late = { close: jest.fn() }
+  Object.assign(asked, { result: late }).onsuccess?.(new Event('success'))
+  expect(late.close).toHaveBeenCalled()
 })
 
 test('a store that stays broken says why, and works again once it is mended', async () => {

@@ -1,7 +1,7 @@
 /** The browser's twin, in IndexedDB: it has no small size limit to run into. */
 let opened: Promise<IDBDatabase> | undefined
 
-/** Safari has left this question without any answer. The next one may get it. */
+/** Safari has left this question without any answer. One that is asked after it may get it. */
 const ANSWER_MS = 5000
 
 /**
@@ -10,8 +10,7 @@ const ANSWER_MS = 5000
  */
 let frame: HTMLIFrameElement | undefined
 
-function beginAnew() {
-  opened = undefined
+function layFrame() {
   if (!globalThis.document) return
   frame?.remove()
   frame = document.createElement('iframe')
@@ -21,16 +20,33 @@ function beginAnew() {
 
 function database(): Promise<IDBDatabase> {
   opened ??= new Promise<IDBDatabase>((resolve, reject) => {
-    const request = (frame?.contentWindow ?? globalThis).indexedDB.open('wendlow', 1)
-    const timer = setTimeout(() => reject(new Error('The store gives no answer')), ANSWER_MS)
-    request.onupgradeneeded = () => request.result.createObjectStore('store')
-    request.onsuccess = () => {
-      clearTimeout(timer)
-      resolve(request.result)
+    let isOver = false
+    const end = () => {
+      isOver = true
+      clearInterval(timer)
     }
-    request.onerror = () => reject(request.error)
+    const ask = () => {
+      const request = (frame?.contentWindow ?? globalThis).indexedDB.open('wendlow', 1)
+      request.onupgradeneeded = () => request.result.createObjectStore('store')
+      request.onsuccess = () => {
+        if (isOver) request.result.close()
+        end()
+        resolve(request.result)
+      }
+      request.onerror = () => {
+        end()
+        reject(request.error)
+      }
+    }
+    ask()
+    // The first answer counts, whichever question it is to: a store that is merely slow would seem to hold nobody's session.
+    const timer = setInterval(() => {
+      layFrame()
+      ask()
+    }, ANSWER_MS)
   }).catch((error) => {
-    beginAnew()
+    opened = undefined
+    layFrame()
     throw error
   })
   return opened
