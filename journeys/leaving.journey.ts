@@ -42,6 +42,17 @@ journey('Somebody leaves, and the phone keeps nothing of them', async (stage) =>
   if (left.length > 0) throw new Error(`The phone still holds ${left.map(([key]) => key).join(', ')}`)
 })
 
+journey("Whoever can't sign out on a full phone hears of it", async ({ open, see, press, page }) => {
+  await open('/settings')
+  await page.evaluate(() => {
+    IDBObjectStore.prototype.delete = () => {
+      throw new DOMException('The disk is full', 'QuotaExceededError')
+    }
+  })
+  await press('Sign out')
+  await see("You're still signed in.")
+})
+
 journey('Leaving asks for a fresh sign-in, and comes back to where it was', async (stage) => {
   const { open, see, press, write, mail, page, person } = stage
   await sql(stage, `update auth.sessions set created_at = now() - interval '2 days' where user_id = $1`)

@@ -41,7 +41,7 @@ test('a store that gives no answer at first is asked again, and a slow one is wa
   expect(await (await wait(5000)).found).toBe('newer')
 
   connection.close()
-  const [slow, asked] = [{}, {}] as IDBOpenDBRequest[]
+  const [slow, asked] = [{} as IDBOpenDBRequest, {} as IDBOpenDBRequest]
   opening.mockReturnValue(asked).mockReturnValueOnce(slow)
   const { found } = await wait(60_000)
   opening.mockImplementation(answering)
