@@ -18,11 +18,7 @@ export function useInTurn() {
       setBusy(keys)
     }
     show([...underWay.current, key])
-    try {
-      return await inTurn(step)
-    } finally {
-      show(underWay.current.filter((one) => one !== key))
-    }
+    return inTurn(step).finally(() => show(underWay.current.filter((one) => one !== key)))
   }
   /** The keys of all that is on its way. */
   return { busy, run }
