@@ -45,11 +45,11 @@ test('a page in front has its own day while the clock runs, and the new one once
   expect(page.textContent).toBe('2025-03-01')
   // Its timers go on from where they stood, and nothing else tells of the sleep.
   jest.setSystemTime(new Date(2025, 2, 2, 9))
-  await wait(5000)
+  await wait(1000)
   expect(page.textContent).toBe('2025-03-02')
   // A clock that was wrong is put back.
   jest.setSystemTime(new Date(2025, 2, 1, 9))
-  await wait(5000)
+  await wait(1000)
   expect(page.textContent).toBe('2025-03-01')
   act(() => root.unmount())
   jest.useRealTimers()

@@ -1,10 +1,10 @@
 import { useSyncExternalStore } from 'react'
-import { onAppState } from '@/platform/app-state'
+import { isInFront, onAppState } from '@/platform/app-state'
 import { isoDay } from '../days'
 
 const MINUTE = 60_000
-/** A laptop's sleep stops the timers, which then wait for what was left of their time. */
-const LOOK_MS = 5000
+/** A laptop's sleep stops the timers, which then wait for what was left of their time: less than until the first press. */
+const LOOK_MS = 1000
 
 /**
  * A clock that ticks as the wall clock does, at whole minutes or seconds, while somebody listens. A phone asleep stops
@@ -18,7 +18,8 @@ export function makeClock(every: number) {
 
   function tick() {
     clearTimeout(timer)
-    timer = setTimeout(tick, Math.min(LOOK_MS, every - (Date.now() % every)))
+    const due = every - (Date.now() % every)
+    timer = setTimeout(tick, isInFront() ? Math.min(LOOK_MS, due) : due)
     for (const listener of listeners) listener()
   }
 
