@@ -38,12 +38,12 @@ export async function pressOnce<A extends Answer<unknown>>(
   makes: Makes,
   write: (id: string, at: Date) => Promise<A>,
   goOn?: () => unknown,
+  /** When it was pressed, where it had to wait for others since. */
+  pressedAt = new Date(),
 ): Promise<A> {
   const before = presses.get(name)
   const press =
-    before && isTriedAgain(before)
-      ? before
-      : { id: uuidv4(), at: new Date(), makes, isSending: true, hasArrived: false }
+    before && isTriedAgain(before) ? before : { id: uuidv4(), at: pressedAt, makes, isSending: true, hasArrived: false }
   presses.set(name, Object.assign(press, { isSending: true, goOn }))
   try {
     const answer = await write(press.id, press.at)

@@ -27,9 +27,11 @@ export function AddToToday({ visible, onClose }: Props) {
   const uid = useUserId()
   const today = useToday()
   const saves = useAddSaves(uid, visible)
+  const [isScrolled, setScrolled] = useState(false)
 
   const close = () => {
     saves.clear()
+    setScrolled(false)
     onClose()
   }
   const open = (href: string) => {
@@ -39,8 +41,8 @@ export function AddToToday({ visible, onClose }: Props) {
   }
   return (
     <Sheet bare label={TITLE} visible={visible} onClose={close}>
-      <Results title={TITLE} saves={saves} />
-      <SheetBody>
+      <Results title={TITLE} saves={saves} isOver={isScrolled} />
+      <SheetBody onScroll={({ nativeEvent }) => setScrolled(nativeEvent.contentOffset.y > 0)}>
         <View style={styles.column}>
           <Sections uid={uid} today={today} saves={saves} onOpen={open} />
         </View>

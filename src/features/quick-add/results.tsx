@@ -16,11 +16,18 @@ const NOTE = 18
 /** From there on the longest of the usual sentences needs one line more. */
 const LARGE = 1.15
 
+type Props = {
+  title: string
+  saves: AddSaves
+  /** What scrolls has come below it. Only then does a line end it: room that is kept looks empty in a frame. */
+  isOver: boolean
+}
+
 /**
  * The sheet's head: its title, what the last save did, and the way back. All of it has its room from the opening on, and stands
  * still above what scrolls: what is pressed next lies where it lay.
  */
-export function Results({ title, saves }: { title: string; saves: AddSaves }) {
+export function Results({ title, saves, isOver }: Props) {
   const look = useNotebook()
   const scale = useFontScale()
   const { result, ticks, error, busy } = saves
@@ -30,7 +37,7 @@ export function Results({ title, saves }: { title: string; saves: AddSaves }) {
   const lines = scale > LARGE ? 3 : 2
   const note = face(look, 'medium', 13.5, { flexShrink: 1, lineHeight: NOTE })
   return (
-    <View style={[styles.head, { borderBottomColor: look.line }]}>
+    <View style={[styles.head, { borderBottomColor: isOver ? look.line : 'transparent' }]}>
       {/* What seldom needs saying takes the title's place: a line of its own would push the others down. */}
       <View style={[styles.top, { minHeight: 2 * NOTE * scale }]}>
         {isPlain && <SheetTitle text={title} />}

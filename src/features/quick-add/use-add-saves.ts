@@ -107,8 +107,9 @@ export function useAddSaves(uid: string, visible: boolean) {
     write: (id: string, at: Date) => Promise<Answer<Saved>>,
     failed?: OwnWords,
   ): Promise<boolean> => {
+    const at = new Date()
     const goOn = () => press(key, name, makes, write, failed)
-    return save(key, () => pressOnce(`${uid} ${name}`, makes, write, goOn), failed)
+    return save(key, () => pressOnce(`${uid} ${name}`, makes, write, goOn, at), failed)
   }
 
   const undo = async () => {

@@ -1,5 +1,5 @@
 import { type ComponentRef, type ReactNode, useRef } from 'react'
-import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
+import { type ScrollViewProps, type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTheme } from '@/core/look/theme'
@@ -24,7 +24,8 @@ export function SheetBody({
   style,
   adding = false,
   maxHeight,
-}: SheetBodyProps & { maxHeight?: number }) {
+  onScroll,
+}: SheetBodyProps & { maxHeight?: number; onScroll?: ScrollViewProps['onScroll'] }) {
   const palette = useTheme()
   const { bottom } = useSafeAreaInsets()
   const { growing, measure } = useGrowing()
@@ -38,6 +39,8 @@ export function SheetBody({
           measure(height)
           if (adding) scroll.current?.scrollToEnd({ animated: true })
         }}
+        onScroll={onScroll}
+        scrollEventThrottle={16}
         keyboardShouldPersistTaps="handled"
         style={[styles.body, { maxHeight }, growing]}
         contentContainerStyle={[styles.content, { paddingBottom: foot || error ? 16 : bottom + 20 }, style]}
