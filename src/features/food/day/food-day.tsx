@@ -51,7 +51,7 @@ export function FoodDay({ uid, day, today, page, load, eaten, calories, note, on
   }
   return (
     <>
-      <TotalsCard day={day} today={today} entries={entries} showsCalories={shows} />
+      <TotalsCard day={day} today={today} entries={entries} showsCalories={shows} isTapped={eaten?.length !== 0} />
       {week ? (
         <WeekCard
           week={week}

@@ -9,7 +9,14 @@ import { Soft } from '@/ui/screen-kit'
 import { dayTotals, totalsCaveat } from '../totals-rules'
 import { dayLabel, type FoodEntry, nothingWords } from './day-rules'
 
-type Props = { day: string; today: string; entries: FoodEntry[]; showsCalories: boolean }
+type Props = {
+  day: string
+  today: string
+  entries: FoodEntry[]
+  showsCalories: boolean
+  /** Something stands below that a tap eats again. */
+  isTapped: boolean
+}
 
 const FIGURES = [
   ['Protein', 'protein_g', 'protein'],
@@ -22,7 +29,7 @@ const FIGURE = 40
 const GAP = 8
 
 /** The day's food in numbers, or how many things there are for whoever doesn't want numbers. */
-export function TotalsCard({ day, today, entries, showsCalories }: Props) {
+export function TotalsCard({ day, today, entries, showsCalories, isTapped }: Props) {
   const look = useNotebook()
   const scale = useFontScale()
   const isToday = day === today
@@ -34,7 +41,7 @@ export function TotalsCard({ day, today, entries, showsCalories }: Props) {
     <Card>
       <CardHead title={dayLabel(day, today)} />
       {/* As high empty as with all its figures: the first entry pushes nothing away that is pressed next. */}
-      <View style={[styles.body, showsCalories && { minHeight: (NUMBER + FIGURE + GAP) * scale }]}>
+      <View style={[styles.body, showsCalories && isTapped && { minHeight: (NUMBER + FIGURE + GAP) * scale }]}>
         {totals.counted > 0 && showsCalories ? (
           <View style={styles.calories}>
             <CountUp
