@@ -119,9 +119,9 @@ movingJourney('What is tapped one by one keeps its place: amounts, habits and wo
   await client.from('money_entries').insert(paid.map((one) => ({ ...one, currency: 'EUR', local_date: lastMonth })))
   const { data: habits } = await client
     .from('habits')
-    .insert([{ name: 'Read' }, { name: 'Walk' }])
+    .insert([{ name: 'Draw' }, { name: 'Read' }, { name: 'Walk' }])
     .select('id')
-  await client.from('habit_logs').insert((habits ?? []).map(({ id }) => ({ habit_id: id, date: earlier })))
+  await client.from('habit_logs').insert((habits ?? []).slice(1).map(({ id }) => ({ habit_id: id, date: earlier })))
 
   // A finger goes to where it has seen them.
   const tapEach = async (names: string[], said: (name: string) => string) => {
@@ -144,7 +144,7 @@ movingJourney('What is tapped one by one keeps its place: amounts, habits and wo
   await open('/money')
   await tapEach(['Eating out, €3.20', 'Eating out, €4.50', 'Eating out, €2.90'], (name) => `Added ${name.slice(12)}`)
   await open('/habits')
-  await tapEach(['Read: mark done', 'Walk: mark done'], (name) => name.slice(0, 4))
+  await tapEach(['Draw: mark done', 'Read: mark done', 'Walk: mark done'], (name) => name.slice(0, 4))
   await open('/skincare')
   await press('Good')
   await tapEach(['Calm', 'Dull'], (name) => name)

@@ -219,6 +219,12 @@ function Notes({ line, onUndo }: { line: HabitLine; onUndo: () => void }) {
             </Text>
           ),
       )}
+      {/* The first tick says how often it is done. Its line has its room before: quick taps go down the list. */}
+      {!said.at(-1) && (
+        <Text aria-hidden style={styles.note}>
+          {' '}
+        </Text>
+      )}
     </>
   )
 }
