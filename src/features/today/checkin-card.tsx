@@ -23,7 +23,7 @@ const CheckinSheet = lazy(() =>
   import('@/features/moods/checkin-sheet').then((file) => ({ default: file.CheckinSheet })),
 )
 
-/** So long the moods stay once one is saved: a second tap among them would press what comes up from below. */
+/** So long the moods stay once one is saved, and after each further tap there: the next would press what comes up from below. */
 const SETTLES_MS = 800
 
 type Props = {
@@ -39,11 +39,17 @@ export function CheckinCard({ uid, latest, onSaved, onGone }: Props) {
   const [again, setAgain] = useState(false)
   const [saving, setSaving] = useState<Mood | null>(null)
   const [settling, setSettling] = useState<Mood | null>(null)
+  const settles = useRef<ReturnType<typeof setTimeout>>(undefined)
   const [failed, setFailed] = useState<{ mood: Mood; id: string } | null>(null)
   const [justSaved, setJustSaved] = useState<string | null>(null)
   const [editing, setEditing] = useState<CheckinRow | null>(null)
   const begun = useBegun(uid, latest)
 
+  const settle = (mood: Mood) => {
+    setSettling(mood)
+    clearTimeout(settles.current)
+    settles.current = setTimeout(() => setSettling(null), SETTLES_MS)
+  }
   const pick = async (mood: Mood) => {
     if (saving) return
     setSaving(mood)
@@ -61,8 +67,7 @@ export function CheckinCard({ uid, latest, onSaved, onGone }: Props) {
     }
     success()
     const row = saved.value
-    setSettling(mood)
-    setTimeout(() => setSettling(null), SETTLES_MS)
+    settle(mood)
     setJustSaved(row.id)
     setAgain(false)
     onSaved(row)
@@ -89,7 +94,7 @@ export function CheckinCard({ uid, latest, onSaved, onGone }: Props) {
           </View>
         </Said>
       ) : (
-        <View style={styles.grid}>
+        <View onTouchStart={() => settling && settle(settling)} style={styles.grid}>
           <MoodGrid onPick={pick} saving={saving ?? settling} delay={200} />
         </View>
       )}
