@@ -2,7 +2,7 @@ import { store } from '@/platform/store'
 import { inTurnWithTabs } from '@/platform/tabs'
 import { uuidv4 } from '../ids'
 import { joined } from '../joins'
-import { inOwnName, isSameSignIn, keptSession } from '../session/kept-session'
+import { isSameSignIn, keptSession } from '../session/kept-session'
 import { forgetSent } from './just-sent'
 import { oneAtATime } from './one-at-a-time'
 import { setAside } from './set-aside'
@@ -288,7 +288,7 @@ async function send(uid: string, item: OutboxItem): Promise<SenderAnswer['status
 async function ask(sender: OutboxSender, uid: string, item: OutboxItem): Promise<SenderAnswer> {
   const before = await keptSession()
   if (before && before.user.id !== uid) return { status: 'offline' }
-  const answer = await inOwnName(uid, () => sender(uid, item)).catch(() => ({ status: 'retry' as const }))
+  const answer = await sender(uid, item).catch(() => ({ status: 'retry' as const }))
   const now = await keptSession().catch(() => before)
   return isSameSignIn(before, now) ? answer : { status: 'offline' }
 }

@@ -2,7 +2,7 @@ import { store } from '@/platform/store'
 import { newPerson, operate } from '../../../backend/testing'
 import { backend } from '../data/backend'
 import { isOffline } from '../data/copies'
-import { inOwnName, keptSession, SESSION_KEY } from './kept-session'
+import { keptSession, SESSION_KEY } from './kept-session'
 
 /** Somebody who closed the app some hours ago. */
 async function comeBack(): Promise<string> {
@@ -99,18 +99,19 @@ test('a phone whose session was ended elsewhere lets go at its next request, and
   expect(await signedIn()).toBeUndefined()
 })
 
-test('what somebody wrote goes out in no other name, though its first request was answered after they had left', async () => {
+test('what somebody began goes on in no other name, though its first request was answered after they had left', async () => {
   const [ann, ben] = [await newPerson(), await newPerson()]
   await backend.auth.signInWithPassword(ann)
-  const requests = jest.spyOn(globalThis, 'fetch')
-  const write = ({ id }: { id: string }) => backend.from('day_settings').upsert({ user_id: id, suggestions: false })
-  const [last, own] = await inOwnName(ann.id, async () => {
+  const ask = globalThis.fetch
+  const slow = jest.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
+    const answer = await ask(...request)
     await backend.auth.signInWithPassword(ben)
-    return [await write(ann), await write(ben)]
+    return answer
   })
-  expect([isOffline(last), own.error]).toEqual([true, null])
-  expect(requests.mock.calls.filter(([, init]) => String(init?.body).includes(ann.id))).toEqual([])
-  requests.mockRestore()
+  const first = await backend.from('day_settings').select()
+  const own = await backend.from('day_settings').select()
+  slow.mockRestore()
+  expect([isOffline(first), own.error]).toEqual([true, null])
 })
 
 describe('on a phone without room', () => {

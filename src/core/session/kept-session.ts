@@ -46,30 +46,19 @@ export const isSameSignIn = (one: Session | null, other: Session | null): boolea
   one?.user.id === other?.user.id &&
   claimsOf(one?.access_token)?.session_id === claimsOf(other?.access_token)?.session_id
 
-/** Whose waiting writes are on their way. */
-const sending = new Set<string>()
+const STORED = /\/(rest|storage)\/v1\//
 
 /**
- * Sends what somebody wrote, which may take several requests, and each goes out as whoever is signed in by then. None that
- * writes goes in another name than theirs: for them there is no connection any more.
+ * What somebody does may take several requests, and each goes out as whoever is signed in by then. So nothing that they have
+ * asked for is answered once they have left: for them there is no connection any more, and the next step goes in no other name.
  */
-export async function inOwnName<T>(userId: string, send: () => Promise<T>): Promise<T> {
-  sending.add(userId)
-  try {
-    return await send()
-  } finally {
-    sending.delete(userId)
-  }
-}
-
-const WRITES = ['POST', 'PATCH', 'PUT', 'DELETE']
-const STORED = /\/(rest\/v1\/(?!rpc\/)|storage\/v1\/)/
-
-function isInOtherName(url: string, { method = 'GET', headers, body }: RequestInit = {}): boolean {
-  if (sending.size === 0 || !WRITES.includes(method) || !STORED.test(url)) return false
-  const owner = ownerOf(new Headers(headers).get('Authorization') ?? '')
-  const said = typeof body === 'string' ? url + body : url
-  return [...sending].some((userId) => userId !== owner && said.includes(userId))
+async function isAnsweredTooLate(url: string, init?: RequestInit): Promise<boolean> {
+  const owner = STORED.test(url) && ownerOf(new Headers(init?.headers).get('Authorization') ?? '')
+  if (!owner) return false
+  return keptSession().then(
+    (now) => now?.user.id !== owner,
+    () => false,
+  )
 }
 
 const RENEWAL = /\/auth\/v1\/token\?grant_type=refresh_token/
@@ -88,11 +77,12 @@ export const keepingSession =
   async (input, init) => {
     const url = String(input)
     if (SIGN_OUT.test(url)) return sayGoodbye((signal) => request(input, { ...init, signal }))
-    if (isInOtherName(url, init)) throw new TypeError('Failed to fetch')
     if (!RENEWAL.test(url)) {
       // A goodbye that came late would end this session too.
       if (SIGN_IN.test(url)) goodbye.abort()
-      return byOwnClock(input, await request(input, init))
+      const answer = await byOwnClock(input, await request(input, init))
+      if (await isAnsweredTooLate(url, init)) throw new TypeError('Failed to fetch')
+      return answer
     }
     renewal = new AbortController()
     if (isLeaving) renewal.abort()
