@@ -38,3 +38,30 @@ journey('A page written offline goes out from a tab that was open while the app 
   const stored = async () => (await person.client.from('journal_entries').select('content')).data
   await until(stored, (pages) => pages?.length === 1)
 })
+
+journey('A tool of a chat that the server has no more since an update opens in the new app', async (stage) => {
+  const { page, person, open, press, write } = stage
+  const { data: circle } = await person.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
+  await open(`/chat/${circle?.id}?kind=circle&title=Crew`)
+  await write('Message #general…', 'Half a sentence')
+  await atRest(page)
+  await page.route(/polls-panel/, (route) => route.fulfill({ status: 404 }), { times: 1 })
+  const newer = `<script src="/entry-${'0'.repeat(32)}.js"></script>`
+  await page.route(
+    ({ pathname }) => pathname === '/',
+    (route) => route.fulfill({ body: newer }),
+    { times: 1 },
+  )
+  const tool = async () => {
+    await press('Photo, file, poll and more')
+    await press(/^Poll$/)
+  }
+  await Promise.all([page.waitForEvent('load'), tool()])
+  await page.getByText('Half a sentence').waitFor()
+  await tool()
+  await page
+    .getByPlaceholder(/question/i)
+    .or(page.getByLabel(/question/i))
+    .first()
+    .waitFor()
+})

@@ -24,6 +24,8 @@ export type Joins = {
   sessionFollows?: string[]
   /** Load what sends a kind of write that waited on the phone for a connection: long before anything is to be sent. */
   senders?: Record<string, () => Promise<OutboxSender>>
+  /** Load what is wanted all at once and comes with no screen, such as the card of a message: long before that, too. */
+  ahead?: (() => Promise<unknown>)[]
   /** What a write that waits takes back before it goes, by its kind: that is still sent when its own words are forgotten. */
   takesBack?: Record<string, (data: never) => Pick<OutboxItem, 'kind' | 'data'> | null>
   /** Take a tap on a notification, or on a button of its own: true when no screen is to open. */

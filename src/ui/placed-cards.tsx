@@ -2,7 +2,9 @@ import { Component, type ComponentType, type ReactNode, Suspense, useEffect, use
 import { awaited } from '@/core/data/at-rest'
 import { useBlank } from '@/core/data/first-look'
 import { inOrder, joined } from '@/core/joins'
+import { isMissingCode } from '@/core/lazy'
 import type { CardAt, PlacedCard, PlaceName, Places } from '@/core/places'
+import { renew } from '@/platform/updates'
 
 /** What features put at a place of this page, by name. */
 export const cardsAt = <P extends PlaceName>(place: P): Record<string, CardAt<P>> =>
@@ -39,7 +41,10 @@ function Wanted<Facts extends object>({ card, facts }: { card: PlacedCard<Facts>
       loaded.set(card, component)
       setCard(() => component)
     }
-    awaited(card.card()).then(show, () => setGone(true))
+    awaited(card.card()).then(show, (error) => {
+      setGone(true)
+      if (isMissingCode(error)) void renew()
+    })
   }, [card])
   return (
     Card && (

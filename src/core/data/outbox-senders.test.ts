@@ -1,6 +1,6 @@
 import { setFeatures } from '../joins'
 import type { OutboxSender } from './outbox'
-import { loadSenders } from './outbox-senders'
+import { loadAhead } from './outbox-senders'
 
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => jest.useRealTimers())
@@ -9,7 +9,7 @@ test('code that did not come at first is asked for again until it is there', asy
   const load = jest.fn(async (): Promise<OutboxSender> => async () => ({ status: 'sent' }))
   load.mockRejectedValueOnce(new Error('No connection'))
   setFeatures({ joins: () => [{ senders: { page: load } }], daySources: async () => [] })
-  loadSenders()
+  loadAhead()
   const asked: number[] = []
   for (const ms of [10_000, 60_000, 600_000]) {
     await jest.advanceTimersByTimeAsync(ms)

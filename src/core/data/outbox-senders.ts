@@ -1,4 +1,4 @@
-import { joined } from '../joins'
+import { daySources, joined } from '../joins'
 import { whenAtRest } from './at-rest'
 import { registerSender } from './outbox'
 
@@ -11,15 +11,16 @@ export function registerSenders() {
 }
 
 /**
- * Has the code that sends before anything waits. A browser would only ask for it then, and after an update of the app the server
- * has another one: an open tab could never send what was written there.
+ * Has the code that sends before anything waits, and what else is wanted all at once. A browser would only ask for it then, and
+ * after an update of the app the server has another one: an open tab could never send what was written there.
  */
-export function loadSenders(): () => void {
+export function loadAhead(): () => void {
   let stop = whenAtRest(async () => {
-    const loads = await Promise.allSettled(allSenders().map(([, load]) => load()))
+    const wanted = [...allSenders().map(([, load]) => load), ...joined('ahead').flat(), daySources]
+    const loads = await Promise.allSettled(wanted.map((load) => load()))
     if (loads.every(({ status }) => status === 'fulfilled')) return
     const again = setTimeout(() => {
-      stop = loadSenders()
+      stop = loadAhead()
     }, AGAIN_MS)
     stop = () => clearTimeout(again)
   })

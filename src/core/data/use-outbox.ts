@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState } from 'react'
 import { onAppState } from '@/platform/app-state'
 import { withJustSent } from './just-sent'
 import { flushOutbox, isSending, knownOutbox, type OutboxItem, onOutboxChange, outboxOf } from './outbox'
-import { loadSenders } from './outbox-senders'
+import { loadAhead } from './outbox-senders'
 
 const FIRST_PASS_MS = 1500
 const LOOK_EVERY_MS = 30_000
@@ -46,7 +46,7 @@ export function useOutboxRunner(uid: string) {
       if ((await outboxOf(uid)).some((item) => !item.held)) flushOutbox(uid)
     }, LOOK_EVERY_MS)
     const stop = onAppState((state) => state === 'active' && flushOutbox(uid))
-    const stopLoading = loadSenders()
+    const stopLoading = loadAhead()
     return () => {
       clearTimeout(first)
       clearInterval(regular)

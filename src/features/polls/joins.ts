@@ -1,7 +1,10 @@
 import type { Joins } from '@/core/joins'
 import { POLL_COLUMNS } from './poll-row'
 
+const pollMessage = async () => (await import('./poll-card')).PollMessage
+
 export default {
+  ahead: [pollMessage],
   cards: {
     'chat tools': {
       polls: {
@@ -16,7 +19,7 @@ export default {
         // A message that has only just come says by itself that its poll follows.
         when: ({ message: { row } }) =>
           !!row.circle_polls || (row.bot_payload as { poll?: true } | null)?.poll === true,
-        card: async () => (await import('./poll-card')).PollMessage,
+        card: pollMessage,
       },
     },
   },

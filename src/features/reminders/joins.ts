@@ -1,7 +1,10 @@
 import type { Joins } from '@/core/joins'
 import { olderServer } from './older-server'
 
+const remindLine = () => import('./remind-line')
+
 export default {
+  ahead: [remindLine],
   session: async (userId) => (await import('./set-item')).syncReminders(userId),
   sessionFollows: ['scheduled_items'],
   cards: {
@@ -12,9 +15,7 @@ export default {
         // A circle may have a habit, of which the phone reminds by itself.
         when: ({ chat }) => !olderServer.isKnown || chat.kind === 'circle',
         reads: (line, chat) =>
-          /^\/remind(?!\S)/i.test(line)
-            ? import('./remind-line').then(({ takeRemindLine }) => takeRemindLine(line, chat))
-            : null,
+          /^\/remind(?!\S)/i.test(line) ? remindLine().then(({ takeRemindLine }) => takeRemindLine(line, chat)) : null,
         card: async () => (await import('./remind-sheet')).RemindSheet,
       },
     },
