@@ -53,13 +53,14 @@ const STORED = /\/(rest|storage)\/v1\//
  * asked for is answered once they have left: for them there is no connection any more, and the next step goes in no other name.
  */
 async function isAnsweredTooLate(url: string, init?: RequestInit): Promise<boolean> {
-  const owner = STORED.test(url) && ownerOf(new Headers(init?.headers).get('Authorization') ?? '')
-  if (!owner) return false
-  return keptSession().then(
-    (now) => now?.user.id !== owner,
-    () => false,
-  )
+  if (!STORED.test(url)) return false
+  const [sent, now] = [tokenOf(init), await keptSession()]
+  if (!sent || sent === now?.access_token) return false
+  const owner = ownerOf(sent)
+  return owner !== null && owner !== now?.user.id
 }
+
+const tokenOf = (init?: RequestInit) => new Headers(init?.headers).get('Authorization')?.replace(/^Bearer /, '')
 
 const RENEWAL = /\/auth\/v1\/token\?grant_type=refresh_token/
 const SIGN_OUT = /\/auth\/v1\/logout/
@@ -81,7 +82,7 @@ export const keepingSession =
       // A goodbye that came late would end this session too.
       if (SIGN_IN.test(url)) goodbye.abort()
       const answer = await byOwnClock(input, await request(input, init))
-      if (await isAnsweredTooLate(url, init)) throw new TypeError('Failed to fetch')
+      if (await isAnsweredTooLate(url, init).catch(() => false)) throw new TypeError('Failed to fetch')
       return answer
     }
     renewal = new AbortController()
@@ -157,7 +158,7 @@ export const withNewToken =
   (request: typeof fetch, renew: (refused: string) => Promise<unknown>): typeof fetch =>
   async (input, init) => {
     const answer = await request(input, init)
-    const sent = new Headers(init?.headers).get('Authorization')?.replace(/^Bearer /, '')
+    const sent = tokenOf(init)
     if (answer.ok || answer.status > 403 || !sent || /\/auth\/v1\//.test(String(input))) return answer
     if (!TOKEN_ENDED.test(await answer.clone().text())) return answer
 
