@@ -241,6 +241,10 @@ laptopJourney(
       const added = async () =>
         (await person.client.from(table).select('*').in(column, words)).data?.map((row) => row[column]).sort()
       await until(added, (now) => now?.join() === words.join())
+      // It stays open for the next one.
+      await page.waitForTimeout(600)
+      await page.keyboard.type('oat')
+      assert.equal(await page.getByPlaceholder(field).inputValue(), 'oat')
     }
   },
 )

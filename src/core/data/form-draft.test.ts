@@ -109,7 +109,7 @@ describe('a line that is pressed again while its words are on their way', () => 
 
   test('sends nothing more where that fails, and the next press each by itself', async () => {
     const { press, sent, titles, title } = await typing('ham⏎egg⏎pie', 1)
-    expect([titles(), title()]).toEqual([['ham'], 'hameggpie'])
+    expect([titles(), title()]).toEqual([['ham'], 'ham egg pie'])
     await press()
     expect([titles(), title()]).toEqual([['ham', 'ham', 'egg', 'pie'], ''])
     expect(sent[0]).toBe(sent[1])
@@ -143,6 +143,12 @@ describe('a line that is pressed again while its words are on their way', () => 
       })
     await save('offline')
     expect([await save(null), form.state().value]).toEqual([{ ok: true }, EMPTY])
+  })
+
+  test('sends each with what was chosen beside it', async () => {
+    const { line, titles, title } = await typing('ham⏎egg⏎pie', 0, (line) => line.change({ day: '2026-03-01' }))
+    expect([titles(), title(), line.state().value.day]).toEqual([['ham', 'egg'], 'pie', '2026-03-01'])
+    await line.drop()
   })
 
   test('leaves what was changed before its turn', async () => {
@@ -251,11 +257,11 @@ test.each([
     await me.client.from('todos').insert({ id, user_id: me.id, title })
     return { state: 'failed', why: 'offline', message: '', code: '' } as const
   })
-  expect(form.state().value.title).toBe('MilkEggsTea')
+  expect(form.state().value.title).toBe('Milk Eggs Tea')
   await form.keep()
   const now = isEnded ? openDraft(key, EMPTY, 'todos') : form
   await (isEnded ? now.open() : hasRead('todos'))
-  await until(() => now.state().value.title === 'EggsTea')
+  await until(() => now.state().value.title === 'Eggs Tea')
   await now.save((words, id) => addOnce('todos', { id, title: words.title }, { tells: ['title'] }))
   const { data } = await me.client.from('todos').select('title').order('title')
   expect(data?.map(({ title }) => title)).toEqual(['Eggs', 'Milk', 'Tea'])

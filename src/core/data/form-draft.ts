@@ -73,9 +73,13 @@ const stillAhead = <T extends object>(words: Partial<T>, value: T) =>
     }),
   ) as Partial<T>
 
-/** Nothing but words were added at its end. */
+/** What was typed behind these words of a field. */
+const added = (is: unknown, was: unknown): string =>
+  typeof is === 'string' && typeof was === 'string' && was !== '' && is.startsWith(was) ? is.slice(was.length) : ''
+
+/** It is as it was, or words were added at its end: what is chosen by then is for those. */
 const goesOn = <T extends object>(line: T, value: T) =>
-  fieldsOf(stillAhead<T>(line, value)).length === fieldsOf<T>(line).length
+  isSame(line, value) || fieldsOf<T>(line).some(([field, was]) => added(value[field], was) !== '')
 
 /**
  * A line keeps its words until they are stored: who types on meanwhile writes the next entry behind them. What was sent beside
@@ -90,6 +94,16 @@ const typedBehind = <T extends object>(value: T, ahead: Partial<T>, first: T): T
     }),
   ),
 })
+
+/** With a space behind each line that was entered, so that nobody reads two entries as one. */
+const spaced = <T extends object>(value: T, entered: readonly T[]) => {
+  const part = (text: unknown, was: unknown) => (/^\S/.test(added(text, was)) ? `${was} ${added(text, was)}` : text)
+  const fields = fieldsOf<T>(value).map(([field, text]) => [
+    field,
+    entered.reduceRight((now, line) => part(now, line[field]), text),
+  ])
+  return Object.fromEntries(fields) as T
+}
 
 const isDone = (answer: Outcome) => ('ok' in answer ? answer.ok : answer.state === 'ready')
 
@@ -187,9 +201,7 @@ export function openDraft<T extends object>(
   }
   const isEntered = () => entered.some((line) => isSame(line, state.value))
   /** Whether another entry was typed behind the first words that were entered. */
-  const isTypedOn = () =>
-    isLine &&
-    fieldsOf(ahead).some(([field, words]) => typeof words === 'string' && words !== '' && state.value[field] !== words)
+  const isTypedOn = () => isLine && fieldsOf(ahead).some(([field, words]) => added(state.value[field], words) !== '')
 
   function press() {
     shutAt = Date.now()
@@ -244,8 +256,10 @@ export function openDraft<T extends object>(
       }
     } finally {
       // With nothing behind them, they are corrected by whatever stands there at the next press.
-      enter(isTypedOn() ? entered : [])
-      show({ saving: false })
+      const lines = isTypedOn() ? entered : []
+      show({ value: spaced(state.value, lines), saving: false })
+      enter(lines.map((line) => spaced(line, lines)))
+      if (lines.length > 0) void store(false)
     }
   }
 

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react'
 import { useDraft } from '@/core/data/use-draft'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
+import { hasMouse } from '@/platform/pointer'
 import { success, warn } from '@/ui/haptics'
 import { useAction } from '@/ui/screen-kit'
 import { outcomeOf } from '../refusal'
@@ -78,8 +79,8 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
     }
     const write = async () =>
       outcomeOf(await draft.save(create), "Couldn't add that task. Check your connection and try again.")
-    // Who types on is writing the next one.
-    return add.run('add', write, { after: () => setAdding(draft.change({}).title !== '') })
+    // Who types on is writing the next one, and with a keyboard of one's own that comes at once.
+    return add.run('add', write, { after: () => setAdding(hasMouse || draft.change({}).title !== '') })
   }
 
   const move = async (task: TeamTask, to: TaskStatus) => {
