@@ -14,7 +14,16 @@ function launch(): Outbox & { store: Store } {
   return app as Outbox & { store: Store }
 }
 
-const somebody = () => uuidv4()
+const signIn = (id: string, visit: string, run = 1) => {
+  const token = `.${btoa(JSON.stringify({ sub: id, session_id: visit, run }))}.`
+  return phone.set('wendlow.session', JSON.stringify({ access_token: token, refresh_token: `${run}`, user: { id } }))
+}
+/** Signed in here, as whoever writes is. */
+const somebody = () => {
+  const id = uuidv4()
+  void signIn(id, 'first')
+  return id
+}
 const waiting = async (app: Outbox, uid: string) => (await app.outboxOf(uid)).map((item) => `${item.key}:${item.data}`)
 const answers = (...list: (SenderAnswer | Error)[]) =>
   jest.fn(async () => {
@@ -251,10 +260,6 @@ test.each(deaths)('killed at step %i, %s it took effect: nothing is lost or writ
 })
 
 describe('whoever is signed in', () => {
-  const signIn = (id: string, visit: string, run = 1) => {
-    const token = `.${btoa(JSON.stringify({ sub: id, session_id: visit, run }))}.`
-    return phone.set('wendlow.session', JSON.stringify({ access_token: token, refresh_token: `${run}`, user: { id } }))
-  }
   const signOut = () => phone.remove('wendlow.session')
   afterEach(signOut)
 
@@ -275,10 +280,13 @@ describe('whoever is signed in', () => {
     expect(await waiting(app, uid)).toEqual(left)
   })
 
-  test('sends nothing that somebody else wrote', async () => {
+  test.each([
+    ['is somebody else', () => signIn(somebody(), 'other')],
+    ['has just left', signOut],
+  ])('%s: nothing is sent that another one wrote', async (_name, before) => {
     const [app, uid] = [launch(), somebody()]
     await queued(app, uid, 'a')
-    await signIn(somebody(), 'other')
+    await before()
     const sender = answers()
     app.registerSender('page', sender)
     await app.flushOutbox(uid)

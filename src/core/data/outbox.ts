@@ -287,7 +287,7 @@ async function send(uid: string, item: OutboxItem): Promise<SenderAnswer['status
  */
 async function ask(sender: OutboxSender, uid: string, item: OutboxItem): Promise<SenderAnswer> {
   const before = await keptSession()
-  if (before && before.user.id !== uid) return { status: 'offline' }
+  if (before?.user.id !== uid) return { status: 'offline' }
   const answer = await sender(uid, item).catch(() => ({ status: 'retry' as const }))
   const now = await keptSession().catch(() => before)
   return isSameSignIn(before, now) ? answer : { status: 'offline' }
