@@ -35,7 +35,8 @@ journey('A page written offline goes out from a tab that was open while the app 
   await see("Saved on this phone. 1 change will sync when you're back online.")
   await online()
   await press('Sync now')
-  const stored = async () => (await person.client.from('journal_entries').select('content')).data
+  const stored = async () =>
+    (await person.client.from('journal_entries').select('content').eq('user_id', person.id)).data
   await until(stored, (pages) => pages?.length === 1)
 })
 
