@@ -267,8 +267,9 @@ export function openDraft<T extends object>(
     let stop = () => {}
     try {
       const mark = markOf(sent)
-      // Whether they were saved before must be known first, or the next words would go over them.
-      const mustLook = last.is === 'unanswered' && last.isEarlier && last.mark !== mark
+      // Whether they were saved before must be known first, or the next words would go over them. What can't be corrected is found by
+      // `addOnce`, which also keeps how it was wanted while there is no connection.
+      const mustLook = !isWithdrawn && last.is === 'unanswered' && last.isEarlier && last.mark !== mark
       if (mustLook && !(await settleLast())) return failed('offline') as Outcome as A
       const [before, reads, latest] = [last, readsOf(table), latestId(table, id)]
       const corrects = before.is === 'unanswered' && (before.corrects || before.mark !== mark)

@@ -137,6 +137,24 @@ describe('a post whose answer got lost', () => {
     expect(await stands()).toEqual([['Tea', true]])
   })
 
+  test('goes on without its name, if that was wanted offline and something else is written by now', async () => {
+    const first = await opened()
+    first.change({ title: 'Tea' })
+    await first.save(lost)
+    const draft = await opened()
+    draft.change({ anon: true })
+    const spy = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('fetch failed'))
+    await draft.save(send)
+    spy.mockRestore()
+    hasRead('community_posts')
+    draft.change({ title: 'Milk' })
+    await draft.save(send)
+    expect(await stands()).toEqual([
+      ['Milk', true],
+      ['Tea', true],
+    ])
+  })
+
   test('stays beside the next one, once one has seen it', async () => {
     const draft = await opened()
     draft.change({ title: 'Tea' })
