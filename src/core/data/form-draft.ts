@@ -5,7 +5,7 @@ import { type Answer, failed } from './answer'
 import { changed, onRead, readsOf, type TableName } from './changed'
 import { clearDraft, readDraft, writeDraft } from './drafts'
 import { isSame } from './same'
-import { cover, latestId, lookFor, maybeRead, onSent, recall, type Sent, sentSomething } from './unanswered'
+import { cover, isWaiting, latestId, lookFor, maybeRead, onSent, recall, type Sent, sentSomething } from './unanswered'
 
 /** No change is on the screen alone for longer. */
 const AFTER_MS = 400
@@ -226,7 +226,7 @@ export function openDraft<T extends object>(
     if (state.saving && !isSaving) return true
     if (found.state !== 'ready') return false
     const [words = state.value] = entered
-    if (found.value && markOf(words) === last.mark) {
+    if (found.value && markOf(words) === last.mark && !isWaiting(table, row)) {
       if (last.corrects) return true
       await draft.drop(words, behind)
       changed(table)

@@ -31,6 +31,8 @@ type Try = {
   left?: Words
   /** What the person wanted in place of words that they may have seen there: another entry doesn't go before it. */
   owed?: Words
+  /** The form's words wait until those are there (true), or have yet to follow the entry under this id: it isn't theirs. */
+  waits?: true | string
   /** When this was so: two forms that were sent at once each keep what they heard of the other. */
   at?: number
 }
@@ -107,6 +109,12 @@ export function nextEntry(table: TableName, id: unknown, words: Words): string {
   const next = anotherId(id, words)
   note(table, id, { next })
   return next
+}
+
+/** Whether the newest words of a draft have gone out at all: others may have to arrive first. */
+export function isWaiting(table: TableName, id: string): boolean {
+  const waits = tries.get(placeOf(table, id))?.waits
+  return waits === true || waits === latestId(table, id)
 }
 
 /** Whether the person may have seen what went out last under a draft. What nobody knows of counts as seen. */
@@ -222,14 +230,15 @@ export async function makeRoom<T>(
   withdraw: (id: string) => Promise<Answer<unknown>>,
   send: (entry: Words) => Promise<Answer<T>>,
 ): Promise<Answer<T> | null> {
-  const { owed, ...tried } = tries.get(placeOf(table, first)) ?? { reads: readsOf(table) }
+  const { owed, waits, ...tried } = tries.get(placeOf(table, first)) ?? { reads: readsOf(table) }
   if (owed && maybeSeen(table, tried) && !isVersionOf(words, owed, apart)) {
+    note(table, first, { waits: true })
     const answer = await send(owed)
     if (answer.state === 'failed' && answer.why === 'offline') return answer
-    note(table, first, { owed: undefined })
+    note(table, first, { owed: undefined, waits: latestId(table, first) })
     note(table, latestId(table, first), { reads: LONG_AGO })
   } else if (owed || sentUnder(table, first).some(({ sent }) => sent.some((one) => isMoved(words, one, apart))))
-    note(table, first, { owed: entry })
+    note(table, first, { owed: entry, waits: owed && !differ(entry, owed) ? waits : undefined })
 
   for (const { id, next } of leavingUnder(table, first, words, apart)) {
     leave(table, id)

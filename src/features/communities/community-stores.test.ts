@@ -137,7 +137,7 @@ describe('a post whose answer got lost', () => {
     expect(await stands()).toEqual([['Tea', true]])
   })
 
-  test('goes on without its name, if that was wanted offline and something else is written by now', async () => {
+  test('goes on without its name, if that was wanted offline, and takes nothing that is written by now for itself', async () => {
     const first = await opened()
     first.change({ title: 'Tea' })
     await first.save(lost)
@@ -148,7 +148,18 @@ describe('a post whose answer got lost', () => {
     spy.mockRestore()
     hasRead('community_posts')
     draft.change({ title: 'Milk' })
+    // The first one arrives at last, and nobody hears of it.
+    const losing = jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+      const answer = await realFetch(input, init)
+      if (init?.method === 'POST' && answer.ok) throw new TypeError('fetch failed')
+      return answer
+    })
     await draft.save(send)
+    losing.mockRestore()
+    expect(await stands()).toEqual([['Tea', true]])
+    const next = await opened()
+    await new Promise((done) => setTimeout(done, 200))
+    await next.save(send)
     expect(await stands()).toEqual([
       ['Milk', true],
       ['Tea', true],
