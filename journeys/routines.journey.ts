@@ -245,16 +245,16 @@ journey('A starting point that failed to save and is then changed first is there
 
   // Where the routine arrived without its steps, the form has them all the same.
   await press('Back')
-  await press('Gym bag')
+  await press("Kids' bedtime")
   await loseAnswer(/rest\/v1\/routines/)
   await press('Use as is')
   await see("That didn't save. Try again.")
-  await page.getByRole('button', { name: 'Edit Gym bag' }).waitFor()
+  await page.getByRole('button', { name: "Edit Kids' bedtime" }).waitFor()
   await press('Change it first')
-  await write('Step 2, its name', 'Water bottle')
+  await write('Step 2, its name', 'Clean pyjamas')
   await press('Save routine')
-  await press('Edit Gym bag')
-  const bags = await person.client.from('routines').select('routine_steps(title)').eq('name', 'Gym bag')
-  const steps = bags.data?.[0]?.routine_steps.length
-  if (bags.data?.length !== 1 || !steps || steps < 3) throw new Error(`Not one bag: ${JSON.stringify(bags.data)}`)
+  await press("Edit Kids' bedtime")
+  const stored = await person.client.from('routines').select('routine_steps(title)').eq('name', "Kids' bedtime")
+  const steps = stored.data?.[0]?.routine_steps.length
+  if (stored.data?.length !== 1 || !steps || steps < 3) throw new Error(`Not one: ${JSON.stringify(stored.data)}`)
 })
