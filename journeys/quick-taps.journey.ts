@@ -149,3 +149,37 @@ movingJourney('What is tapped one by one keeps its place: amounts, habits and wo
   await press('Good')
   await tapEach(['Calm', 'Dull'], (name) => name)
 })
+
+movingJourney('Rows that leave as they are pressed bring no other one under the next tap', async (stage) => {
+  const { page, person, open } = stage
+  const { client } = person
+  const [today, yesterday] = await page.evaluate(() =>
+    [0, 1].map((days) => new Date(Date.now() - days * 86_400_000).toLocaleDateString('sv')),
+  )
+  const names = ['Ale', 'Bun', 'Cod', 'Dal', 'Egg']
+  const weekday = new Date(`${yesterday}T12:00Z`).getUTCDay()
+  const due = { amount_minor: 1000, currency: 'EUR', category: 'bills', every: 'week', weekday, starts_on: yesterday }
+  await client.from('money_prefs').insert({ currency: 'EUR' })
+  await client.from('money_recurring').insert(names.map((note) => ({ ...due, note })))
+  await client.from('food_logs').insert(names.map((name) => ({ name, meal: 'breakfast', local_date: today })))
+
+  // A finger goes to where it has seen them.
+  const tapThree = async (path: string, control: (name: string) => string) => {
+    await open(path)
+    await settled(page)
+    const three = names.slice(0, 3).map((name) => page.getByRole('button', { name: control(name), exact: true }))
+    await three[2]?.scrollIntoViewIfNeeded()
+    await settled(page)
+    for (const place of await Promise.all(three.map((one) => one.boundingBox()))) {
+      if (place) await page.mouse.click(place.x + place.width / 2, place.y + place.height / 2)
+      await page.waitForTimeout(400)
+    }
+  }
+  await tapThree('/money', (name) => `Add it: ${name}`)
+  const added = async () =>
+    (await client.from('money_entries').select('note').order('note')).data?.map(({ note }) => note)
+  deepEqual(await until(added, (notes) => notes?.length === 3), names.slice(0, 3))
+  await tapThree('/food', (name) => `Remove ${name}`)
+  const left = async () => (await client.from('food_logs').select('name').order('name')).data?.map(({ name }) => name)
+  deepEqual(await until(left, (foods) => foods?.length === 2), names.slice(3))
+})

@@ -3,8 +3,10 @@ import type { DialogQuestion } from './dialog'
 
 export type { DialogButton, DialogQuestion } from './dialog'
 
+/** In its first half second nobody has read it: what is tapped then was meant for what lay there, or ends a double tap. */
 const STYLE = `
-.system-dialog { margin: auto; border: 0; padding: 0; width: min(320px, calc(100vw - 48px)); border-radius: 20px;
+@keyframes unread { from, to { pointer-events: none } }
+.system-dialog { animation: unread .5s; margin: auto; border: 0; padding: 0; width: min(320px, calc(100vw - 48px)); border-radius: 20px;
   font: 400 .9375rem/1.4 BricolageGrotesque_400Regular, system-ui, sans-serif; overflow-wrap: anywhere;
   color: light-dark(#1D2A23, #F2EDE3); background: light-dark(#FFFDF8, #24231F); box-shadow: 0 12px 40px rgba(0,0,0,.28) }
 .system-dialog::backdrop { background: rgba(0,0,0,.42) }
@@ -19,22 +21,6 @@ const STYLE = `
 .system-dialog button:focus-visible { outline: 2px solid currentColor; outline-offset: -2px }`
 
 let styled = false
-
-/** As near to each other the taps of a double tap are, in time and place. */
-const SOON_MS = 400
-const SAME_SPOT = 24
-
-/** Nobody has read the dialog by the end of the double tap that opened it, whatever lies there by then. */
-function leaveOutDoubleTap(dialog: HTMLElement) {
-  let before = globalThis.event
-  const leaveOut = (event: MouseEvent) => {
-    if (!event.detail || !(before instanceof MouseEvent) || event.timeStamp - before.timeStamp > SOON_MS) return
-    if (Math.hypot(event.clientX - before.clientX, event.clientY - before.clientY) > SAME_SPOT) return
-    before = event
-    event.stopImmediatePropagation()
-  }
-  dialog.addEventListener('click', leaveOut, true)
-}
 
 /** The browser's twin of the system dialog; Escape, Back and a tap beside it are the cancel button's answer. */
 export function showDialog({ title, message, buttons = [{ text: 'OK' }], onDismiss, mustAnswer }: DialogQuestion) {
@@ -74,7 +60,6 @@ export function showDialog({ title, message, buttons = [{ text: 'OK' }], onDismi
     dialog.remove()
     answer?.()
   }
-  leaveOutDoubleTap(dialog)
   document.body.append(dialog)
   dialog.showModal()
 }

@@ -1,4 +1,5 @@
 import { useContext, useId } from 'react'
+import { noteNewPage, notePress } from './once-still'
 import { RecycledRow } from './recycled-row'
 
 /** Where and when a finger or mouse left the screen. */
@@ -42,6 +43,7 @@ export function endsPressOver(row: string | null, x: number, y: number): boolean
  * button is still the one that led there: nobody would have seen the step.
  */
 export function endTaps(): void {
+  noteNewPage()
   if (last) last = { ...last, control: 'another page', once: false }
 }
 
@@ -71,6 +73,7 @@ export function useOwnTaps<Event>(
   if (!onPress) return
   return (event) => {
     const tap = tapOf(event)
+    if (tap) notePress()
     if (tap) pressed = { x: tap.x, y: tap.y, heard: Date.now(), row }
     const begun = tap && doubleTapOn(tap, control, once)
     if (!begun || (begun === control && !once)) onPress(event)

@@ -5,6 +5,7 @@ import { isoDay } from '@/core/days'
 import { showDialog } from '@/platform/dialog'
 import { store } from '@/platform/store'
 import { toast } from '@/ui/motion/toast'
+import { onceStill } from '@/ui/once-still'
 import { awayFrom, setHabitDone, tickedOf } from './circle-today'
 import { type HabitSource, habitsToTick, SOURCE_WORDS, tickedLine } from './habit-rules'
 
@@ -41,9 +42,11 @@ export const setAutoTick = (uid: string, circleId: string, on: boolean): Promise
     return true
   }).catch(() => false)
 
-const ask = (circleName: string, source: HabitSource) =>
-  new Promise<boolean | null>((answer) => {
-    const circle = circleName || 'this circle'
+/** Not while somebody goes on logging: a tap that was meant for that would answer it. */
+const ask = async (circleName: string, source: HabitSource) => {
+  await new Promise<void>(onceStill)
+  const circle = circleName || 'this circle'
+  return new Promise<boolean | null>((answer) =>
     showDialog({
       title: `Tick ${circle} when you log?`,
       message: `When you log ${SOURCE_WORDS[source]}, Wendlow ticks your habit in ${circle} for you, with Undo. You can change this on the circle's page.`,
@@ -52,13 +55,19 @@ const ask = (circleName: string, source: HabitSource) =>
         { text: 'Yes', onPress: () => answer(true) },
       ],
       onDismiss: () => answer(null),
-    })
-  })
+    }),
+  )
+}
+
+const asking = new Map<string, ReturnType<typeof ask>>()
 
 async function mayTick(uid: string, circleId: string, circleName: string, source: HabitSource): Promise<boolean> {
   const known = await loadAutoTick(uid, circleId)
   if (known !== null) return known
-  const answer = await ask(circleName, source)
+  // What is logged until it is answered has the same answer.
+  const asked = asking.get(circleId) ?? ask(circleName, source).finally(() => asking.delete(circleId))
+  asking.set(circleId, asked)
+  const answer = await asked
   if (answer !== null) await setAutoTick(uid, circleId, answer)
   return answer === true
 }

@@ -7,6 +7,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { type Action, LinkText, SectionLabel, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
+import { StillRows } from '@/ui/still-rows'
 import type { ScheduledItem } from './reminders-store'
 import { cancelItem } from './set-item'
 import { whenLabel } from './time-rules'
@@ -28,10 +29,11 @@ export function WaitingList({ uid, items, action }: Props) {
       <SectionLabel text="Waiting" />
       {list ? (
         <View style={styles.list}>
-          {list.length === 0 && <Soft text="Nothing waiting." />}
-          {list.map((item) => (
-            <Row key={item.id} uid={uid} item={item} action={action} />
-          ))}
+          <StillRows empty={<Soft text="Nothing waiting." />}>
+            {list.map((item) => (
+              <Row key={item.id} uid={uid} item={item} action={action} />
+            ))}
+          </StillRows>
         </View>
       ) : items.failed ? (
         <LoadError compact title="Couldn't load what's waiting" onRetry={items.reload} />

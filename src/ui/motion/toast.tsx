@@ -10,6 +10,7 @@ import { t } from '@/core/look/texts'
 import { useKeyboardHeight } from '@/platform/keyboard'
 import { isReadAloud, readingTime } from '@/platform/reading-time'
 import { tap, warn } from '@/ui/haptics'
+import { useJustCome } from '@/ui/just-come'
 import { Pressable } from '@/ui/pressable'
 import { ShowerLayer } from './bursts'
 import { keptLift } from './kept-lift'
@@ -156,6 +157,7 @@ function ToastNote({ note: { id, text, undo }, atTop }: { note: Note; atTop: boo
   const look = useNotebook()
   const insets = useSafeAreaInsets()
   const keyboard = useKeyboardHeight()
+  const isUnseen = useJustCome(id)
   const place = useAnimatedStyle(() => {
     const hidden = (1 - shown.get()) * TRAVEL.enter
     const overKeyboard = Math.max(0, keyboard.get() + 14 - ABOVE_TABS)
@@ -167,7 +169,13 @@ function ToastNote({ note: { id, text, undo }, atTop }: { note: Note; atTop: boo
     <View style={[styles.layer, { justifyContent: atTop ? 'flex-start' : 'flex-end' }, edge]}>
       <Animated.View
         aria-live="polite"
-        style={[styles.card, look.shadow, { backgroundColor: look.sheet, borderColor: look.lineStrong }, place]}
+        style={[
+          styles.card,
+          look.shadow,
+          { backgroundColor: look.sheet, borderColor: look.lineStrong },
+          isUnseen && styles.unseen,
+          place,
+        ]}
       >
         <Pressable role="button" onPress={hide} style={styles.words}>
           <Text numberOfLines={4} style={face(look, 'semibold', 14, { lineHeight: 20 })}>
@@ -200,6 +208,7 @@ const styles = StyleSheet.create({
     borderRadius: 14,
     paddingHorizontal: 16,
   },
+  unseen: { pointerEvents: 'none' },
   words: { flex: 1, minHeight: 48, paddingVertical: 12, justifyContent: 'center' },
   undo: { marginLeft: 12, paddingVertical: 4 },
 })

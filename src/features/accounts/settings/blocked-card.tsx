@@ -10,6 +10,7 @@ import { warn } from '@/ui/haptics'
 import { Card, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, SectionLabel } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
+import { StillRows } from '@/ui/still-rows'
 import { NOT_SAVED } from './profile-part'
 
 /** The people who are kept away, each with a way back. */
@@ -38,26 +39,33 @@ export function BlockedCard({ uid }: { uid: string }) {
           <LoadError compact title="Couldn't load blocked users" onRetry={blocked.reload} />
         )}
         {blocked.loading && <Text style={styles.line}> </Text>}
-        {people?.length === 0 && (
-          <Text style={face(look, 'regular', 14.5, { ...styles.line, color: look.inkSoft })}>No blocked users.</Text>
-        )}
-        {people?.map((person, place) => {
-          const name = person.display_name || person.username
-          return (
-            <View key={person.id} style={styles.row}>
-              <Avatar url={person.avatar_url} mark={person.avatar_mark} name={name} size={40} />
-              <View style={styles.words}>
-                <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
-                  {name}
-                </Text>
-                <Text numberOfLines={1} style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
-                  @{person.username}
-                </Text>
+        <StillRows
+          empty={
+            people && (
+              <Text style={face(look, 'regular', 14.5, { ...styles.line, color: look.inkSoft })}>
+                No blocked users.
+              </Text>
+            )
+          }
+        >
+          {people?.map((person, place) => {
+            const name = person.display_name || person.username
+            return (
+              <View key={person.id} style={styles.row}>
+                <Avatar url={person.avatar_url} mark={person.avatar_mark} name={name} size={40} />
+                <View style={styles.words}>
+                  <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
+                    {name}
+                  </Text>
+                  <Text numberOfLines={1} style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
+                    @{person.username}
+                  </Text>
+                </View>
+                <QuietButton label="Unblock" onPress={() => letBack(person, place)} style={styles.button} />
               </View>
-              <QuietButton label="Unblock" onPress={() => letBack(person, place)} style={styles.button} />
-            </View>
-          )
-        })}
+            )
+          })}
+        </StillRows>
       </Card>
       <ErrorLine text={failed ? NOT_SAVED : null} />
     </>

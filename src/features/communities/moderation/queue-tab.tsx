@@ -11,6 +11,7 @@ import { Card, QuietButton } from '@/ui/notebook-kit'
 import { PageBody } from '@/ui/page'
 import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
 import { EmptyState } from '@/ui/states'
+import { StillRows } from '@/ui/still-rows'
 import { Notice, Tag } from '@/ui/theme-kit'
 import { personName } from '../names'
 import { told } from '../told'
@@ -29,7 +30,7 @@ export function QueueTab({ community }: { community: Community }) {
     'community_posts',
     'community_replies',
   ])
-  const action = useAction()
+  const action = useAction({ perKey: true })
   const [removing, setRemoving] = useState<Waiting | null>(null)
   const [helps, setHelps] = useState<boolean | null>(null)
   const items = load.data?.state === 'ready' ? load.data.value : null
@@ -48,37 +49,43 @@ export function QueueTab({ community }: { community: Community }) {
   return (
     <>
       <PageBody key="queue" load={load} failed="Couldn't load the queue">
-        {!removing && <ErrorLine text={action.error} />}
-        {items?.length === 0 && (
-          <EmptyState
-            icon="checkmark-done-outline"
-            title="Nothing waiting"
-            subtitle="Held posts and posts with crisis words appear here, oldest first."
-          />
-        )}
-        {items?.some(isCrisis) && (
-          <View style={styles.notice}>
-            <Notice
-              icon="heart-outline"
-              text="Crisis items are on top. Answer the person with care, keep supportive words, take down only method detail. Wendlow is not a crisis service; the helplines are one tap away."
-              action="Helplines"
-              onAction={() => setHelps(true)}
+        <StillRows>
+          {items?.some(isCrisis) && (
+            <View style={styles.notice}>
+              <Notice
+                icon="heart-outline"
+                text="Crisis items are on top. Answer the person with care, keep supportive words, take down only method detail. Wendlow is not a crisis service; the helplines are one tap away."
+                action="Helplines"
+                onAction={() => setHelps(true)}
+              />
+            </View>
+          )}
+        </StillRows>
+        <StillRows
+          empty={
+            items && (
+              <EmptyState
+                icon="checkmark-done-outline"
+                title="Nothing waiting"
+                subtitle="Held posts and posts with crisis words appear here, oldest first."
+              />
+            )
+          }
+        >
+          {items?.map((item) => (
+            <WaitingCard
+              key={item.id}
+              item={item}
+              isSaving={action.isBusy(item.id)}
+              error={removing ? null : action.errorOf(item.id)}
+              onApprove={() => void act(item)}
+              onRemove={() => {
+                action.say(null)
+                setRemoving(item)
+              }}
             />
-          </View>
-        )}
-        {items?.map((item) => (
-          <WaitingCard
-            key={item.id}
-            item={item}
-            isBusy={action.busy !== null}
-            isSaving={action.busy === item.id}
-            onApprove={() => void act(item)}
-            onRemove={() => {
-              action.say(null)
-              setRemoving(item)
-            }}
-          />
-        ))}
+          ))}
+        </StillRows>
       </PageBody>
       <ReasonSheet
         open={removing !== null}
@@ -111,9 +118,9 @@ export function QueueTab({ community }: { community: Community }) {
 
 const HOLD_TAGS: Record<string, string> = { first_post: 'First post', harm_detail: 'Method detail' }
 
-type Props = { item: Waiting; isBusy: boolean; isSaving: boolean; onApprove: () => void; onRemove: () => void }
+type Props = { item: Waiting; isSaving: boolean; error: string | null; onApprove: () => void; onRemove: () => void }
 
-function WaitingCard({ item, isBusy, isSaving, onApprove, onRemove }: Props) {
+function WaitingCard({ item, isSaving, error, onApprove, onRemove }: Props) {
   const look = useNotebook()
   const now = useNow()
   const isHeld = item.status === 'held'
@@ -141,12 +148,13 @@ function WaitingCard({ item, isBusy, isSaving, onApprove, onRemove }: Props) {
       <View style={styles.buttons}>
         <QuietButton
           label={isHeld ? 'Approve' : 'Looks fine'}
-          disabled={isBusy}
+          disabled={isSaving}
           loading={isSaving}
           onPress={onApprove}
         />
-        <QuietButton tone="danger" label="Remove" disabled={isBusy} onPress={onRemove} />
+        <QuietButton tone="danger" label="Remove" disabled={isSaving} onPress={onRemove} />
       </View>
+      <ErrorLine text={error} />
     </Card>
   )
 }

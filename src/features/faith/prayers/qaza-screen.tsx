@@ -16,6 +16,7 @@ import { Card, Chip, HeaderAction, PageHeader, PrintedButton } from '@/ui/notebo
 import { Page } from '@/ui/page'
 import { Pressable } from '@/ui/pressable'
 import { ChipRow, ErrorLine, goBack, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
+import { StillRows } from '@/ui/still-rows'
 import { DateStepper } from '../date-stepper'
 import { PRAYER_LABEL, QAZA_PRAYERS, type QazaPrayer } from '../faith-keys'
 import { addQaza, deleteQaza, loadQaza, type Qaza, setQazaMadeUp } from '../faith-store'
@@ -49,10 +50,11 @@ export default function QazaScreen() {
       >
         {items && (
           <Card>
-            {items.length === 0 && <Soft text="Nothing on your list." />}
-            {items.map((item) => (
-              <Row key={item.id} item={item} reload={load.reload} />
-            ))}
+            <StillRows empty={<Soft text="Nothing on your list." />}>
+              {items.map((item) => (
+                <Row key={item.id} item={item} reload={load.reload} />
+              ))}
+            </StillRows>
           </Card>
         )}
         {items && <Soft size={13} text="Only you can see this list." style={styles.foot} />}

@@ -23,6 +23,8 @@ type Props = {
   eaten: RecentFood[] | null
   /** What is pressed here: each press counts, however quickly they follow each other. */
   action: Action
+  /** While foods below it are removed. */
+  isStill: boolean
   reload: () => Promise<void>
 }
 
@@ -35,20 +37,20 @@ const FAILED = { ...MEAL_GONE, otherwise: 'Could not save this. Check your conne
 const NOT_UNDONE = 'Could not undo it. Check your connection and try again.'
 
 /** An earlier day's meal, or a food that is eaten often, once more with one tap. */
-export function AgainCard({ uid, day, today, page, eaten, action, reload }: Props) {
+export function AgainCard({ uid, day, today, page, eaten, action, isStill, reload }: Props) {
   const hour = new Date(useNow()).getHours()
   const [done, setDone] = useState<Done | null>(null)
   const [copied, setCopied] = useState<Meal[]>([])
   const isPressed = action.busy !== null
   const meal = mealForHour(hour)
   const likely = useSteadyFoods(eaten, meal, isPressed)
-  const foods = day === today ? likely.slice(0, MOST_RECENT) : []
+  const foods = useStill(day === today ? likely.slice(0, MOST_RECENT) : [], isStill)
   const isEaten = (one: Meal) => copied.includes(one) || page.entries.some((entry) => entry.meal === one)
   const lacking = MEALS.flatMap((one) => {
     const from = page.earlier?.[one]?.date
     return from && !isEaten(one) ? [{ meal: one, from }] : []
   })
-  const meals = useStill(lacking, isPressed)
+  const meals = useStill(lacking, isPressed || isStill)
   if (meals.length === 0 && foods.length === 0 && !done && !action.error) return null
 
   const save = (key: string, write: (id: string) => Promise<Answer<Done>>) => {

@@ -32,7 +32,7 @@ type Props = {
 }
 
 export function FoodDay({ uid, day, today, page, load, eaten, calories, note, onAdd, onDay }: Props) {
-  const removing = useAction()
+  const removing = useAction({ perKey: true })
   const again = useAction({ perKey: true })
   const { entries, week } = page
   const { shows } = calories
@@ -67,8 +67,16 @@ export function FoodDay({ uid, day, today, page, load, eaten, calories, note, on
         </View>
       )}
       {!!note && <Soft text={note} style={styles.note} />}
-      <AgainCard uid={uid} day={day} today={today} page={page} eaten={eaten} action={again} reload={load.reload} />
-      <ErrorLine text={removing.error} />
+      <AgainCard
+        uid={uid}
+        day={day}
+        today={today}
+        page={page}
+        eaten={eaten}
+        action={again}
+        isStill={removing.busy !== null}
+        reload={load.reload}
+      />
       {entries.length === 0 ? (
         <EmptyState
           icon="nutrition-outline"
@@ -84,7 +92,7 @@ export function FoodDay({ uid, day, today, page, load, eaten, calories, note, on
             entries={entriesForMeal(entries, meal)}
             isToday={day === today}
             showsCalories={shows}
-            removing={removing.busy}
+            removing={removing}
             onAdd={() => onAdd(meal)}
             onRemove={remove}
           />

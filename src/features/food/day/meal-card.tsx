@@ -1,8 +1,9 @@
 import { StyleSheet, View } from 'react-native'
 import { kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { Card, Rule } from '@/ui/notebook-kit'
-import { Soft } from '@/ui/screen-kit'
+import { Card } from '@/ui/notebook-kit'
+import { type Action, ErrorLine, Soft } from '@/ui/screen-kit'
+import { StillRows } from '@/ui/still-rows'
 import { FoodPicture } from '../food-picture'
 import { FoodRow, RowButton } from '../food-row'
 import { type Meal, mealLabel } from '../meal-rules'
@@ -13,8 +14,8 @@ type Props = {
   entries: FoodEntry[]
   isToday: boolean
   showsCalories: boolean
-  /** The id of the entry that is being removed. */
-  removing: string | null
+  /** By the entry's id. */
+  removing: Action
   onAdd: () => void
   onRemove: (entry: FoodEntry) => void
 }
@@ -31,25 +32,26 @@ export function MealCard({ meal, entries, isToday, showsCalories, removing, onAd
         </Text>
         <RowButton icon="add" color={look.ink} label={`Add to ${label.toLowerCase()}`} onPress={onAdd} />
       </View>
-      {entries.length === 0 && <Soft text={nothingWords(isToday)} />}
-      {entries.map((entry, place) => (
-        <View key={entry.id}>
-          {place > 0 && <Rule />}
-          <FoodRow
-            start={<FoodPicture photoPath={entry.photo_path} imageUrl={entry.image_url} />}
-            name={entry.name}
-            line={entryLine(entry, showsCalories)}
-            end={
-              <RowButton
-                icon="close"
-                label={`Remove ${entry.name}`}
-                busy={removing === entry.id}
-                onPress={() => onRemove(entry)}
-              />
-            }
-          />
-        </View>
-      ))}
+      <StillRows ruled empty={<Soft text={nothingWords(isToday)} />}>
+        {entries.map((entry) => (
+          <View key={entry.id}>
+            <FoodRow
+              start={<FoodPicture photoPath={entry.photo_path} imageUrl={entry.image_url} />}
+              name={entry.name}
+              line={entryLine(entry, showsCalories)}
+              end={
+                <RowButton
+                  icon="close"
+                  label={`Remove ${entry.name}`}
+                  busy={removing.isBusy(entry.id)}
+                  onPress={() => onRemove(entry)}
+                />
+              }
+            />
+            <ErrorLine text={removing.errorOf(entry.id)} />
+          </View>
+        ))}
+      </StillRows>
     </Card>
   )
 }

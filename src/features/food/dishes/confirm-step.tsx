@@ -2,9 +2,9 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { Gliding } from '@/ui/motion-kit'
 import { Chip } from '@/ui/notebook-kit'
 import { ChipRow, LinkText, SheetTitle, TextBox } from '@/ui/screen-kit'
+import { StillRows } from '@/ui/still-rows'
 import { countStep, countWords, dishById, MOST_COUNT } from './dish-rules'
 import { unitLabel } from './dish-table'
 import { addedDish, dishName, LONGEST_WORD, type SheetDish, suggestions, typedDish } from './named-meal'
@@ -20,14 +20,16 @@ type Props = {
 export const ConfirmStep = ({ dishes, onChange, onAdding }: Props) => (
   <View style={styles.step}>
     <SheetTitle text="Is this right? Fix anything that is off." />
-    {dishes.map((dish) => (
-      <DishCard
-        key={dish.key}
-        dish={dish}
-        onChange={(part) => onChange(dishes.map((other) => (other === dish ? { ...dish, ...part } : other)))}
-        onRemove={() => onChange(dishes.filter((other) => other !== dish))}
-      />
-    ))}
+    <StillRows>
+      {dishes.map((dish) => (
+        <DishCard
+          key={dish.key}
+          dish={dish}
+          onChange={(part) => onChange(dishes.map((other) => (other === dish ? { ...dish, ...part } : other)))}
+          onRemove={() => onChange(dishes.filter((other) => other !== dish))}
+        />
+      ))}
+    </StillRows>
     <AddDish onTyping={onAdding} onAdd={(dish) => onChange([...dishes, dish])} />
   </View>
 )
@@ -45,7 +47,7 @@ function DishCard({ dish, onChange, onRemove }: DishProps) {
   const step = countStep(unit)
   const name = dishName(dish)
   return (
-    <Gliding role="group" aria-label={name} style={[styles.dish, { borderColor: look.line }]}>
+    <View role="group" aria-label={name} style={[styles.dish, { borderColor: look.line }]}>
       <View style={styles.head}>
         <Text numberOfLines={2} style={face(look, 'semibold', 15.5, styles.name)}>
           {name}
@@ -79,7 +81,7 @@ function DishCard({ dish, onChange, onRemove }: DishProps) {
         </ChipRow>
         <LinkText tone="quiet" label="Remove" spoken={`Remove ${name}`} onPress={onRemove} style={styles.remove} />
       </View>
-    </Gliding>
+    </View>
   )
 }
 

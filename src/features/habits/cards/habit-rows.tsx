@@ -4,6 +4,7 @@ import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import type { HabitFacts } from '@/core/places'
 import { useFontScale } from '@/platform/text-size'
+import { StillRows } from '@/ui/still-rows'
 import { habitEmoji } from '../looks'
 
 type TopProps = { title: string; text: string; children?: ReactNode }
@@ -38,30 +39,34 @@ const NARROWEST = 90
 export function HabitRows({ habits, withIcon = false, isDone, children }: Props) {
   const look = useNotebook()
   const fontScale = useFontScale()
-  return habits.map((habit, place) => {
-    const crossed = isDone?.(habit) && ({ color: look.inkFaint, textDecorationLine: 'line-through' } as const)
-    return (
-      <View key={habit.id} style={[styles.row, place > 0 && { borderTopWidth: 1, borderTopColor: look.line }]}>
-        {withIcon && (
-          <Text aria-hidden allowFontScaling={false} style={styles.emoji}>
-            {habitEmoji(habit.icon)}
-          </Text>
-        )}
-        <Text
-          numberOfLines={2}
-          style={face(look, 'semibold', 15, {
-            ...styles.name,
-            minWidth: NARROWEST * fontScale,
-            lineHeight: 20,
-            ...crossed,
-          })}
-        >
-          {habit.name}
-        </Text>
-        {children(habit)}
-      </View>
-    )
-  })
+  return (
+    <StillRows>
+      {habits.map((habit, place) => {
+        const crossed = isDone?.(habit) && ({ color: look.inkFaint, textDecorationLine: 'line-through' } as const)
+        return (
+          <View key={habit.id} style={[styles.row, place > 0 && { borderTopWidth: 1, borderTopColor: look.line }]}>
+            {withIcon && (
+              <Text aria-hidden allowFontScaling={false} style={styles.emoji}>
+                {habitEmoji(habit.icon)}
+              </Text>
+            )}
+            <Text
+              numberOfLines={2}
+              style={face(look, 'semibold', 15, {
+                ...styles.name,
+                minWidth: NARROWEST * fontScale,
+                lineHeight: 20,
+                ...crossed,
+              })}
+            >
+              {habit.name}
+            </Text>
+            {children(habit)}
+          </View>
+        )
+      })}
+    </StillRows>
+  )
 }
 
 const styles = StyleSheet.create({

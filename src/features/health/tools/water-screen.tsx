@@ -7,9 +7,10 @@ import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { useFontScale } from '@/platform/text-size'
 import { CountUp } from '@/ui/motion-kit'
-import { Card, CardHead, Chip, PrintedButton, Rule } from '@/ui/notebook-kit'
+import { Card, CardHead, Chip, PrintedButton } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, LinkText, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
+import { StillRows } from '@/ui/still-rows'
 import type { BodyProfile } from '../body-store'
 import { HealthScreen, NotReady } from '../frame/health-screen'
 import { Strip } from '../frame/strip'
@@ -149,28 +150,29 @@ function WeekCard({ week, total }: { week: ReturnType<typeof useWeek>; total: nu
 function GlassesCard({ water, logs }: { water: Water; logs: WaterLog[] }) {
   const look = useNotebook()
   const time = { minWidth: 44 * useFontScale(), color: look.inkSoft }
-  const action = useAction()
+  const action = useAction({ perKey: true })
   return (
     <Card>
       <CardHead title="Today's glasses" />
-      {logs.toReversed().map(({ id, ml, created_at }, at) => (
-        <View key={id}>
-          {at > 0 && <Rule />}
-          <View style={styles.glass}>
-            <Text style={face(look, 'regular', 14, time)}>{clock(created_at)}</Text>
-            <Text style={face(look, 'semibold', 14.5, styles.amount)}>{formatLitres(ml)}</Text>
-            <LinkText
-              tone="quiet"
-              label="Remove"
-              spoken={`Remove ${formatLitres(ml)} of ${clock(created_at)}`}
-              disabled={action.busy !== null}
-              onPress={() => void action.run(id, () => water.remove(id))}
-              style={styles.middle}
-            />
+      <StillRows ruled>
+        {logs.toReversed().map(({ id, ml, created_at }) => (
+          <View key={id}>
+            <View style={styles.glass}>
+              <Text style={face(look, 'regular', 14, time)}>{clock(created_at)}</Text>
+              <Text style={face(look, 'semibold', 14.5, styles.amount)}>{formatLitres(ml)}</Text>
+              <LinkText
+                tone="quiet"
+                label="Remove"
+                spoken={`Remove ${formatLitres(ml)} of ${clock(created_at)}`}
+                disabled={action.isBusy(id)}
+                onPress={() => void action.run(id, () => water.remove(id))}
+                style={styles.middle}
+              />
+            </View>
+            <ErrorLine text={action.errorOf(id)} />
           </View>
-          {action.errorAt === id && <ErrorLine text={action.error} />}
-        </View>
-      ))}
+        ))}
+      </StillRows>
     </Card>
   )
 }

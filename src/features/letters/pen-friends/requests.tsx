@@ -6,6 +6,7 @@ import { EmojiTile } from '@/ui/emoji-kit'
 import { rise, toast } from '@/ui/motion-kit'
 import { Card, HeaderAction } from '@/ui/notebook-kit'
 import { ErrorLine } from '@/ui/screen-kit'
+import { StillRows } from '@/ui/still-rows'
 import { personName } from './address-book'
 import { Answers } from './pen-friends-sheet'
 import type { Book } from './use-address-book'
@@ -22,26 +23,28 @@ export function FriendRequests({ book }: { book: Book }) {
   if (asking.length === 0) return null
   return (
     <View style={styles.column}>
-      {asking.map((friendship, place) => (
-        <Animated.View key={friendship.id} entering={rise(place)}>
-          <Card style={styles.card}>
-            <View style={styles.asks}>
-              <EmojiTile emoji="💌" />
-              <Text style={face(look, 'regular', 14.5, { flex: 1, lineHeight: 20 })}>
-                <Text style={face(look, 'bold', 14.5)}>{personName(friendship.person)}</Text> would like to be pen
-                friends.
-              </Text>
-            </View>
-            <View style={styles.answers}>
-              {deeds.busy === friendship.person.id ? (
-                <ActivityIndicator size="small" color={look.inkSoft} />
-              ) : (
-                <Answers friendship={friendship} deeds={deeds} />
-              )}
-            </View>
-          </Card>
-        </Animated.View>
-      ))}
+      <StillRows>
+        {asking.map((friendship, place) => (
+          <Animated.View key={friendship.id} entering={rise(place)}>
+            <Card style={styles.card}>
+              <View style={styles.asks}>
+                <EmojiTile emoji="💌" />
+                <Text style={face(look, 'regular', 14.5, { flex: 1, lineHeight: 20 })}>
+                  <Text style={face(look, 'bold', 14.5)}>{personName(friendship.person)}</Text> would like to be pen
+                  friends.
+                </Text>
+              </View>
+              <View style={styles.answers}>
+                {deeds.busy === friendship.person.id ? (
+                  <ActivityIndicator size="small" color={look.inkSoft} />
+                ) : (
+                  <Answers friendship={friendship} deeds={deeds} />
+                )}
+              </View>
+            </Card>
+          </Animated.View>
+        ))}
+      </StillRows>
       <ErrorLine text={deeds.error} />
     </View>
   )

@@ -1,13 +1,13 @@
-import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { withValue } from '@/core/data/answer'
+import { type Answer, withValue } from '@/core/data/answer'
 import { changed } from '@/core/data/changed'
 import { monthOf, shortDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { Gliding } from '@/ui/motion/gliding'
+import { toast } from '@/ui/motion-kit'
 import { Card, CardHead, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, Soft, useAction } from '@/ui/screen-kit'
+import { StillRows } from '@/ui/still-rows'
 import type { MoneyCategory } from '../categories'
 import { CategoryMark } from '../category-mark'
 import { Hideable } from '../hideable'
@@ -24,64 +24,47 @@ type Props = {
   month: Month
   categoryOf: (key: string) => MoneyCategory
   amounts: Amounts
+  onSettle: () => void
 }
 
 /** What repeats and fell due in the last days: each waits until it is added or let go. */
-export function DueSection({ uid, today, month, categoryOf, amounts }: Props) {
-  const action = useAction()
-  const [done, setDone] = useState<string | null>(null)
+export function DueSection({ uid, today, month, categoryOf, amounts, onSettle }: Props) {
   const { rules, latest, place } = month
   const known = rules.data?.state === 'ready' ? rules.data.value : null
   const items = known && latest ? dueItems(known.rules, latest, known.skips, today) : []
-  if (items.length === 0 && !done) return null
 
-  const run = async (key: string, write: Parameters<typeof action.run>[1]) => {
-    setDone(null)
-    if (await action.run(key, write, { failed: "That didn't save. Try again." })) return
-    // It may be settled all the same: who lets go what was added would find it among their spending.
-    changed('money_entries', 'money_recurring_skips')
+  const add = async ({ rule, date }: DueItem) => {
+    onSettle()
+    const added = await addFromRule(uid, rule, date)
+    if (added.state !== 'ready') return added
+    place(added.value)
+    const time = rule.every === 'month' ? ` for ${monthWord(monthOf(date))}` : ''
+    toast.show({ text: `Added ${ruleName(rule, categoryOf)}${time}.` })
+    return added
   }
-  const add = ({ rule, date }: DueItem) =>
-    run(`add ${rule.id} ${date}`, async () => {
-      const added = await addFromRule(uid, rule, date)
-      if (added.state !== 'ready') return added
-      place(added.value)
-      setDone(`Added ${ruleName(rule, categoryOf)}${rule.every === 'month' ? ` for ${monthWord(monthOf(date))}` : ''}.`)
-      return added
-    })
-  const skip = ({ rule, date }: DueItem) =>
-    run(`skip ${rule.id} ${date}`, async () => {
-      const skipped = await skipRule(uid, rule.id, date)
-      const withSkip = { recurringId: rule.id, localDate: date }
-      if (skipped.state === 'ready') {
-        rules.change((data) => withValue(data, (now) => ({ ...now, skips: [...now.skips, withSkip] })))
-      }
-      return skipped
-    })
+  const skip = async ({ rule, date }: DueItem) => {
+    onSettle()
+    const skipped = await skipRule(uid, rule.id, date)
+    const withSkip = { recurringId: rule.id, localDate: date }
+    if (skipped.state === 'ready') {
+      rules.change((data) => withValue(data, (now) => ({ ...now, skips: [...now.skips, withSkip] })))
+    }
+    return skipped
+  }
   return (
-    <View>
-      {done && (
-        <Gliding aria-live="polite" style={styles.line}>
-          <Soft text={done} />
-        </Gliding>
-      )}
-      {items.map((item) => {
-        const key = `${item.rule.id} ${item.date}`
-        return (
-          <DueCard
-            key={key}
-            item={item}
-            today={today}
-            category={categoryOf(item.rule.category)}
-            name={ruleName(item.rule, categoryOf)}
-            amounts={amounts}
-            busy={action.busy === null ? null : action.busy.endsWith(key) ? action.busy : 'another'}
-            error={action.errorAt?.endsWith(key) ? action.error : null}
-            onAdd={() => add(item)}
-            onSkip={() => skip(item)}
-          />
-        )
-      })}
+    <StillRows>
+      {items.map((item) => (
+        <DueCard
+          key={`${item.rule.id} ${item.date}`}
+          item={item}
+          today={today}
+          category={categoryOf(item.rule.category)}
+          name={ruleName(item.rule, categoryOf)}
+          amounts={amounts}
+          onAdd={() => add(item)}
+          onSkip={() => skip(item)}
+        />
+      ))}
       {items.length > 0 && (
         <Soft
           size={13}
@@ -89,7 +72,7 @@ export function DueSection({ uid, today, month, categoryOf, amounts }: Props) {
           style={styles.line}
         />
       )}
-    </View>
+    </StillRows>
   )
 }
 
@@ -99,14 +82,19 @@ type CardProps = {
   category: MoneyCategory
   name: string
   amounts: Amounts
-  busy: string | null
-  error: string | null
-  onAdd: () => void
-  onSkip: () => void
+  onAdd: () => Promise<Answer<unknown>>
+  onSkip: () => Promise<Answer<unknown>>
 }
 
-function DueCard({ item: { rule, date }, today, category, name, amounts, busy, error, onAdd, onSkip }: CardProps) {
+function DueCard({ item: { rule, date }, today, category, name, amounts, onAdd, onSkip }: CardProps) {
   const look = useNotebook()
+  // Each card has its own: several are settled one right after another.
+  const { busy, error, run } = useAction()
+  const settle = async (key: 'add' | 'skip', write: CardProps['onAdd']) => {
+    if (await run(key, write, { failed: "That didn't save. Try again." })) return
+    // It may be settled all the same: who lets go what was added would find it among their spending.
+    changed('money_entries', 'money_recurring_skips')
+  }
   return (
     <Card style={styles.card}>
       <CardHead title={date === today ? 'Due today' : `Due ${shortDay(date)}`} />
@@ -120,17 +108,17 @@ function DueCard({ item: { rule, date }, today, category, name, amounts, busy, e
       </Hideable>
       <View style={styles.buttons}>
         <QuietButton
-          label={busy?.startsWith('add') ? 'Adding…' : 'Add it'}
-          spoken={busy?.startsWith('add') ? undefined : `Add it: ${name}`}
+          label={busy === 'add' ? 'Adding…' : 'Add it'}
+          spoken={busy === 'add' ? undefined : `Add it: ${name}`}
           disabled={busy !== null}
-          onPress={onAdd}
+          onPress={() => settle('add', onAdd)}
         />
         <LinkText
           tone="quiet"
-          label={busy?.startsWith('skip') ? 'Saving' : 'Not this time'}
-          spoken={busy?.startsWith('skip') ? undefined : `Not this time: ${name}`}
+          label={busy === 'skip' ? 'Saving' : 'Not this time'}
+          spoken={busy === 'skip' ? undefined : `Not this time: ${name}`}
           disabled={busy !== null}
-          onPress={onSkip}
+          onPress={() => settle('skip', onSkip)}
           style={styles.link}
         />
       </View>

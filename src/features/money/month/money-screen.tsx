@@ -53,6 +53,7 @@ function MoneyMonth({ day, asked, adds }: Props) {
   const { prefs } = settings
   const amounts = useAmounts(prefs?.options.hideAmounts ?? true, true)
   const [only, setOnly] = useState<string | null>(null)
+  const [settles, setSettles] = useState(false)
   const [sheet, setSheet] = useState<'settings' | 'currency' | 'categories' | null>(null)
   const list = useRef<RecyclingListRef<DayEntries>>(null)
   const field = useRef<ComponentRef<typeof TextInput>>(null)
@@ -119,6 +120,7 @@ function MoneyMonth({ day, asked, adds }: Props) {
                     amounts={amounts}
                     field={field}
                     opensField={adds}
+                    isStill={settles}
                     onAdded={showTop}
                   />
                   <View style={styles.links}>
@@ -143,7 +145,16 @@ function MoneyMonth({ day, asked, adds }: Props) {
                   }}
                 />
               </View>
-              {isNow && <DueSection uid={uid} today={today} month={data} categoryOf={categoryOf} amounts={amounts} />}
+              {isNow && (
+                <DueSection
+                  uid={uid}
+                  today={today}
+                  month={data}
+                  categoryOf={categoryOf}
+                  amounts={amounts}
+                  onSettle={() => setSettles(true)}
+                />
+              )}
               {figures && entries.length > 0 && <SummaryCard month={month} figures={figures} amounts={amounts} />}
               {entries?.length === 0 && !(isNow && prefs.currency) && (
                 <Card>

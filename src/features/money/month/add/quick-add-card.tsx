@@ -25,6 +25,8 @@ type Props = Omit<QuickAddProps, 'moneyIn'> & {
   amounts: Amounts
   /** A link has asked to write an amount. */
   opensField: boolean
+  /** While what is due below it is settled. */
+  isStill: boolean
 }
 
 const KINDS: { key: Kind; label: string }[] = [
@@ -38,7 +40,7 @@ const SAVED = 48
 const FOCUS_AFTER_MS = 350
 
 /** An amount, then what it was for: two taps add an entry. */
-export function QuickAddCard({ options, categoryOf, amounts, opensField, ...rest }: Props) {
+export function QuickAddCard({ options, categoryOf, amounts, opensField, isStill, ...rest }: Props) {
   const { currency, today, month, field } = rest
   const look = useNotebook()
   const scale = useFontScale()
@@ -60,7 +62,9 @@ export function QuickAddCard({ options, categoryOf, amounts, opensField, ...rest
   const paid = againPairs(month.recent ?? [], currency, 20)
     .filter((pair) => offered.some(({ key }) => key === pair.category))
     .slice(0, MOST_AGAIN)
-  const again = useStill(paid, add.busy?.startsWith('again:') ?? false)
+  const isTapped = add.busy !== null && /^(again|usual):/.test(add.busy)
+  const again = useStill(paid, isTapped || isStill)
+  const usual = useStill(add.usual, isTapped, `${add.category} ${add.kind} ${add.typed}`)
   const { symbol, name } = currencyOf(currency)
 
   return (
@@ -129,11 +133,11 @@ export function QuickAddCard({ options, categoryOf, amounts, opensField, ...rest
       {month.categories.failed && !month.categories.data && (
         <LoadError compact title="Your categories didn't load" onRetry={month.categories.reload} />
       )}
-      {chosen && add.usual.length > 0 && (
+      {chosen && usual.length > 0 && (
         <Gliding style={styles.group}>
           <Text aria-live="polite" style={kicker(look)}>{`Your usual for ${chosen.label}`}</Text>
           <ChipRow>
-            {add.usual.map(({ amountMinor }) => (
+            {usual.map(({ amountMinor }) => (
               <Chip
                 key={amountMinor}
                 once
@@ -147,7 +151,7 @@ export function QuickAddCard({ options, categoryOf, amounts, opensField, ...rest
           </ChipRow>
         </Gliding>
       )}
-      {chosen && add.usual.length === 0 && !busy && !add.hint && !add.error && (
+      {chosen && usual.length === 0 && !busy && !add.hint && !add.error && (
         <Soft text={`Type how much, then tap ${chosen.label} to add it.`} />
       )}
       {again.length > 0 && (

@@ -3,6 +3,7 @@ import { Keyboard, type TextInput } from 'react-native'
 import type { Answer } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
 import { toast } from '@/ui/motion-kit'
+import { onceStill } from '@/ui/once-still'
 import { useAction } from '@/ui/screen-kit'
 import { amountProblem, parseAmount } from '../../amounts'
 import { addEntry, takeBack } from '../../entries-store'
@@ -45,10 +46,14 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
   /** The way back that the last toast offers. */
   const offered = useRef<() => unknown>(() => {})
   const done = (entry: MoneyEntryRecord, isTapped = false) => {
-    setCategory(null)
+    const letGo = () => setCategory((now) => (now === entry.category ? null : now))
     setSaved({ entry, undone: false })
-    // The page stays where it is under a finger that may tap the next amount.
-    if (!isTapped) return onAdded()
+    if (!isTapped) {
+      letGo()
+      return onAdded()
+    }
+    // The page and what it offers stay where they are under a finger that may tap the next amount.
+    onceStill(letGo)
     offered.current = () => undo(entry)
     toast.show({ text: 'Added.', undo: offered.current })
   }

@@ -1,0 +1,28 @@
+/** So long nothing moves after a press: the next one may be on its way to where it saw something. */
+const STILL_MS = 1000
+
+let pressedAt: number | null = null
+
+export function notePress() {
+  pressedAt = performance.now()
+}
+
+export function noteNewPage() {
+  pressedAt = null
+}
+
+/** Whether somebody has pressed anything since the page came. */
+export const isInUse = () => pressedAt !== null
+
+/** Calls it as soon as nobody has pressed anything for a moment; what it answers ends the waiting. */
+export function onceStill(then: () => void): () => void {
+  const from = performance.now()
+  let timer: ReturnType<typeof setTimeout>
+  const wait = () => {
+    const rest = Math.max(from, pressedAt ?? 0) + STILL_MS - performance.now()
+    if (rest > 0) timer = setTimeout(wait, rest)
+    else then()
+  }
+  wait()
+  return () => clearTimeout(timer)
+}
