@@ -157,7 +157,7 @@ journey(
 )
 
 journey('A status that was chosen just now holds for a book that another phone has added meanwhile', async (stage) => {
-  const { person, open, see, press, write } = stage
+  const { page, person, open, see, press, write } = stage
   const shelf = () => person.client.from('library_items')
   await open('/library?shelf=books')
   await write('Search books', 'middlemarch')
@@ -171,7 +171,7 @@ journey('A status that was chosen just now holds for a book that another phone h
   await press(/^Add$/)
   await write('What is it called', 'middlemarch')
   await press('Middlemarch, 1871')
-  await press(/^Done$/)
+  await page.getByRole('dialog').getByRole('button', { name: 'Done' }).click()
   await shelf().insert(data as never)
   await press('Add it')
   await see('1 thing')

@@ -1,3 +1,4 @@
+import assert from 'node:assert/strict'
 import { atRest } from '../scripts/tools/phone.ts'
 import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
@@ -23,6 +24,10 @@ journey('Somebody changes their name and who sees them, and it holds', async ({ 
   ] as const) {
     await page.getByRole('switch', { name, checked: on }).waitFor()
   }
+  // A contrast theme leaves no fill to tell it by.
+  await page.emulateMedia({ forcedColors: 'active' })
+  const picture = (name: string) => page.getByRole('switch', { name }).locator(':scope > :last-child').screenshot()
+  assert.notDeepEqual(await picture('Meals'), await picture('Habits'))
 })
 
 journey('Without a connection a change is taken back, and said so', async ({ open, see, press, page, offline }) => {

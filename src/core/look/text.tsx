@@ -8,6 +8,7 @@ import {
 } from 'react-native'
 import { useFirstFocus } from '@/platform/first-focus'
 import { FittedText } from '@/platform/fitted-text'
+import { inElements } from '@/platform/shared-page'
 import { enlarged } from '@/platform/text-size'
 import { useFittedHint } from './fitted-hint'
 import { withHeldUnits } from './held-units'
@@ -44,7 +45,7 @@ export function Text({ style, children, ...rest }: ComponentProps<typeof Platfor
   return (
     <Drawn {...rest} style={[base, enlarged(withFace(style), most(rest))]}>
       {/* Words that can be copied stay as they were written. */}
-      {rest.selectable ? children : withHeldUnits(children)}
+      {inElements(rest.selectable ? children : withHeldUnits(children))}
     </Drawn>
   )
 }
