@@ -2,6 +2,7 @@ import assert from 'node:assert/strict'
 import type { Page } from 'playwright-core'
 import { settled } from '../scripts/tools/phone.ts'
 import { back } from './back.ts'
+import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { laptopJourney } from './stage.ts'
 
@@ -93,7 +94,8 @@ laptopJourney('With a keyboard of its own one goes through the menu and writes l
   assert.ok(x > 380 && x + width < 1060)
 })
 
-laptopJourney('With a mouse the words of a chat are selected, and Enter sends', async ({ page, person, open, see }) => {
+laptopJourney('With a mouse the words of a chat are selected, and Enter sends', async (stage) => {
+  const { page, person, open, see } = stage
   const { data: circle } = await person.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
   const content = 'Shall we meet for tea at five?'
   await person.client.from('circle_messages').insert({ circle_id: circle?.id, user_id: person.id, content })
@@ -133,6 +135,16 @@ laptopJourney('With a mouse the words of a chat are selected, and Enter sends', 
   const stored = async () => (await person.client.from('circle_messages').select('content').order('created_at')).data
   await until(stored, (rows) => rows?.length === 2)
   assert.equal((await stored())?.[1]?.content, 'At six\nby the river')
+
+  // While that is on its way, Enter leaves the next one whole, wherever the caret is.
+  const letGo = await holdRequests(stage, /rest\/v1\/circle_messages/)
+  await page.keyboard.type('Or seven')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('See you tomorow')
+  for (const key of ['ArrowLeft', 'ArrowLeft', 'r', 'Enter']) await page.keyboard.press(key)
+  letGo()
+  await until(stored, (rows) => rows?.length === 4)
+  assert.equal((await stored())?.[3]?.content, 'See you tomorrow')
 })
 
 laptopJourney(

@@ -1,5 +1,6 @@
 import { atRest } from '../scripts/tools/phone.ts'
 import { holdRequests } from './hold-answer.ts'
+import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
 
@@ -41,6 +42,26 @@ journey('A team goal moves, its quarters are celebrated, and it ends for everyon
   await bo.page.getByText('Leave this team goal?').waitFor({ state: 'hidden' })
   await page.reload()
   await see('1 member')
+})
+
+journey('On a slow line each task goes to the column in which it was entered', async (stage) => {
+  const { page, person, open, press, write } = stage
+  const vision_id = await makeGoal(stage, 'Swim to the raft', 1)
+  await open(`/team/${vision_id}`)
+  const letGo = await holdRequests(stage, /rest\/v1\/team_tasks/)
+  await press('Add a task to To do')
+  await write('Task title', 'Buy goggles')
+  await page.keyboard.press('Enter')
+  await page.getByRole('tab', { name: /In progress/ }).click()
+  await press('Add a task to In progress')
+  await write('Task title', 'Buy goggles Ask Ben')
+  await page.keyboard.press('Enter')
+  letGo()
+  const added = async () =>
+    (await person.client.from('team_tasks').select('title, status').match({ vision_id }).neq('title', 'Length 1')).data
+  const rows = await until(added, (tasks) => tasks?.length === 2)
+  const columns = rows?.map(({ title, status }) => `${title}: ${status}`).sort()
+  if (`${columns}` !== 'Ask Ben: in_progress,Buy goggles: not_started') throw new Error(`Added: ${columns}`)
 })
 
 journey('Milestones that the owner’s plans have reached are reached for everybody', async (stage) => {

@@ -151,9 +151,41 @@ describe('a line that is pressed again while its words are on their way', () => 
     await line.drop()
   })
 
-  test('leaves what was changed before its turn', async () => {
-    const { line, titles, title } = await typing('ham⏎egg⏎', 0, (line) => line.change({ title: 'hameg' }))
-    expect([titles(), title()]).toEqual([['ham'], 'eg'])
+  test.each([
+    ['emptied', ['hameg', 'ham', 'h', ''], []],
+    ['written over', ['h', 'ham', 'hame'], ['hame']],
+  ])('sends what was entered before the field was %s for the next one', async (_, texts, next) => {
+    const change = (line: Awaited<ReturnType<typeof opened>>) => {
+      for (const title of texts) line.change({ title })
+      line.press()
+    }
+    const { titles, title } = await typing('ham⏎egg⏎', 0, change)
+    expect([titles(), title()]).toEqual([['ham', 'egg', ...next], ''])
+    const failed = await typing('ham⏎egg⏎', 1, change)
+    expect(failed.title()).toBe(['ham', 'egg', ...next].join(' '))
+    await failed.press()
+    expect([failed.titles(), failed.title()]).toEqual([['ham', 'ham', 'egg', ...next], ''])
+  })
+
+  test('takes what is typed behind several that failed for the next one', async () => {
+    const { line, press, titles, title } = await typing('ham⏎egg⏎', 1)
+    line.change({ title: `${title()}pie` })
+    await press()
+    expect([titles(), title()]).toEqual([['ham', 'ham', 'egg', 'pie'], ''])
+  })
+
+  test('is one entry where the only one is put right while it fails', async () => {
+    const { line, title } = await typing('Call Bne⏎', 1, (line) => line.change({ title: 'Call Ben' }))
+    expect(title()).toBe('Call Ben')
+    await line.drop()
+  })
+
+  test.each([
+    ['hameg', 'eg'],
+    ['Hamegg', 'Hamegg'],
+  ])('leaves what was changed before its turn: %s', async (changed, left) => {
+    const { line, titles, title } = await typing('ham⏎egg⏎', 0, (line) => line.change({ title: changed }))
+    expect([titles(), title()]).toEqual([['ham'], left])
     await line.drop()
   })
 })
@@ -255,6 +287,8 @@ test.each([
       if (line === 'MilkEggs') form.press()
     }
     await me.client.from('todos').insert({ id, user_id: me.id, title })
+    await form.keep()
+    expect(await readDraft(key)).toMatchObject({ title: 'Milk Eggs Tea' })
     return { state: 'failed', why: 'offline', message: '', code: '' } as const
   })
   expect(form.state().value.title).toBe('Milk Eggs Tea')

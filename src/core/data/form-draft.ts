@@ -4,6 +4,7 @@ import { textMark } from '../text-mark'
 import { type Answer, failed } from './answer'
 import { changed, onRead, readsOf, type TableName } from './changed'
 import { clearDraft, readDraft, writeDraft } from './drafts'
+import { type Entered, linesFrom } from './entered-lines'
 import { isSame } from './same'
 import { cover, isWaiting, latestId, lookFor, maybeRead, onSent, recall, type Sent, sentSomething } from './unanswered'
 
@@ -41,8 +42,8 @@ type Kept<T> = Partial<T> & {
   draftCorrects?: boolean
   /** What was sent, for `unanswered` to know it again. */
   draftSent?: Sent
-  /** How the line stood at each press, where something was typed behind words that aren't stored. */
-  draftEntered?: T[]
+  /** The entries of a line before the last one. */
+  draftLines?: Entered<T>[]
 }
 
 /** What became of the words that were sent last. */
@@ -62,49 +63,6 @@ type LastTry =
 
 const markOf = (value: object) => textMark(JSON.stringify(value))
 
-const fieldsOf = <T extends object>(words: Partial<T>) => Object.entries(words) as [keyof T, unknown][]
-
-/** What of these words still begins its field, or is chosen as it was. */
-const stillAhead = <T extends object>(words: Partial<T>, value: T) =>
-  Object.fromEntries(
-    fieldsOf(words).filter(([field, was]) => {
-      const is = value[field]
-      return typeof was === 'string' && typeof is === 'string' ? is.startsWith(was) : isSame(was, is)
-    }),
-  ) as Partial<T>
-
-/** What was typed behind these words of a field. */
-const added = (is: unknown, was: unknown): string =>
-  typeof is === 'string' && typeof was === 'string' && was !== '' && is.startsWith(was) ? is.slice(was.length) : ''
-
-/** It is as it was, or words were added at its end: what is chosen by then is for those. */
-const goesOn = <T extends object>(line: T, value: T) =>
-  isSame(line, value) || fieldsOf<T>(line).some(([field, was]) => added(value[field], was) !== '')
-
-/**
- * A line keeps its words until they are stored: who types on meanwhile writes the next entry behind them. What was sent beside
- * them isn't part of that.
- */
-const typedBehind = <T extends object>(value: T, ahead: Partial<T>, first: T): T => ({
-  ...value,
-  ...Object.fromEntries(
-    fieldsOf(ahead).map(([field, words]) => {
-      const rest = typeof words === 'string' && String(value[field]).slice(words.length).trimStart()
-      return [field, rest || first[field]]
-    }),
-  ),
-})
-
-/** With a space behind each line that was entered, so that nobody reads two entries as one. */
-const spaced = <T extends object>(value: T, entered: readonly T[]) => {
-  const part = (text: unknown, was: unknown) => (/^\S/.test(added(text, was)) ? `${was} ${added(text, was)}` : text)
-  const fields = fieldsOf<T>(value).map(([field, text]) => [
-    field,
-    entered.reduceRight((now, line) => part(now, line[field]), text),
-  ])
-  return Object.fromEntries(fields) as T
-}
-
 const isDone = (answer: Outcome) => ('ok' in answer ? answer.ok : answer.state === 'ready')
 
 /**
@@ -122,6 +80,7 @@ export function openDraft<T extends object>(
   isLine = true,
 ) {
   let initial = first
+  const lines = () => linesFrom(initial)
   let state: FormState<T> = { value: initial, ready: false, restored: false, unkept: false, saving: false }
   const [table, by = 'id'] = (makes?.split('.') ?? []) as [TableName, string?]
   let id = uuidv4()
@@ -132,10 +91,8 @@ export function openDraft<T extends object>(
   /** What its screens ask for. Null: its own sheet is closed there, but may lie open on another one. */
   const whoLook = new Set<{ tell: (() => void) | null }>()
   let covers = 0
-  /** How the line stood at each press whose words aren't stored. The first are on their way, or couldn't be saved. */
-  let entered: T[] = []
-  /** What still stands there of the first. Whoever has deleted it may begin the next entry with the same letters. */
-  let ahead: Partial<T> = {}
+  /** What was pressed and isn't stored. The first is on its way, or couldn't be saved. */
+  let entered: Entered<T>[] = []
   /** How the line stood when they couldn't be saved. */
   let left = first
   let underWay: Promise<Outcome> | null = null
@@ -156,12 +113,13 @@ export function openDraft<T extends object>(
   async function store(isTold = true) {
     isStored = true
     const before = known
+    const { value, entered: waiting } = comeBack()
     const draft = {
-      ...state.value,
+      ...value,
       draftId: id,
       ...(last.is === 'unanswered' && { draftTried: last.mark, ...(last.corrects && { draftCorrects: true }) }),
       ...(Object.keys(sentSoFar).length > 0 && { draftSent: sentSoFar }),
-      ...(isTypedOn() && { draftEntered: entered }),
+      ...(waiting.length > 0 && { draftLines: waiting }),
     }
     known = JSON.stringify(draft)
     if (!isTold && known === before) return
@@ -173,16 +131,17 @@ export function openDraft<T extends object>(
   async function read() {
     const found = await readDraft<Kept<T>>(key)
     if (found && typeof found === 'object' && !Array.isArray(found)) {
-      const { draftId, draftTried: mark, draftCorrects, draftSent, draftEntered = [], ...value } = found
+      const { draftId, draftTried: mark, draftCorrects, draftSent, draftLines = [], ...value } = found
       isStored = true
-      isLine ||= draftEntered.length > 0
+      isLine ||= draftLines.length > 0
       known = JSON.stringify(found)
       if (draftId) id = draftId
       if (mark) last = { is: 'unanswered', mark, corrects: draftCorrects === true, isEarlier: true }
       sentSoFar = draftSent ?? (table && mark ? sentSomething(table, id) : {})
       recall(sentSoFar)
       show({ value: joined({ ...state.value, ...(value as Partial<T>) }, typed), ready: true, restored: true })
-      if (entered.length === 0 && draftEntered.every((line) => goesOn(line, state.value))) enter(draftEntered)
+      if (entered.length === 0 && draftLines.every(({ shown }) => lines().isAhead(shown, state.value)))
+        enter(draftLines)
     } else show({ ready: true })
     await draft.keep()
     if (!state.saving) void settleLast()
@@ -194,22 +153,25 @@ export function openDraft<T extends object>(
     sentSoFar = {}
   }
 
-  function enter(lines: T[]) {
-    entered = lines
-    ahead = stillAhead<T>(lines[0] ?? {}, state.value)
+  function enter(next: Entered<T>[]) {
+    entered = next
     left = state.value
   }
-  const isEntered = () => entered.some((line) => isSame(line, state.value))
-  /** Whether another entry was typed behind the first words that were entered. */
-  const isTypedOn = () => isLine && fieldsOf(ahead).some(([field, words]) => added(state.value[field], words) !== '')
-
+  const isEntered = () => entered.some(({ shown }) => isSame(shown, state.value))
   function press() {
     shutAt = Date.now()
-    if (entered.length === 0) enter([state.value])
-    else if (!isEntered()) entered = [...entered, state.value]
+    entered = lines().press(entered, state.value)
   }
-  /** What was typed behind words that are stored. */
-  const behind = (line: T) => typedBehind(line, ahead, initial)
+  function takeOut() {
+    const next = lines().next(entered, state.value)
+    show({ value: next.value })
+    enter(next.entered)
+  }
+  /** How it stands where no more of it is stored. */
+  function comeBack() {
+    if (!state.saving) return { value: state.value, entered }
+    return isLine ? lines().back(entered, state.value) : { value: state.value, entered: [] }
+  }
 
   /**
    * Looks whether words that got no answer have arrived. The form is empty then: they are saved. Other words that stand in
@@ -225,10 +187,10 @@ export function openDraft<T extends object>(
     // They are being sent once more: a form that is emptied now would say that it couldn't be saved.
     if (state.saving && !isSaving) return true
     if (found.state !== 'ready') return false
-    const [words = state.value] = entered
+    const words = entered[0]?.words ?? state.value
     if (found.value && markOf(words) === last.mark && !isWaiting(table, row)) {
       if (last.corrects) return true
-      await draft.drop(words, behind)
+      await draft.drop(words, takeOut)
       changed(table)
       for (const { tell } of whoLook) tell?.()
       return true
@@ -251,15 +213,14 @@ export function openDraft<T extends object>(
     show({ saving: true })
     try {
       for (;;) {
-        const answer = await send(write, entered[0] ?? state.value)
+        const answer = await send(write, entered[0]?.words ?? state.value)
         if (!isDone(answer) || entered.length === 0) return answer
       }
     } finally {
-      // With nothing behind them, they are corrected by whatever stands there at the next press.
-      const lines = isTypedOn() ? entered : []
-      show({ value: spaced(state.value, lines), saving: false })
-      enter(lines.map((line) => spaced(line, lines)))
-      if (lines.length > 0) void store(false)
+      const { value, entered: waiting } = comeBack()
+      show({ value, saving: false })
+      enter(waiting)
+      if (waiting.length > 0) void store(false)
     }
   }
 
@@ -282,7 +243,7 @@ export function openDraft<T extends object>(
       })
       const answer = await write(sent, id)
       stop()
-      if (isDone(answer)) await draft.drop(sent, behind)
+      if (isDone(answer)) await draft.drop(sent, takeOut)
       else if ('state' in answer && answer.state === 'failed' && answer.why !== 'offline') {
         last = before.is === 'unanswered' ? { ...before, isEarlier: false } : { is: 'refused' }
         void store(false)
@@ -323,11 +284,10 @@ export function openDraft<T extends object>(
       if (!state.ready) typed = { ...typed, ...part }
       isNewer = true
       timer ??= setTimeout(draft.keep, AFTER_MS)
-      show({ value: { ...state.value, ...part } })
-      ahead = stillAhead(ahead, state.value)
-      if (state.saving) entered = entered.filter((line, at) => at === 0 || goesOn(line, state.value))
+      const before = state.value
+      show({ value: { ...before, ...part } })
       // Whoever puts right what couldn't be saved has made one entry of it.
-      else if (entered.length > 0 && !goesOn(left, state.value)) enter([])
+      entered = state.saving || lines().isAhead(left, state.value) ? lines().changed(entered, state.value, before) : []
       return state.value
     },
     /** Stores at once what has changed. A form that is as it was at first leaves no draft. */
@@ -336,7 +296,7 @@ export function openDraft<T extends object>(
       timer = undefined
       if (!isNewer || !state.ready) return
       isNewer = false
-      if (!isAsAtFirst()) return store()
+      if (!isAsAtFirst() || entered.length > 0) return store()
       isStored = false
       known = ''
       await clearDraft(key)
@@ -406,18 +366,16 @@ export function openDraft<T extends object>(
     },
     /**
      * After a save. With the value that was sent, other words that were typed since stay, as something new. The same ones
-     * don't: a keyboard may tell them once more as its field is shut. `rest` is what stays of those.
+     * don't: a keyboard may tell them once more as its field is shut. `leave` takes out what was sent beside those.
      */
-    async drop(sent?: T, rest = (value: T) => value) {
+    async drop(sent?: T, leave = () => {}) {
       begin()
       typed = {}
-      if (sent !== undefined && markOf(sent) !== markOf(state.value)) {
-        const next = entered.slice(1).map(rest)
-        show({ value: rest(state.value) })
-        enter(next.filter((line) => !isAsAtFirst(line)))
-        if (!isAsAtFirst()) return store(false)
+      if (sent !== undefined && (entered.length > 1 || markOf(sent) !== markOf(state.value))) {
+        leave()
+        if (!isAsAtFirst() || entered.length > 0) return store(false)
       }
-      enter([])
+      entered = []
       clearTimeout(timer)
       timer = undefined
       isNewer = false

@@ -326,7 +326,11 @@ function makeComposer<Message extends { id: string }>(key: string) {
     /** Enter while words are on their way: what stands there goes next. It stays in the field until then, on a line of its own. */
     enter(): void {
       const { text, isGoing } = draft.state().value
-      if (isGoing && !isBlank(text)) entered.push({ text: `${text}\n`, answers: own.replyTo })
+      if (!isGoing || isBlank(text)) return
+      const line = `${text}\n`
+      // One that was put right since is entered anew.
+      entered = [...entered.filter((one) => text.startsWith(one.text)), { text: line, answers: own.replyTo }]
+      put(line, null)
     },
     /**
      * Takes what was entered meanwhile, one message at a time, once the words before it are sent. What was changed since stays,

@@ -22,7 +22,7 @@ type Props = {
   canSend?: boolean
   /** Where somebody writes with a keyboard of their own, Enter sends, and begins a new line only with Shift. */
   entersSend?: boolean
-  /** Enter while words are on their way. It begins a new line then, so that what follows stands apart. */
+  /** Enter while words are on their way. */
   onEnterMeanwhile?: () => void
   maxLength?: number
   autoFocus?: boolean
@@ -76,8 +76,8 @@ export function Composer({
     const { key, shiftKey, isComposing, keyCode } = event.nativeEvent as unknown as KeyboardEvent
     // While several keys make one sign, Enter ends it. Some browsers tell that by the key's number alone.
     if (key !== 'Enter' || shiftKey || isComposing || keyCode === COMPOSING) return
-    if (sending && !isOff && onEnterMeanwhile) return onEnterMeanwhile()
     event.preventDefault()
+    if (sending && !isOff && onEnterMeanwhile) return onEnterMeanwhile()
     if (sending || isOff) return
     tap()
     onSend()

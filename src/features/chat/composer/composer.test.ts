@@ -79,6 +79,16 @@ describe('Enter while words are on their way', () => {
     composer.settle(true)
   })
 
+  test('sends what was put right and entered anew, with its new line at the end', async () => {
+    const composer = await writing()
+    composer.type('ok\nye')
+    composer.caretAt(1)
+    composer.enter()
+    expect(composer.state()).toMatchObject({ text: 'ok\nye\n', caret: 6 })
+    const sent = [1, 2, 3].map(() => composer.settle(true) ?? composer.takeEntered(any))
+    expect([sent.map((words) => words?.content), composer.text()]).toEqual([['ok', 'ye', undefined], ''])
+  })
+
   test('sends nothing where the words before it fail', async () => {
     const composer = await writing()
     expect([composer.settle(false), composer.takeEntered(any)]).toEqual([null, null])

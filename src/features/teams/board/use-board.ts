@@ -16,6 +16,9 @@ const FIRST: TaskStatus[] = ['not_started', 'in_progress', 'blocked', 'done']
 
 const NONE: ReadonlySet<string> = new Set()
 
+/** Its column is the one in which it was entered; null: that of the one before. */
+const NEW_TASK = { title: '', status: null as TaskStatus | null }
+
 type Asked = {
   visionId: string
   /** The goal's, subtasks included. */
@@ -44,7 +47,7 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
   const running = useRef(new Set<string>())
   const [problem, setProblem] = useState<string | null>(null)
   const add = useAction()
-  const draft = useDraft(`wendlow:team-board:draft:${uid}:${visionId}`, { title: '' }, 'team_tasks', () => {
+  const draft = useDraft(`wendlow:team-board:draft:${uid}:${visionId}`, NEW_TASK, 'team_tasks', () => {
     add.say(null)
     setAdding(false)
   })
@@ -64,11 +67,15 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
     changeTasks((now) => now.map((task) => (task.id === id ? { ...task, ...change(task) } : task)))
 
   const addTask = () => {
-    if (draft.value.title.trim().length < 2 || draft.press()) return
+    if (draft.value.title.trim().length < 2) return
+    draft.change({ status })
+    if (draft.press()) return
     clear()
     let sortOrder = nextOrder(all)
-    const create = async ({ title }: typeof draft.value, id: string) => {
-      const made = await createTask({ id, visionId, title, status, sortOrder })
+    let column = status
+    const create = async (words: typeof draft.value, id: string) => {
+      column = words.status ?? column
+      const made = await createTask({ id, visionId, title: words.title, status: column, sortOrder })
       if (made.state !== 'ready') return made
       sortOrder += 1
       // Among one's own tasks a new one is one's own.
