@@ -54,14 +54,14 @@ journey('The time of a workout is kept once, though its first answer got lost an
   equal(await page.getByText('Could not undo that.').count(), 0)
 })
 
-journey('A session that was typed before midnight and saved after it stays on its day', async (stage) => {
+journey('A session that was typed before midnight and saved in the morning stays on its day', async (stage) => {
   const { page, person, open, see, press, write } = stage
   const late = new Date()
   late.setHours(23, 50, 0, 0)
   await page.clock.install({ time: late })
   await open('/activity?log=1')
   await write('Name it, like push day', 'Late stretch')
-  await page.clock.setSystemTime(late.getTime() + 14 * 60_000)
+  await page.clock.setSystemTime(late.getTime() + 9 * 3_600_000)
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await press('Save to yesterday')
   await see('Saved to yesterday.')

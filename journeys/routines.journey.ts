@@ -165,14 +165,17 @@ journey('A line that is deleted to write another keeps its field, though the run
   await press('Reopen')
 })
 
-journey('A run that was begun before midnight ends as one run', async (stage) => {
+journey("A run that was begun before midnight ends as one run, also after an hour's sleep", async (stage) => {
   const { page, person, open, see, press } = stage
-  const id = await aRoutine(person)
+  const id = await aRoutine(person, 60)
   await page.clock.install({ time: new Date(`${dayAgo(0)}T23:50`) })
   await open(`/routine-run?id=${id}`)
+  await press('Start 60 min timer')
+  await page.clock.fastForward(4_200_000)
+  await see("Time's up")
   await tick(stage, 'Boil water')
   await see('Finish for today')
-  await page.clock.fastForward(1_200_000)
+  await page.clock.fastForward(4_200_000)
   await tick(stage, 'Stretch a little')
   await see('Also kept Stretch for today.')
   await press('Finish')

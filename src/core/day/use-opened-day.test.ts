@@ -1,11 +1,11 @@
 /** @jest-environment jsdom */
 import { act, createElement } from 'react'
-import { useOpenedDay, useSheetDay } from './use-opened-day'
+import { useBegunDay, useOpenedDay } from './use-opened-day'
 
 const { createRoot } = require('react-dom/client')
 const unfinished = async (day: string) => day === '2025-03-03'
 const Screen = () => useOpenedDay(unfinished)
-const Form = ({ isOpen }: { isOpen: boolean }) => useSheetDay(isOpen)
+const Form = ({ words }: { words: string }) => useBegunDay(words !== '')
 
 beforeAll(() => Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true }))
 
@@ -41,7 +41,7 @@ test('a page in front has its own day while the clock runs, and the new one once
   act(() => root.render(createElement(Screen)))
   const wait = (ms: number) => act(async () => void (await jest.advanceTimersByTimeAsync(ms)))
 
-  await wait(9 * 3_600_000)
+  await wait(3 * 3_600_000)
   expect(page.textContent).toBe('2025-03-01')
   // Its timers go on from where they stood, and nothing else tells of the sleep.
   jest.setSystemTime(new Date(2025, 2, 2, 9))
@@ -55,19 +55,26 @@ test('a page in front has its own day while the clock runs, and the new one once
   jest.useRealTimers()
 })
 
-test('a sheet that is opened after midnight is about the new day, and an open one goes on with its own', () => {
+test('words keep the day on which they were begun, also over a night, and the next ones are about the new day', () => {
   jest.useFakeTimers({ now: new Date(2025, 2, 1, 23, 58) })
   const page = document.createElement('div')
   const root = createRoot(page)
-  const shown = (isOpen: boolean) => {
-    act(() => root.render(createElement(Form, { isOpen })))
+  const shown = (words: string) => {
+    act(() => root.render(createElement(Form, { words })))
     return page.textContent
   }
-  expect(shown(true)).toBe('2025-03-01')
-  act(() => jest.advanceTimersByTime(5 * 60_000))
-  expect(shown(true)).toBe('2025-03-01')
-  expect(shown(false)).toBe('2025-03-02')
-  expect(shown(true)).toBe('2025-03-02')
+  const sleepUntil = (date: number, hour: number) => {
+    jest.setSystemTime(new Date(2025, 2, date, hour))
+    act(() => jest.advanceTimersByTime(1000))
+  }
+  expect(shown('She sang')).toBe('2025-03-01')
+  sleepUntil(2, 9)
+  expect(shown('She sang tonight')).toBe('2025-03-01')
+  expect(shown('')).toBe('2025-03-02')
+  expect(shown('Call her')).toBe('2025-03-02')
+  // They were begun by a wrong clock, which is put back.
+  sleepUntil(1, 9)
+  expect(shown('Call her')).toBe('2025-03-01')
   act(() => root.unmount())
   jest.useRealTimers()
 })

@@ -3,7 +3,8 @@ import { isInFront } from '@/platform/app-state'
 import { isoDay } from '../days'
 import { onClock, useToday } from './use-today'
 
-const LONG_AWAY_MS = 3_600_000
+/** A routine's hour of reading, for which the phone is put down, is no night yet. */
+const LONG_AWAY_MS = 2 * 3_600_000
 
 /**
  * The day on which a screen was opened. It holds past midnight: whoever is in the middle of something goes on with it. But
@@ -19,14 +20,14 @@ export function useOpenedDay(unfinished?: (day: string) => Promise<boolean>): st
 }
 
 /**
- * The same for a sheet, which stands on its screen also while it is shut: the day on which it was opened itself. Whoever
- * reads past midnight and then opens it writes about the new day.
+ * The day of a form's words: they keep the one on which they were begun until they are saved, also over a night. Whoever
+ * reads past midnight and then writes does so about the new day.
  */
-export function useSheetDay(isOpen: boolean): string {
+export function useBegunDay(isBegun: boolean): string {
   const today = useToday()
   const [day, setDay] = useState(today)
-  if (!isOpen && day !== today) setDay(today)
-  useLongAway(() => setDay(isoDay(new Date())))
+  // A wrong clock may have named a day that is still to come.
+  if (day > today || (day < today && !isBegun)) setDay(today)
   return day
 }
 

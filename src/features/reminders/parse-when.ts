@@ -21,15 +21,18 @@ const PART = `(${Object.keys(PARTS).join('|')})`
 const WEEKDAY = WEEKDAYS.map((name) => `${name.slice(0, 3)}(?:${name.slice(3)})?`.toLowerCase()).join('|')
 const DAY = `(?:on )?(today|tonight|tomorrow|tmrw|${WEEKDAY})(?:(?<!tonight) ${PART})?`
 const UNIT = '(m(?:in(?:ute)?s?)?|h(?:(?:ou)?rs?)?|d(?:ays?)?)'
-/** "8 30", "2 weeks" and "5 march" begin with no hour, nor does "10 min walk". */
-const NO_HOUR = `\\d+ (?:\\d|(?:(?:second|week|month|year)s?|${[...MONTH_WORDS.keys()].join('|')}) )`
+const MONTH = [...MONTH_WORDS.keys()].join('|')
+const OTHER_UNIT = '(?:sec|second|wk|week|mo|mth|month|yr|year)s?'
+/** "8 30", "2 weeks", "5 march" and "10 past 3" begin with no hour, nor does "10 min walk". */
+const NO_HOUR = `\\d+ (?:\\d|(?:past|${OTHER_UNIT}|${MONTH}) )`
 const HOUR = `(?!${NO_HOUR}|\\d+ ${UNIT} )(?:[01]?\\d|2[0-3])(?:[:.][0-5]\\d)?`
 const HALF_DAY = '(?:0?[1-9]|1[0-2])(?:[:.][0-5]\\d)? ?[ap]\\.?m\\.?'
 
 /** "7:30 pm, call mum" means the same without its comma. "7: 30" isn't seven. */
 const form = (words: string) => new RegExp(`^(?:${words})(?:[,;]|(?<!(?:^| )\\d+):)? `)
 const FORMS = {
-  span: form(`(\\d+) ?${UNIT}(?! (?:before|after) )`),
+  /** "1 hour 30" goes on, "10 min 30 squats" doesn't. */
+  span: form(`(\\d+) ?${UNIT}(?! (?:before|after|(?<=h\\w* )(?:15|30|45)) )`),
   day: form(DAY),
   clock: form(`(?:at )?(${HALF_DAY}|${HOUR})(?: o.?clock)?`),
   part: form(`(?:in the|at) ${PART}`),
@@ -39,14 +42,25 @@ const FORMS = {
 
 /** The next words say more of the time than was read: "8 to 9", "9am every day". */
 const GOES_ON = new RegExp(
-  `^(?:${NO_HOUR}|\\d+(?:[:h]|[-–]\\d)|(?:and|or|to|at|in|on|by|from|around|about|-|–) \\d|every |next (?:week|month) )`,
+  `^(?:${[
+    NO_HOUR,
+    HALF_DAY,
+    '\\d+(?:[:h]|[-–]\\d)',
+    '(?:and|or|plus|to|till|past|at|in|on|on the|by|from|around|about|[-–&+@]) ?\\d',
+    'at (?:one|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve) ',
+    `(?:and|in) \\w+ (?:half|${UNIT}|${OTHER_UNIT}) `,
+    // "The 28th" is a day, "the 2nd coat" and "40th birthday" aren't.
+    `(?:the )?(?:\\d+th|\\d\\d(?:st|nd|rd)|\\d\\w\\w (?:of )?(?:${MONTH})|\\d+\\.\\d+\\.) (?!birthday |anniversary )`,
+    '(?:the )?day after |sat |sun ',
+    `(?:every(?:day)?|each|daily|(?:on )?(?:weekday|${WEEKDAY})s|next (?:week|month|${WEEKDAY})) `,
+  ].join('|')})`,
 )
 /** Somewhere else in the day than where an hour was read that may be either half's, or none. */
 const HINT = new RegExp(
   `^(?:(?:at )?midnight|before|after|until|early|half past|quarter) |(?:^|\\b(?:at|this|in the) )${PART} |\\btonight `,
 )
 /** "The 7:30 train", "by 5 pm", "for tomorrow" and "tomorrow is the exam" are no times to be reminded at. */
-const NO_TIME = /\b(?:the|by|for|my) \S+|\S+ (?:is|are|will) /g
+const NO_TIME = /\b(?:(?:the|by|for|my) )+\S+|\S+ (?:is|are|will) /g
 
 /** Days later at a local time, whatever the clocks do in between. */
 export const dayAt = (now: Date, later: number, hour: number, minute = 0) =>
@@ -64,7 +78,9 @@ function daysUntil(day: string, now: Date): number {
  */
 export function parseWhen(text: string, now: Date): { at: number; rest: string } | null {
   const typed = text.trim().split(/\s+/)
-  const words = `${typed.map(plainCode).join(' ').toLowerCase()} `.replace(/\bnoon\b/g, '12pm')
+  const words = `${typed.map(plainCode).join(' ').toLowerCase()} `
+    .replace(/\b12 noon\b/g, '12 pm')
+    .replace(/\b(?:noon|midday)\b/g, '12pm')
   let left = words.replace(/^in /, '')
   const take = (wanted: RegExp) => {
     const [all = '', ...said] = wanted.exec(left) ?? []
@@ -78,7 +94,8 @@ export function parseWhen(text: string, now: Date): { at: number; rest: string }
 
   const [amount, unit = ''] = take(FORMS.span)
   if (amount) {
-    const goesOn = FORMS.span.test(left) || GOES_ON.test(left)
+    const saysHour = unit.startsWith('d') && (HINT.test(left) || parseTodo(left.replace(NO_TIME, ''), now).dueTime)
+    const goesOn = FORMS.span.test(left) || GOES_ON.test(left) || saysHour
     return goesOn ? null : answer(now.getTime() + Number(amount) * (UNIT_MS[unit.charAt(0)] ?? 0))
   }
 

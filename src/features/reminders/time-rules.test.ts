@@ -40,6 +40,8 @@ test.each([
   ['12pm x', at(11, 12)],
   ['tomorrow morning at 8 x', at(12, 8)],
   ['tomorrow at noon x', at(12, 12)],
+  ['midday tomorrow x', at(12, 12)],
+  ['tomorrow at 12 noon x', at(12, 12)],
   ['8 tomorrow evening x', at(12, 20)],
   ['on friday at 7 in the evening x', at(13, 19)],
   ['tomorrow night at 1 x', at(13, 1)],
@@ -79,6 +81,11 @@ test.each([
   ['9pm', 'pack for tomorrow', at(11, 21)],
   ['9pm', 'call mum tonight', at(11, 21)],
   ['tomorrow 9am', 'after lunch we leave at 5', at(12, 9)],
+  ['9am', '2nd coat of paint', at(12, 9)],
+  ['tomorrow 9am', '40th birthday of Ana', at(12, 9)],
+  ['9am', '2.5 km run', at(12, 9)],
+  ['10m', '30 squats', at(11, 10, 10)],
+  ['in 2 days', 'check in for the 7:30 train', at(13, 10)],
 ])('"/remind me %s %s" says no second time', (when, body, then) => {
   expect(parseRemind(`/remind me ${when} ${body}`, NOW)).toMatchObject({ at: then, body })
 })
@@ -111,6 +118,22 @@ test.each([
   '1pm friday prayers',
   '9am call mum on friday',
   '11 call mum tonight',
+  '9am on the 28th x',
+  '9am 28.12. x',
+  'friday 8th january x',
+  'friday 1st of january x',
+  '9am the day after tomorrow x',
+  '9am in two days x',
+  '10am sun match',
+  '8am daily x',
+  '8am on weekdays x',
+  '8am, 8pm x',
+  'tomorrow at eight x',
+  '10 past 3 x',
+  'in 2 wks x',
+  '1 hour 30 x',
+  'in 2 days 9am x',
+  'in 3 days in the evening x',
 ])('"/remind me %s" may mean another time, and is asked about', (rest) => {
   expect(parseRemind(`/remind me ${rest}`, NOW)).toMatch(/^When should it go/)
 })

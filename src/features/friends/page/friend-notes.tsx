@@ -5,7 +5,7 @@ import { pressOnce } from '@/core/data/presses'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords, lastDone } from '@/core/date-words'
-import { useOpenedDay } from '@/core/day/use-opened-day'
+import { useBegunDay } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -30,7 +30,6 @@ type Said = { text: string; undo: FriendNote | null }
 
 /** What one did with somebody and notices about them, written down in a tap or in words. */
 export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
-  const day = useOpenedDay()
   const today = useToday()
   /** So many were shown: whoever comes back finds them all again. */
   const [most, setMost] = useState(NOTES_PAGE)
@@ -45,6 +44,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
   const draft = useDraft(`wendlow:friends:draft:note:${uid}:${page.id}`, { text: '' }, 'friend_notes.client_id', () =>
     action.say(null),
   )
+  const day = useBegunDay(draft.value.text !== '')
   // An undo that fails is offered again.
   const [said, setSaid] = useNotice<Said>(action.busy === 'undo')
   /** The very first note, once it was reached. New ones may push it off the list again, and then there are older ones. */

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useDraft } from '@/core/data/use-draft'
-import { useSheetDay } from '@/core/day/use-opened-day'
+import { useBegunDay } from '@/core/day/use-opened-day'
 import { useAction } from '@/ui/screen-kit'
 import type { LibraryItem, LibraryStatus } from '../item-rules'
 import { addItem, foundId, type NewItem } from '../items-store'
@@ -62,7 +62,6 @@ type Options = {
 
 /** The form that puts one thing on any shelf. What is typed stays until it is there, whether the form is open or not. */
 export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
-  const today = useSheetDay(find !== null)
   const action = useAction()
   const key = `wendlow:library:draft:${uid}:add:sheet${shelf ? `:${shelf}` : ''}`
   /** What is looked for: nothing once something was taken. */
@@ -79,6 +78,7 @@ export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
   const draft = useDraft(key, EMPTY, 'library_items', find !== null)
   const [last, setLast] = useState<Chosen>({ niche: shelf ?? 'anime', status: 'doing' })
   const { value } = draft
+  const today = useBegunDay(find !== null && value.title !== '')
   // It was emptied, since the last one had arrived after all: the same title once more is a second thing.
   if (value === EMPTY && sent && !draft.saving) beginAnew()
   const typed: Typed = { ...value, niche: value.niche ?? last.niche, status: value.status ?? last.status }

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { naming } from '@/core/cut-text'
 import { withValue } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
-import { useOpenedDay } from '@/core/day/use-opened-day'
+import { useBegunDay } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -47,14 +47,14 @@ const byDay = (a: LibraryNote, b: LibraryNote) =>
 
 function NewThought({ page, itemId }: { page: ItemPage; itemId: string }) {
   const today = useToday()
-  const openedOn = useOpenedDay()
   const action = useAction()
   const draft = useDraft(itemDraftKey(page.uid, itemId, 'entry'), EMPTY, 'library_notes', () => action.say(null))
   const [mood, setMood] = useState<NoteMood | null>(null)
   const [picked, setPicked] = useState<string | null>(null)
   const [picking, setPicking] = useState(false)
-  const day = picked ?? openedOn
   const hasWords = draft.value.body.trim() !== ''
+  const begunOn = useBegunDay(hasWords)
+  const day = picked ?? begunOn
 
   const add = async () => {
     if (!hasWords) {
@@ -78,7 +78,7 @@ function NewThought({ page, itemId }: { page: ItemPage; itemId: string }) {
         failed: libraryWords('Could not save that thought. It is still here. Try again.'),
         after: () => {
           setMood(null)
-          setPicked(today === openedOn ? null : today)
+          setPicked(null)
         },
       },
     )

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import type { useDraft } from '@/core/data/use-draft'
-import { useSheetDay } from '@/core/day/use-opened-day'
+import { useBegunDay } from '@/core/day/use-opened-day'
 import { MOOD_LABEL } from '@/features/moods/mood-rules'
 import { FieldsShut } from '@/ui/fields-shut'
 import { Sheet } from '@/ui/motion-kit'
@@ -27,8 +27,8 @@ type Props = {
 
 /** Where a line is typed. Closed, it keeps what was typed. */
 export function LineSheet({ visible, uid, itemId, draft, action, onClose, onKept }: Props) {
-  const day = useSheetDay(visible)
   const { body, place, mood } = draft.value
+  const day = useBegunDay(visible && body !== '')
 
   const change = (part: Partial<LineForm>) => {
     action.say(null)

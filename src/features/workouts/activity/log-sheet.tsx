@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { useDraft } from '@/core/data/use-draft'
 import { lastDone } from '@/core/date-words'
-import { useOpenedDay } from '@/core/day/use-opened-day'
+import { useBegunDay } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
 import { ACTIVITY_KINDS, type ActivityKind, kindLook } from '@/features/health/exercise-types'
 import { Sheet } from '@/ui/motion-kit'
@@ -23,15 +23,15 @@ type Props = {
 }
 
 /**
- * Anything that was done today, by hand: that is the day on which the sheet was opened. Give it a new key at each opening:
- * the words stay, the kind begins anew.
+ * Anything that was done today, by hand. Give it a new key at each opening: the words stay, the kind and the day begin
+ * anew.
  */
 export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
-  const day = useOpenedDay()
   const today = useToday()
   const action = useAction()
   const draft = useDraft(`wendlow:activity:draft:${uid}`, NOTHING, 'activity_sessions', visible)
   const { label, minutes, note } = draft.value
+  const day = useBegunDay(label + minutes + note !== '')
   const [kind, setKind] = useState<ActivityKind>('gym')
   const type = (part: Partial<typeof NOTHING>) => {
     draft.change(part)
