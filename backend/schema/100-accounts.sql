@@ -355,6 +355,12 @@ grant update (is_read, read_at) on notifications to authenticated;
 create policy "nothing from people whom one blocks" on notifications as restrictive for select to authenticated
   using (actor_id is null or actor_id not in (select blocked_id from blocks where blocker_id = (select auth.uid())));
 
+/* All of them, also what is out of sight just now: to look at each would take many seconds. */
+create or replace function mark_notices_read() returns void language sql security definer set search_path = public as $$
+  update notifications set is_read = true, read_at = now() where user_id = auth.uid() and not is_read
+$$;
+grant execute on function mark_notices_read to authenticated;
+
 /*
  * Tells a person that something happened. Nobody hears of their own doings, nor of people on either side of a block. Whoever is
  * leaving at this moment isn't waited for. `_hide_actor` is for what was posted "as a member": the notice then doesn't say who it was.

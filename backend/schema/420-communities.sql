@@ -138,6 +138,12 @@ select amend('community_replies', 'hidden without a word', $$
   select id from community_replies where status = 'removed' and hold_reason = 'staff' and removed_reason is null;
   update community_replies set status = 'visible', hold_reason = null where id in (select id from hidden_community_words)
 $$);
+select amend('community_replies', 'when others were told', $$
+  alter table community_replies add told_at timestamptz not null default now();
+  update community_replies set told_at = created_at;
+  update community_replies set told_at = reviewed_at
+  where exists (select from notifications n where n.target_id = post_id::text and n.created_at = reviewed_at)
+$$);
 create table if not exists community_posts (
   id uuid primary key default gen_random_uuid(),
   community_id uuid not null references communities on delete cascade,
@@ -185,16 +191,19 @@ create table if not exists community_replies (
   edited_at timestamptz,
   deleted_at timestamptz,
   reviewed_at timestamptz,
+  -- What was held is told of when it is let through.
+  told_at timestamptz not null default now(),
   created_at timestamptz not null default now(),
   foreign key (post_id, community_id) references community_posts (id, community_id) on delete cascade
 );
 create index if not exists community_replies_post on community_replies (post_id, created_at);
-create index if not exists community_replies_reviewed on community_replies (post_id, reviewed_at) where reviewed_at is not null;
+create index if not exists community_replies_told on community_replies (post_id, told_at);
 create index if not exists community_replies_place on community_replies (post_id, community_id);
 create index if not exists community_replies_community on community_replies (community_id);
 create index if not exists community_replies_author on community_replies (author_id, created_at desc);
 create index if not exists community_replies_parent on community_replies (parent_id);
 create index if not exists community_replies_waiting on community_replies (created_at) where reviewed_at is null and (status = 'held' or crisis_signal);
+drop index if exists community_replies_reviewed;
 
 select shared_rows('community_posts',
   _insert => '{id, community_id, author_id, title, body, flair_id, feeling, content_note, is_anonymous}', _update => '{deleted_at}');
@@ -382,8 +391,9 @@ begin
   where m.community_id = _post.community_id and m.banned_at is null and (m.muted_until is null or m.muted_until <= now())
     and (m.notify_level = 'all' or (m.helper and c.kind = 'support' and m.notify_level <> 'off'
       -- Whoever offers to help hears of one post a day.
-      and not exists (select from notifications n where n.user_id = m.user_id and n.type = 'community_post'
-        and n.created_at > now() - interval '1 day' and private.still_stands(n))))
+      and not exists (select from notifications n join community_posts p on p.id = private.id_in(n.target_id)
+        where n.user_id = m.user_id and n.type = 'community_post' and n.created_at > now() - interval '1 day'
+          and p.status = 'visible' and p.id not in (select private.hidden_words()))))
   order by m.rules_accepted_at limit 1000;
 end $$;
 
@@ -432,7 +442,12 @@ create or replace trigger after_community_words after insert on community_replie
 /* What was held is told of once somebody has let it through: staff, or who looks after the community. */
 create or replace function after_letting_through() returns trigger language plpgsql security definer set search_path = public as $$
 begin
-  if tg_table_name = 'community_posts' then perform private.tell_of_post(new); else perform private.tell_of_community_reply(new); end if;
+  if tg_table_name = 'community_posts' then
+    perform private.tell_of_post(new);
+  else
+    update community_replies set told_at = now() where id = new.id;
+    perform private.tell_of_community_reply(new);
+  end if;
   return null;
 end $$;
 create or replace trigger after_letting_through after update on community_posts
@@ -473,6 +488,11 @@ language sql stable security definer set search_path = public as $$
     )
   )
 $$;
+create or replace function private.reads_post(_id uuid) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (select from community_posts p where id = _id and private.reads_post(p))
+$$;
+grant execute on function private.reads_post(uuid) to authenticated;
 create or replace function private.reads_reply(_r community_replies) returns boolean
 language sql stable security definer set search_path = public as $$
   select _r.deleted_at is null and (
@@ -565,7 +585,7 @@ $$;
 /* A post or reply as the caller may see it: who hides their name hides it from all but the moderators. */
 create or replace function private.written_view(_row jsonb, _author uuid, _community uuid, _is_nameless boolean)
 returns jsonb language sql stable security definer set search_path = public as $$
-  select _row - '{author_id,reviewed_at,edited_at}'::text[] || jsonb_build_object(
+  select _row - '{author_id,reviewed_at,told_at,edited_at}'::text[] || jsonb_build_object(
     'author', private.face_of(_author, _is_nameless and not moderates),
     'mine', is_mine,
     'has_left', _author is null

@@ -3,16 +3,18 @@
 -- when somebody leaves a group, nor when a block comes or goes.
 
 /*
- * Whether a reaction stands, a community's post, or a reply. Of replies to a thought or in a post it is one of all from the notice's own
- * moment until the next one, and one of theirs if it names somebody; `_but` leaves one out. Somebody may have thousands of such notices: it
- * calls no other procedure, which would take most of the time.
+ * Whether a reaction stands, or a reply. Of replies to a thought or in a post it is one of all from the notice's own moment until the
+ * next one, and one of theirs if it names somebody; `_but` leaves one out. Somebody may have thousands of such notices: it calls no
+ * other procedure, which would take most of the time.
  */
 create or replace function private.still_stands(_n notifications, _but uuid default null) returns boolean
 language plpgsql stable security definer set search_path = public as $$
 declare
   _of uuid := private.id_in(_n.target_id);
 begin
-  if _n.type = 'post_liked' then
+  if exists (select from blocks where (blocker_id, blocked_id) = (_n.actor_id, _n.user_id)) then
+    return false;
+  elsif _n.type = 'post_liked' then
     return exists (select from entry_reactions where (entry_id, user_id) = (_of, _n.actor_id))
       or exists (select from thought_reactions where (thought_id, user_id) = (_of, _n.actor_id));
   elsif _n.target_type = 'entry' then
@@ -21,27 +23,14 @@ begin
       select from entry_comments c join journal_entries page on page.id = entry_id
       where (entry_id, author_id, c.created_at) = (_of, _n.actor_id, _n.created_at) and body <> '' and removed_at is null
         and (visibility = 'private' or is_published and comment_mode in ('both', 'public'))
-        and not exists (select from blocks where (blocker_id, blocked_id) = (author_id, owner_id))
     );
-  elsif _n.target_type = 'community_post' and not exists (
-    select from community_posts p where id = _of and deleted_at is null and (author_id = _n.user_id or status = 'visible'
-      and not exists (select from hidden_community_words h where h.id = p.id)
-      and (is_anonymous or not exists (
-        select from blocks
-        where (blocker_id, blocked_id) = (author_id, _n.user_id) or (blocker_id, blocked_id) = (_n.user_id, author_id)
-      )))
-  ) then
-    return false;
   end if;
-  return _n.type = 'community_post' or exists (
+  return exists (
     select from (
       select id, user_id as author_id, is_anonymous, created_at as told_at from thought_comments
       where thought_id = _of and body <> '' and removed_at is null
       union all
-      select id, author_id, is_anonymous, created_at from community_replies where post_id = _of and body <> '' and status = 'visible'
-      union all
-      -- What was held is told of when it is let through.
-      select id, author_id, is_anonymous, reviewed_at from community_replies where post_id = _of and body <> '' and status = 'visible'
+      select id, author_id, is_anonymous, told_at from community_replies where post_id = _of and body <> '' and status = 'visible'
     ) r
     where told_at >= _n.created_at and told_at < coalesce((
         select min(created_at) from notifications
@@ -75,8 +64,10 @@ begin
     );
   elsif _n.type = 'comment_replied' then
     return exists (select from entry_comments where (entry_id, author_id, created_at) = (_of, _n.actor_id, _n.created_at));
-  elsif _n.type in ('post_liked', 'post_commented', 'community_post', 'community_reply') then
+  elsif _n.type in ('post_liked', 'post_commented') then
     return private.still_stands(_n);
+  elsif _n.type in ('community_post', 'community_reply') then
+    return (_n.type = 'community_post' or private.still_stands(_n)) and private.reads_post(_of);
   elsif _n.type = 'group_challenge_started' then
     -- One that was put away before anybody did something was a slip.
     return exists (
@@ -114,7 +105,7 @@ create or replace function private.has_unread(_who uuid, _type text, _of uuid, _
 begin
   if exists (
     select from notifications n where (target_id, user_id, type) = (_of::text, _who, _type) and not is_read
-      and not exists (select from blocks where (blocker_id, blocked_id) = (_who, n.actor_id)) and private.still_stands(n, _but)
+      and private.still_stands(n, _but)
   ) then
     return true;
   end if;
@@ -138,7 +129,7 @@ begin
   for _told in
     select * from notifications
     where actor_id = (_row ->> tg_argv[0])::uuid and target_id = _row ->> tg_argv[1] and type in ('post_commented', 'community_reply')
-      and created_at in ((_row ->> 'created_at')::timestamptz, (_row ->> 'reviewed_at')::timestamptz)
+      and created_at = coalesce(_row ->> 'told_at', _row ->> 'created_at')::timestamptz
   loop
     _told.actor_id := null;
     if private.still_stands(_told) then

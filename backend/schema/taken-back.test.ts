@@ -68,6 +68,9 @@ test.each([
   expect(await noticesOf(ann)).toEqual([])
   await react('felt')
   expect(await noticesOf(ann)).toEqual([{ ...notice, is_read: true }])
+  await bob.client.from('blocks').insert({ blocked_id: ann.id })
+  expect(await noticesOf(ann)).toEqual([])
+  await bob.client.from('blocks').delete().eq('blocked_id', ann.id)
 
   // One comes while the other goes.
   await whileHeld('select private.take_turns($1, $2)', ['reactions', bob.id], () =>
@@ -235,6 +238,42 @@ test('an answer is news, whatever becomes of who answered before, of who asked, 
     eve.id,
   ])
   expect(await told(bob)).toHaveLength(2)
+})
+
+test('of answers in a community everybody hears who reads the post, and of each once', async () => {
+  const place = await post()
+  const { post_id, community_id } = place
+  const reply = async (who: Person) => {
+    const id = crypto.randomUUID()
+    expect((await who.client.from('community_replies').insert({ ...place, id, body: 'Yes' })).error).toBeNull()
+    return id
+  }
+  const turn = (table: string, to: string, id: string) => operate(`update ${table} set ${to} where id = $1`, [id])
+  await operate(`update community_members set role = 'moderator' where user_id = $1`, [eve.id])
+  await cat.client.from('community_follows').insert({ post_id })
+  await cat.client.from('blocks').insert({ blocked_id: ann.id })
+
+  // Only who looks after the community reads a post that waits.
+  await turn('community_posts', `status = 'held'`, post_id)
+  await reply(eve)
+  await reply(ann)
+  expect([await told(eve), await told(cat)]).toEqual([['replied to “Snow”'], []])
+  await turn('community_posts', `status = 'visible'`, post_id)
+  await reply(bob)
+  const last = await reply(bob)
+  expect(await told(cat)).toEqual([])
+  await cat.client.from('blocks').delete().eq('blocked_id', ann.id)
+  expect(await told(cat)).toEqual(['replied to “Snow”'])
+
+  // Looked at once more by staff, an answer that was read long ago is no news.
+  await read(ann)
+  const next = await reply(cat)
+  await operate('select private.put_back_community_reply($1)', [last])
+  await cat.client.from('community_replies').update({ deleted_at: 'now' }).eq('id', next)
+  expect((await noticesOf(ann)).map(({ is_read }) => is_read)).toEqual([true])
+
+  await turn('communities', `kind = 'support'`, community_id ?? '')
+  expect([await told(eve), await told(cat)]).toEqual([['replied to “Snow”'], []])
 })
 
 test('of an answer below a page somebody reads for as long as it shows there', async () => {

@@ -28,14 +28,15 @@ test('a page that was cut off from its store goes on, with what was under way', 
   expect(await Promise.all([keyValues.get('a'), keyValues.get('b')])).toEqual(['newer', 'too'])
 })
 
+const wait = async (ms: number) => {
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask'] })
+  const found = keyValues.get('a')
+  await jest.advanceTimersByTimeAsync(ms)
+  jest.useRealTimers()
+  return { found }
+}
+
 test('a store that gives no answer at first is asked again, and a slow one is waited for', async () => {
-  const wait = async (ms: number) => {
-    jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask'] })
-    const found = keyValues.get('a')
-    await jest.advanceTimersByTimeAsync(ms)
-    jest.useRealTimers()
-    return { found }
-  }
   connection.close()
   opening.mockReturnValueOnce({} as IDBOpenDBRequest)
   expect(await (await wait(5000)).found).toBe('newer')
@@ -51,6 +52,17 @@ test('a store that gives no answer at first is asked again, and a slow one is wa
   const late = { close: jest.fn() }
   Object.assign(asked, { result: late }).onsuccess?.(new Event('success'))
   expect(late.close).toHaveBeenCalled()
+})
+
+test('a store that fails for a moment, as it may when the app is opened, is asked again', async () => {
+  connection.close()
+  const begun = Date.now()
+  opening.mockImplementation((...which) => {
+    if (Date.now() < begun + 200) throw new DOMException('Internal error', 'UnknownError')
+    return answering(...which)
+  })
+  expect(await keyValues.get('a')).toBe('newer')
+  opening.mockImplementation(answering)
 })
 
 test('a store that stays broken says why, and works again once it is mended', async () => {
@@ -73,14 +85,25 @@ test('where there is no room, nothing runs twice', async () => {
 })
 
 test('where the whole page finds its store no more, a frame in it does', async () => {
-  const inFrame = { indexedDB: { open } }
-  const createElement = () => ({ contentWindow: inFrame, remove: () => {} })
+  // It takes a while, and a frame that was taken away never answers.
+  const createElement = () => {
+    let isGone = false
+    const slowly: typeof open = (...which) => {
+      const asked = {} as IDBOpenDBRequest
+      setTimeout(() => {
+        const answer = open(...which)
+        answer.onsuccess = (event) => !isGone && Object.assign(asked, { result: answer.result }).onsuccess?.(event)
+      }, 6000)
+      return asked
+    }
+    return { contentWindow: { indexedDB: { open: slowly } }, remove: () => (isGone = true) }
+  }
   Object.assign(globalThis, { document: { createElement, body: { append: () => {} } } })
   connection.close()
   opening.mockImplementation(() => {
     throw new DOMException('Connection to Indexed Database server lost', 'UnknownError')
   })
-  expect(await keyValues.get('a')).toBe('newer')
+  expect(await (await wait(7000)).found).toBe('newer')
   await keyValues.set('a', 'newest')
   expect(await keyValues.get('a')).toBe('newest')
 })

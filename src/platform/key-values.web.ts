@@ -4,18 +4,22 @@ let opened: Promise<IDBDatabase> | undefined
 /** Safari has left this question without any answer. One that is asked after it may get it. */
 const ANSWER_MS = 5000
 
+/** A store that has just begun may fail at first. */
+const PAUSE_MS = 300
+
 /**
  * Where the system ended Safari's store while the page lay in the background, a page finds it no more until it is loaded anew. An
- * empty frame in it does.
+ * empty frame in it does. The last few stay, as their answers may be on the way.
  */
-let frame: HTMLIFrameElement | undefined
+const frames: HTMLIFrameElement[] = []
 
 function layFrame() {
   if (!globalThis.document) return
-  frame?.remove()
-  frame = document.createElement('iframe')
+  if (frames.length > 5) frames.shift()?.remove()
+  const frame = document.createElement('iframe')
   frame.hidden = true
   document.body.append(frame)
+  frames.push(frame)
 }
 
 function database(): Promise<IDBDatabase> {
@@ -26,7 +30,7 @@ function database(): Promise<IDBDatabase> {
       clearInterval(timer)
     }
     const ask = () => {
-      const request = (frame?.contentWindow ?? globalThis).indexedDB.open('wendlow', 1)
+      const request = (frames.at(-1)?.contentWindow ?? globalThis).indexedDB.open('wendlow', 1)
       request.onupgradeneeded = () => request.result.createObjectStore('store')
       request.onsuccess = () => {
         if (isOver) request.result.close()
@@ -44,9 +48,10 @@ function database(): Promise<IDBDatabase> {
       layFrame()
       ask()
     }, ANSWER_MS)
-  }).catch((error) => {
-    opened = undefined
+  }).catch(async (error) => {
     layFrame()
+    await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
+    opened = undefined
     throw error
   })
   return opened

@@ -152,6 +152,15 @@ describe('on a phone without room', () => {
     expect([await signedIn(), await keptSession()]).toEqual([undefined, null])
   })
 
+  test('whoever can’t sign out is still signed in on the server, too', async () => {
+    const id = await comeBack()
+    jest.spyOn(store, 'remove').mockRejectedValue(new Error('QuotaExceededError'))
+    const requests = jest.spyOn(globalThis, 'fetch')
+    await backend.auth.signOut().catch(() => {})
+    expect(await signedIn()).toBe(id)
+    expect(requests.mock.calls.filter(([input]) => String(input).includes('/logout'))).toEqual([])
+  })
+
   test('a session renewed twice in a row still goes on with the stored token', async () => {
     const person = await newPerson()
     await backend.auth.signInWithPassword(person)

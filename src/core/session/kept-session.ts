@@ -77,7 +77,7 @@ export const keepingSession =
   (request: typeof fetch): typeof fetch =>
   async (input, init) => {
     const url = String(input)
-    if (SIGN_OUT.test(url)) return sayGoodbye((signal) => request(input, { ...init, signal }))
+    if (SIGN_OUT.test(url)) return sayGoodbye((signal) => request(input, { ...init, signal, keepalive: true }))
     if (!RENEWAL.test(url)) {
       // A goodbye that came late would end this session too.
       if (SIGN_IN.test(url)) goodbye.abort()
@@ -115,8 +115,13 @@ let renewal = new AbortController()
 let goodbye = new AbortController()
 let isLeaving = false
 
-/** The phone lets go first, and the server hears of it after: on a dead line somebody would have to stay half a minute. */
+/**
+ * The phone lets go first, and the server hears of it after, also from a tab that is closed by then: on a dead line somebody would
+ * have to stay half a minute.
+ */
 async function sayGoodbye(send: (signal: AbortSignal) => Promise<unknown>) {
+  // A full phone can't: the session goes on then, on both sides.
+  await store.remove(SESSION_KEY)
   goodbye = new AbortController()
   send(goodbye.signal).catch(() => {})
   return new Response(null, { status: 204 })

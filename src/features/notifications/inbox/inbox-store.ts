@@ -1,4 +1,6 @@
+import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
 import { type Person, withMarks } from '@/core/data/people'
 import type { Database } from '@/core/data/schema.gen'
 import type { NotificationItem } from './notice-rules'
@@ -43,9 +45,14 @@ export async function markRead(id: string): Promise<void> {
   await backend.from('notifications').update(read()).eq('id', id)
 }
 
-/** Marks all of a person's notices, also those that lie below the newest. */
+/** Marks all of a person's notices, also those that lie below the newest. The list is loaded anew, whatever came of it. */
 export async function markAllRead(userId: string): Promise<void> {
-  await backend.from('notifications').update(read()).eq('user_id', userId).eq('is_read', false)
+  const marked = await ask(backend.rpc('mark_notices_read'))
+  // An older server looks at each of them.
+  if (marked.state === 'missing') {
+    await ask(backend.from('notifications').update(read()).eq('user_id', userId).eq('is_read', false))
+  }
+  changed('notifications')
 }
 
 /** How many notices are new, as far as the bell counts them: ten stand for any more. None while that can't be told. */

@@ -54,7 +54,7 @@ export default function Notifications() {
     if (marking || unread === 0) return
     setMarking(true)
     inbox.change((items) => items.map(asRead))
-    await markAllRead(uid).catch(() => {})
+    await markAllRead(uid)
     setMarking(false)
   }
 
