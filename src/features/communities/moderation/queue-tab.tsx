@@ -9,7 +9,7 @@ import { Text } from '@/core/look/text'
 import { ReasonSheet } from '@/features/safety/reason-sheet'
 import { Card, QuietButton } from '@/ui/notebook-kit'
 import { PageBody } from '@/ui/page'
-import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
+import { RowError, Soft, useAction } from '@/ui/screen-kit'
 import { EmptyState } from '@/ui/states'
 import { StillRows } from '@/ui/still-rows'
 import { Notice, Tag } from '@/ui/theme-kit'
@@ -154,7 +154,7 @@ function WaitingCard({ item, isSaving, error, onApprove, onRemove }: Props) {
         />
         <QuietButton tone="danger" label="Remove" disabled={isSaving} onPress={onRemove} />
       </View>
-      <ErrorLine text={error} />
+      <RowError text={error} />
     </Card>
   )
 }

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Card } from '@/ui/notebook-kit'
-import { type Action, ErrorLine, Soft } from '@/ui/screen-kit'
+import { type Action, RowError, Soft } from '@/ui/screen-kit'
 import { StillRows } from '@/ui/still-rows'
 import { FoodPicture } from '../food-picture'
 import { FoodRow, RowButton } from '../food-row'
@@ -48,7 +48,7 @@ export function MealCard({ meal, entries, isToday, showsCalories, removing, onAd
                 />
               }
             />
-            <ErrorLine text={removing.errorOf(entry.id)} />
+            <RowError text={removing.errorOf(entry.id)} />
           </View>
         ))}
       </StillRows>

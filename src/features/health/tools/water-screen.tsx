@@ -8,7 +8,7 @@ import { useUserId } from '@/core/session/session'
 import { useFontScale } from '@/platform/text-size'
 import { CountUp } from '@/ui/motion-kit'
 import { Card, CardHead, Chip, PrintedButton } from '@/ui/notebook-kit'
-import { ChipRow, ErrorLine, LinkText, useAction } from '@/ui/screen-kit'
+import { ChipRow, ErrorLine, LinkText, RowError, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { StillRows } from '@/ui/still-rows'
 import type { BodyProfile } from '../body-store'
@@ -169,7 +169,7 @@ function GlassesCard({ water, logs }: { water: Water; logs: WaterLog[] }) {
                 style={styles.middle}
               />
             </View>
-            <ErrorLine text={action.errorOf(id)} />
+            <RowError text={action.errorOf(id)} />
           </View>
         ))}
       </StillRows>

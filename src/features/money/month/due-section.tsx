@@ -6,7 +6,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { toast } from '@/ui/motion-kit'
 import { Card, CardHead, QuietButton } from '@/ui/notebook-kit'
-import { ErrorLine, LinkText, Soft, useAction } from '@/ui/screen-kit'
+import { LinkText, RowError, Soft, useAction } from '@/ui/screen-kit'
 import { StillRows } from '@/ui/still-rows'
 import type { MoneyCategory } from '../categories'
 import { CategoryMark } from '../category-mark'
@@ -122,7 +122,7 @@ function DueCard({ item: { rule, date }, today, category, name, amounts, onAdd, 
           style={styles.link}
         />
       </View>
-      <ErrorLine text={error} />
+      <RowError text={error} />
     </Card>
   )
 }

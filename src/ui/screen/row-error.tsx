@@ -1,0 +1,23 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { onceStill } from '../once-still'
+import { ErrorLine } from './words'
+
+/**
+ * Why a row's own last press failed. It comes once nobody has pressed anything for a moment, and leaves its room for as long
+ * when the row is pressed again: the rows below it would move under a finger that goes on down the list.
+ */
+export function RowError({ text }: { text: string | null }) {
+  const [room, setRoom] = useState(text)
+  useEffect(() => {
+    if (text !== room) return onceStill(() => setRoom(text))
+  }, [text, room])
+  if (room === null) return null
+  return (
+    <View aria-hidden={text === null} style={text === null && styles.gone}>
+      <ErrorLine text={text ?? room} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({ gone: { opacity: 0 } })
