@@ -92,19 +92,19 @@ export function DidIt({ state, onPress, label, words, main = false, opens = fals
   )
 }
 
-/** One write at a time. What doesn't show it ahead waits for the answer. */
+/** What shows a press ahead takes the next one meanwhile: its writer lets the last one count. All others wait for the answer. */
 function usePress(state: TickState, onPress: () => unknown) {
-  const running = useRef(false)
+  const running = useRef<TickState | null>(null)
   const [pressedAt, setPressedAt] = useState<TickState | null>(null)
   const press = async () => {
-    if (running.current) return
+    if (running.current === state) return
     tap()
     const answer = onPress()
     if (!(answer instanceof Promise)) return
-    running.current = true
+    running.current = state
     setPressedAt(state)
     const saved = await answer.catch(() => false)
-    running.current = false
+    running.current = null
     setPressedAt(null)
     if (saved === true && state !== 'done') success()
   }
