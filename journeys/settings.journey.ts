@@ -28,6 +28,9 @@ journey('Somebody changes their name and who sees them, and it holds', async ({ 
   await page.emulateMedia({ forcedColors: 'active' })
   const picture = (name: string) => page.getByRole('switch', { name }).locator(':scope > :last-child').screenshot()
   assert.notDeepEqual(await picture('Meals'), await picture('Habits'))
+  // Its ground may be dark under a light look, whose ink nobody would see there.
+  await page.emulateMedia({ forcedColors: 'active', colorScheme: 'dark' })
+  await page.waitForFunction(() => document.documentElement.style.colorScheme === 'dark')
 })
 
 journey('Without a connection a change is taken back, and said so', async ({ open, see, press, page, offline }) => {

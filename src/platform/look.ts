@@ -1,5 +1,9 @@
 import { setBackgroundColorAsync } from 'expo-system-ui'
-import { Appearance } from 'react-native'
+import { Appearance, type ColorSchemeName } from 'react-native'
+
+/** The look that is drawn: the phone's own, where none was chosen. */
+export const drawnLook = (chosen: 'light' | 'dark' | 'system', own: ColorSchemeName | null | undefined) =>
+  chosen === 'system' ? own : chosen
 
 /**
  * Tells the phone the chosen look, which its own dialogs and bars then have too, and the colour behind the app's drawing,

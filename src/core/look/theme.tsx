@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useLayoutEffect, useState } from 'react'
 import { useColorScheme } from 'react-native'
-import { showLook } from '@/platform/look'
+import { drawnLook, showLook } from '@/platform/look'
 import { store } from '@/platform/store'
 
 export type ThemeMode = 'light' | 'dark' | 'system'
@@ -98,7 +98,7 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
     store.set(MODE_KEY, next).catch(() => {})
   }
 
-  const isDark = mode === 'dark' || (mode === 'system' && scheme === 'dark')
+  const isDark = drawnLook(mode, scheme) === 'dark'
   const palette = isDark ? dark : light
 
   // With a new look Android colours its clock anew. A `StatusBar` has the last word, such as over the dark start picture.

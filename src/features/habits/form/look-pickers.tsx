@@ -57,8 +57,9 @@ export function ColorPicker({ chosen, onChoose }: Props) {
             tap()
             onChoose(name)
           }}
-          style={[styles.swatch, { backgroundColor: habitHex(look, name) }]}
+          style={styles.swatch}
         >
+          <View style={[styles.color, { backgroundColor: habitHex(look, name) }]} />
           {name === chosen && <Icon name="checkmark" size={20} color={look.sheet} />}
         </Pressable>
       ))}
@@ -71,4 +72,5 @@ const styles = StyleSheet.create({
   emoji: { fontSize: 22, lineHeight: 29, textAlign: 'center' },
   colors: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
   swatch: { width: 34, height: 34, alignItems: 'center', justifyContent: 'center', borderRadius: 17 },
+  color: { position: 'absolute', inset: 0, borderRadius: 17 },
 })

@@ -10,6 +10,7 @@ import type { CheckinRow } from '@/features/moods/checkin-store'
 import { MoodGrid } from '@/features/moods/mood-grid'
 import type { Mood } from '@/features/moods/mood-rules'
 import { hearNext } from '@/platform/ear'
+import { usePageFrame } from '@/platform/page-frame'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Sheet } from '@/ui/motion/bottom-sheet'
@@ -21,6 +22,8 @@ import { type QuickLogShortcut, SHORTCUTS } from './shortcuts'
 
 /** One sheet goes down before the next comes up. */
 const NEXT_SHEET_MS = 260
+/** On a narrower phone the longest word needs the room of the icon's box. */
+const ROOM_FOR_BOXES = 360
 
 type Props = {
   uid: string
@@ -130,13 +133,14 @@ type TileProps = { label: string; icon: QuickLogShortcut['icon']; onPress: () =>
 
 function Tile({ label, icon, onPress }: TileProps) {
   const look = useNotebook()
+  const boxed = usePageFrame().width >= ROOM_FOR_BOXES
   return (
     <PressableScale
       aria-label={label}
       onPress={onPress}
       style={[styles.tile, { backgroundColor: look.page, borderColor: look.line }]}
     >
-      <View style={[styles.glyph, { backgroundColor: look.sheet, borderColor: look.line }]}>
+      <View style={boxed && [styles.glyph, { backgroundColor: look.sheet, borderColor: look.line }]}>
         <Icon name={icon} size={18} color={look.ink} />
       </View>
       <Text maxFontSizeMultiplier={1.15} style={face(look, 'semibold', 14, { flex: 1, lineHeight: 18 })}>
