@@ -1,6 +1,8 @@
 import assert from 'node:assert/strict'
 import { journey, visitorJourney } from './stage.ts'
 
+const INVITATION = /^.+ invited you to Lantern walkers on Wendlow: wendlownative:\/\/join\/\w{8}$/
+
 journey(
   'A circle is made once, though its answer got lost, and a friend joins by the whole invitation',
   async (stage) => {
@@ -16,7 +18,7 @@ journey(
     await press('Create and invite')
     await see('Paste it where you like.')
     const invitation = await page.evaluate(() => navigator.clipboard.readText())
-    assert.match(invitation, /^.+ invited you to Lantern walkers on Wendlow: wendlownative:\/\/join\/\w{8}$/)
+    assert.match(invitation, INVITATION)
 
     const friend = await another('Bo')
     await friend.open('/circles')
@@ -24,6 +26,22 @@ journey(
     await friend.write('Circle code', invitation)
     await friend.press('Join circle')
     await friend.see('Lantern walkers')
+    // Closing the share sheet is an answer. Where a browser has neither that nor a clipboard, the words are there to be copied.
+    await friend.page.evaluate(() => {
+      const none = { value: undefined, configurable: true }
+      Object.defineProperty(navigator, 'clipboard', none)
+      const close = async () => {
+        Object.defineProperty(navigator, 'share', none)
+        throw new DOMException('Closed', 'AbortError')
+      }
+      Object.defineProperty(navigator, 'share', { value: close, configurable: true })
+    })
+    const share = friend.page.getByRole('button', { name: 'Share', exact: true })
+    await share.click()
+    await friend.page.waitForFunction(() => !navigator.share)
+    await share.click()
+    await friend.see('Copy this text')
+    assert.match(await friend.page.evaluate(() => String(getSelection())), INVITATION)
     await friend.open('/circles')
     await friend.see('2 members')
     await friend.press('I did it')

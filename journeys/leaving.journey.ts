@@ -113,7 +113,7 @@ journey('A copy of everything is gathered while its owner is elsewhere', async (
   const saving = page.waitForEvent('download')
   await press('Settings')
   const copy = JSON.parse(readFileSync(await (await saving).path(), 'utf8'))
-  await see('Saved to the folder you picked.')
+  await see("Saved to your browser's downloads.")
   if (copy.account.email !== person.email || copy.parts.water_logs.length !== 3500)
     throw new Error('Records are missing')
 })

@@ -11,7 +11,7 @@ const STYLE = `
   color: light-dark(#1D2A23, #F2EDE3); background: light-dark(#FFFDF8, #24231F); box-shadow: 0 12px 40px rgba(0,0,0,.28) }
 .system-dialog::backdrop { background: rgba(0,0,0,.42) }
 .system-dialog h2 { margin: 22px 22px 6px; font: 700 1.0625rem/1.35 BricolageGrotesque_700Bold, system-ui, sans-serif }
-.system-dialog p { margin: 0 22px; white-space: pre-line; color: light-dark(#57625B, #C9C3B8) }
+.system-dialog p { margin: 0 22px; max-height: 50vh; overflow: auto; white-space: pre-line; color: light-dark(#57625B, #C9C3B8) }
 .system-dialog div { display: flex; flex-wrap: wrap; justify-content: flex-end; gap: 4px; padding: 14px 12px 12px }
 .system-dialog div:has(:nth-child(3)) { flex-direction: column; align-items: flex-end }
 .system-dialog button { min-height: 44px; padding: 0 14px; border: 0; border-radius: 12px; background: none; cursor: pointer;

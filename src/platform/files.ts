@@ -26,6 +26,9 @@ export const deleteFile = (uri: string): Promise<void> => deleteAsync(uri, { ide
 /** Under which address a picture view finds a file of the app's folder. */
 export const pictureAddress = async (uri: string): Promise<string> => uri
 
+/** Where `saveFile` has put a file, as somebody reads it. */
+export const savedPlace: string = 'the folder you picked'
+
 /** Lets the person choose a folder and writes a file into it, piece by piece. 'cancelled': they chose none. */
 export async function saveFile(
   name: string,

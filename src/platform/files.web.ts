@@ -59,6 +59,8 @@ export async function deleteFile(uri: string): Promise<void> {
 
 export const pictureAddress = dataAddress
 
+export const savedPlace: string = "your browser's downloads"
+
 export async function saveFile(
   name: string,
   type: string,

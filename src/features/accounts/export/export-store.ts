@@ -6,7 +6,7 @@ import { setAsideOf } from '@/core/data/set-aside'
 import { shiftDay } from '@/core/days'
 import type { OwnTable } from '@/core/joins'
 import { loadDayNumbers } from '@/features/health/day-numbers-store'
-import { saveFile } from '@/platform/files'
+import { savedPlace, saveFile } from '@/platform/files'
 import { exportTables } from './export-tables'
 import { documentText, listText, type Piece } from './export-text'
 
@@ -156,14 +156,14 @@ async function readPhone(read: () => Promise<Row[]>, take: Take): Promise<Outcom
   return { missing: false, error: null }
 }
 
-/** Lets the person choose a folder and writes the copy there. */
+/** Writes the copy where the person chooses, or where their browser puts what it downloads. */
 export async function saveExport(
   pieces: Piece[],
   name: string,
 ): Promise<{ ok: true; where: string } | { ok: false; cancelled: boolean }> {
   try {
     const answer = await saveFile(name, 'application/json', pieces)
-    return answer === 'saved' ? { ok: true, where: 'the folder you picked' } : { ok: false, cancelled: true }
+    return answer === 'saved' ? { ok: true, where: savedPlace } : { ok: false, cancelled: true }
   } catch {
     return { ok: false, cancelled: false }
   }

@@ -30,7 +30,7 @@ test('a copy is gathered while its owner is elsewhere, and saved once they are b
   await done
   unwatch()
   expect(saved).toEqual([`wendlow-${new Date().toISOString().slice(0, 10)}.json`])
-  expect(exportState()).toEqual({ userId: me.id, status: null, result: 'Saved to the folder you picked.' })
+  expect(exportState()).toEqual({ userId: me.id, status: null, result: "Saved to your browser's downloads." })
 })
 
 test('nobody saves the copy of whoever had the phone before', async () => {
