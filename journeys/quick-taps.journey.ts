@@ -1,7 +1,8 @@
 import { deepEqual, equal } from 'node:assert/strict'
 import { setTextSize, settled } from '../scripts/tools/phone.ts'
+import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
-import { movingJourney } from './stage.ts'
+import { journey, movingJourney } from './stage.ts'
 import { followControls } from './still.ts'
 
 const LONG = "Grandmother's slow-cooked lentil and spinach stew with roasted garlic, lemon and parsley"
@@ -45,7 +46,7 @@ movingJourney('No save and no undo in "Add to today" moves what is pressed next'
     await settled(page)
     await offline()
     await button('Omelette').click()
-    await see('Could not save this. Check your connection and try again.')
+    await see('Omelette: Could not save this. Check your connection and try again.')
     await settled(page)
     deepEqual(await alsoMoved(), [])
     await online()
@@ -69,6 +70,31 @@ movingJourney('No save and no undo in "Add to today" moves what is pressed next'
     { duration_s: 2700, intensity: 3 },
   ]
   deepEqual(sessions.data, [...each, ...each])
+})
+
+journey('"Add to today" says which food was not saved, also once the next one is', async (stage) => {
+  const { page, person, open, see, press } = stage
+  const today = await page.evaluate(() => new Date().toLocaleDateString('sv'))
+  const eaten = ['Apple', 'Bread', 'Dates']
+  await person.client.from('food_logs').insert(eaten.map((name) => ({ name, meal: 'lunch', local_date: today })))
+  let refused = 'Bread'
+  await page.route(/rest\/v1\/food_logs/, (route) =>
+    refused && route.request().postData()?.includes(refused) ? route.abort() : route.fallback(),
+  )
+  await open('/')
+  await press('Add to today')
+  await see('I ate · Lunch')
+  await settled(page)
+  const release = await holdRequests(stage, /rest\/v1\/food_logs/)
+  const eat = (name: string) => page.getByRole('dialog').getByRole('button', { name, exact: true }).click()
+  for (const name of eaten) await eat(name)
+  release()
+  await see('Saved to lunch: Dates.')
+  await see('Bread: Could not save this. Check your connection and try again.')
+  refused = ''
+  await eat('Bread')
+  await see('Saved to lunch: Bread.')
+  await page.getByText(/^Bread: /).waitFor({ state: 'detached' })
 })
 
 movingJourney("Yesterday's meals are copied with quick taps, each to its own place", async (stage) => {

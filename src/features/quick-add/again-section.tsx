@@ -22,7 +22,7 @@ export function AgainSection({ uid, today, workouts, saves, onOpen }: Props) {
   const choose = (id: string | null) => {
     setChosen(id)
     setAsking(false)
-    saves.setError(null)
+    saves.putAway()
   }
 
   // What is open stays open: what stands below it may be pressed next.
@@ -34,7 +34,7 @@ export function AgainSection({ uid, today, workouts, saves, onOpen }: Props) {
         sessionId: written.id,
         source: 'workout' as const,
       }))
-    return saves.press(keyOf(workout, minutes), `again ${workout.id}`, WORKOUT_ROW, write)
+    return saves.press(keyOf(workout, minutes), nameOf(workout), `again ${workout.id}`, WORKOUT_ROW, write)
   }
   return (
     <Section title="Again">

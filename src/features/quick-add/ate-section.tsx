@@ -8,11 +8,10 @@ import { useSteadyFoods } from '@/features/food/use-steady-foods'
 import { QuietButton } from '@/ui/notebook/quiet-button'
 import { TextBox } from '@/ui/screen/text-box'
 import { Section } from './parts'
-import type { AddSaves } from './use-add-saves'
+import { type AddSaves, TYPED_FOOD } from './use-add-saves'
 
 const MOST_TYPED = 120
 const MOST_OFFERED = 4
-const TYPED = 'food:typed:'
 
 type Props = {
   uid: string
@@ -33,7 +32,7 @@ export function AteSection({ uid, eaten, saves }: Props) {
     // The one before is still on its way: this one goes next.
     if (saves.food.press()) return
     const answer = saves.food.save(({ text }, id) => eatNow(uid, { name: text }, meal, id))
-    void saves.save(`${TYPED}${folded(typed)}`, () => answer)
+    void saves.save(`${TYPED_FOOD}${folded(typed)}`, typed, () => answer)
   }
   return (
     <Section title={`I ate · ${mealLabel(meal)}`}>
@@ -42,7 +41,9 @@ export function AteSection({ uid, eaten, saves }: Props) {
           foods={foods}
           meal={meal}
           isBusy={(key) => saves.busy.includes(key)}
-          onPick={(key, food) => saves.press(key, key, 'food_logs', (id, at) => eatNow(uid, food, meal, id, at))}
+          onPick={(key, food) =>
+            saves.press(key, food.name, key, 'food_logs', (id, at) => eatNow(uid, food, meal, id, at))
+          }
         />
       )}
       <View style={styles.row}>
@@ -56,7 +57,12 @@ export function AteSection({ uid, eaten, saves }: Props) {
           placeholder="What did you eat?"
           style={styles.input}
         />
-        <QuietButton once label="Save" saving={saves.busy.some((key) => key.startsWith(TYPED))} onPress={saveTyped} />
+        <QuietButton
+          once
+          label="Save"
+          saving={saves.busy.some((key) => key.startsWith(TYPED_FOOD))}
+          onPress={saveTyped}
+        />
       </View>
     </Section>
   )

@@ -25,7 +25,7 @@ export function BodySection({ uid, today, body, saves, onOpen }: Props) {
         text: 'A glass of water, saved.',
         undo: () => removeWater(uid, glass.id, isoDay(at)),
       }))
-    return saves.press('water', 'water', 'water_logs', write, {})
+    return saves.press('water', 'A glass of water', 'water', 'water_logs', write, {})
   }
 
   const breathe = hasPath('/health/breathe') && (
@@ -51,7 +51,7 @@ export function BodySection({ uid, today, body, saves, onOpen }: Props) {
             selected={weighing}
             onPress={() => {
               setWeighing(!weighing)
-              saves.setError(null)
+              saves.putAway()
             }}
           />
         )}
@@ -68,7 +68,7 @@ function WeightBox({ uid, today, saves }: Omit<Props, 'body' | 'onOpen'>) {
   const save = async () => {
     const kg = parseWeight(text)
     if (kg === null) saves.fail('Type your weight in kilograms, like 72.5.')
-    else if (await saves.save(`weight:${kg}`, () => saveWeight(uid, today, kg))) saves.setWeight('')
+    else if (await saves.save(`weight:${kg}`, 'Your weight', () => saveWeight(uid, today, kg))) saves.setWeight('')
   }
   return (
     <View style={styles.row}>

@@ -12,7 +12,7 @@ import { TextBox } from '@/ui/screen/text-box'
 import { LinkText } from '@/ui/screen/words'
 import { ChipRow, Soft } from '@/ui/screen-kit'
 import { MinuteChips, Section } from './parts'
-import type { AddSaves } from './use-add-saves'
+import { type AddSaves, TYPED_WORKOUT } from './use-add-saves'
 
 type Props = {
   uid: string
@@ -35,7 +35,14 @@ export function MovedSection({ uid, kind, onKind, saves, onOpen }: Props) {
         sessionId: session.id,
         source: kind === 'walk' ? ('walk' as const) : ('workout' as const),
       }))
-    return saves.press(keyOf(minutes), `move ${kind}`, 'activity_sessions', write, WORKOUT_LIMITS)
+    return saves.press(
+      keyOf(minutes),
+      `${kind}, ${minutes} min`,
+      `move ${kind}`,
+      'activity_sessions',
+      write,
+      WORKOUT_LIMITS,
+    )
   }
   return (
     <Section title="I moved">
@@ -51,7 +58,7 @@ export function MovedSection({ uid, kind, onKind, saves, onOpen }: Props) {
           label={typing ? 'Hide typing' : 'Type it'}
           onPress={() => {
             setTyping(!typing)
-            saves.setError(null)
+            saves.putAway()
           }}
         />
       </View>
@@ -67,7 +74,7 @@ function TypedWorkout({ uid, saves }: { uid: string; saves: AddSaves }) {
   const height = useRef(0)
   const [room, setRoom] = useState(0)
   const { exercises, unclear } = parseWorkoutText(text)
-  const keyOf = (minutes: number) => `typed:${minutes}`
+  const keyOf = (minutes: number) => `${TYPED_WORKOUT}${minutes}`
 
   const save = async (minutes: number) => {
     // Emptied it is lower: its room stays, or another button would come to lie where the next one is pressed.
@@ -83,7 +90,7 @@ function TypedWorkout({ uid, saves }: { uid: string; saves: AddSaves }) {
           source: 'workout' as const,
         }
       })
-    const saved = await saves.save(keyOf(minutes), write)
+    const saved = await saves.save(keyOf(minutes), 'Your workout', write)
     if (!saved || unclear.length === 0) return
     // What wasn't understood isn't saved, and stays to be written otherwise, before what was typed meanwhile.
     const since = saves.workout.change({}).text

@@ -42,7 +42,11 @@ export function Results({ title, saves, isOver }: Props) {
       <View style={[styles.top, { minHeight: 2 * NOTE * scale }]}>
         {isPlain && <SheetTitle text={title} />}
         <View aria-live="polite">
-          {error && <Text style={[note, { color: look.danger }]}>{error}</Text>}
+          {error && (
+            <Text numberOfLines={2} style={[note, { color: look.danger }]}>
+              {error}
+            </Text>
+          )}
           {!error && result?.ruled && <Text style={note}>{RULE_TICKED}</Text>}
           {!error && circles && (
             <View style={styles.line}>
@@ -74,7 +78,11 @@ export function Results({ title, saves, isOver }: Props) {
         )}
       </View>
       <Kept shown={feels !== undefined}>
-        <FeelChips key={feels} sessionId={feels ?? ''} onFailed={saves.fail} />
+        <FeelChips
+          key={feels}
+          sessionId={feels ?? ''}
+          onFailed={(problem) => saves.fail(`${HOW_IT_FELT} ${problem}`)}
+        />
       </Kept>
     </View>
   )

@@ -1,4 +1,5 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { excerpt, within } from '@/core/cut-text'
 import type { Answer } from '@/core/data/answer'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import type { Makes } from '@/core/data/form-draft'
@@ -9,7 +10,7 @@ import type { HabitSource } from '@/features/circles/habit-rules'
 import { type CircleTick, tellTicked, tickFromLog, untickAll } from '@/features/circles/habit-ticks'
 import { NOT_A_WORKOUT, WORKOUT_ROW } from '@/features/workouts/quick-log'
 import { success, tap, warn } from '@/ui/haptics'
-import { type ToastOptions, toast } from '@/ui/motion/toast'
+import { toast } from '@/ui/motion/toast'
 import { useInTurn } from './use-in-turn'
 
 /** What a save did, in a sentence, and how it is taken back. */
@@ -34,6 +35,25 @@ const NOT_ADDED = 'Not added to today. Check your connection and try again.'
 const NOT_UNDONE = 'Could not undo it. Check your connection and try again.'
 const NOTHING = { text: '' }
 
+/** What typed things are saved as, before their words and minutes. */
+export const TYPED_FOOD = 'food:typed:'
+export const TYPED_WORKOUT = 'typed:'
+
+/** What wasn't saved, with its name. Others have neither key nor name. */
+type Problem = { key: string; name: string; text: string; at: number }
+
+/** So long a problem stays while other things are pressed: nobody has read it sooner. */
+const UNREAD_MS = 3000
+const MOST_NAMED = 24
+
+/** One sentence for all that wasn't saved: it names them, as something else may just have been. */
+function wordsOf(problems: Problem[]): string | null {
+  const { name, text } = problems.at(-1) ?? {}
+  if (!name) return text ?? null
+  const names = new Set(problems.flatMap((problem) => problem.name || []))
+  return `${within(excerpt([...names].join(', '), MOST_NAMED) ?? '')}: ${text}`
+}
+
 /**
  * One save or undo after another. The sheet may be closed meanwhile: a toast then says what became of it, and the words of one
  * that failed are there at the next opening.
@@ -44,51 +64,69 @@ export function useAddSaves(uid: string, visible: boolean) {
   const [weight, setWeight] = useState('')
   const [result, setResult] = useState<(Saved & { at: number }) | null>(null)
   const [ticks, setTicks] = useState<CircleTick[]>([])
+  const problems = useRef<Problem[]>([])
   const [error, setError] = useState<string | null>(null)
+  const put = (next: Problem[]) => {
+    problems.current = next
+    setError(wordsOf(next))
+  }
+  /** For the next press, of this key: what was read goes, and what that does anew. */
+  const putAway = (key = '') =>
+    put(problems.current.filter((one) => one.name && one.key !== key && Date.now() - one.at < UNREAD_MS))
   const tell = (saved: Saved) => setResult({ ...saved, at: Date.now() })
   /** What was said not to be saved shows among the day's things: only the answer had got lost. */
-  const arrived = () => {
+  const arrived = (typed: string) => {
     if (!open.current) return
-    setError(null)
+    put(problems.current.filter(({ key }) => !key.startsWith(typed)))
     tell({ text: 'That was saved after all.', undo: null })
   }
-  const food = useDraft(`wendlow:add:draft:food:${uid}`, NOTHING, 'food_logs', arrived)
-  const workout = useDraft(`wendlow:add:draft:workout:${uid}`, NOTHING, WORKOUT_ROW, arrived)
+  const food = useDraft(`wendlow:add:draft:food:${uid}`, NOTHING, 'food_logs', () => arrived(TYPED_FOOD))
+  const workout = useDraft(`wendlow:add:draft:workout:${uid}`, NOTHING, WORKOUT_ROW, () => arrived(TYPED_WORKOUT))
   useCover(food, visible)
   useCover(workout, visible)
+  const openAnew = useEffectEvent(putAway)
   useEffect(() => {
     open.current = visible
+    if (visible) openAnew()
     return () => {
       open.current = false
     }
   }, [visible])
 
-  const fail = (problem: string, whenClosed: ToastOptions = { text: problem }) => {
-    if (open.current) setError(problem)
-    else toast.show(whenClosed)
+  const fail = (
+    text: string,
+    { key = '', name = '', undo }: { key?: string; name?: string; undo?: Saved['undo'] } = {},
+  ) => {
+    put([...problems.current, { key, name, text, at: Date.now() }])
+    if (!open.current) toast.show({ text: wordsOf(problems.current) ?? text, undo: undo ?? undefined })
     warn()
   }
 
-  const begin = () => {
-    setError(null)
+  const begin = (key: string) => {
+    putAway(key)
     tap()
   }
 
-  /** `failed` is what somebody reads where it isn't saved, as `failureWords` takes it. */
-  const save = async (key: string, write: Write, failed: OwnWords = NOT_A_WORKOUT): Promise<boolean> => {
+  /** Where it isn't saved somebody reads its name, and then `failed`, as `failureWords` takes it. */
+  const save = async (key: string, name: string, write: Write, failed: OwnWords = NOT_A_WORKOUT): Promise<boolean> => {
     if (!uid || busy.includes(key)) return false
-    begin()
+    begin(key)
     return run(key, async () => {
       const answer = await write()
       if (answer.state !== 'ready') {
-        fail(failureWords(answer, failed), { text: NOT_ADDED })
+        fail(open.current ? failureWords(answer, failed) : NOT_ADDED, { key, name })
         return false
       }
       const saved = answer.value
       const ruled = saved.sessionId ? await tellMeasured(uid) : 0
       success()
       if (open.current) tell({ ...saved, ruled: ruled > 0 })
-      else toast.show({ text: ruled > 0 ? `${saved.text} ${RULE_TICKED}` : saved.text, undo: saved.undo ?? undefined })
+      else {
+        // This one takes the place of what the last one said.
+        putAway(key)
+        const text = [wordsOf(problems.current), saved.text, ruled > 0 && RULE_TICKED].filter(Boolean).join(' ')
+        toast.show({ text, undo: saved.undo ?? undefined })
+      }
       if (saved.source) {
         tickFromLog(uid, saved.source).then((made) => {
           if (open.current) setTicks((before) => [...before, ...made])
@@ -99,29 +137,29 @@ export function useAddSaves(uid: string, visible: boolean) {
     })
   }
 
-  /** For a tap without words. `name` is what makes it this one, as `pressOnce` takes it. */
+  /** For a tap without words. `which` is what makes it this one, as `pressOnce` takes it. */
   const press = (
     key: string,
     name: string,
+    which: string,
     makes: Makes,
     write: (id: string, at: Date) => Promise<Answer<Saved>>,
     failed?: OwnWords,
   ): Promise<boolean> => {
     const at = new Date()
-    const goOn = () => press(key, name, makes, write, failed)
-    return save(key, () => pressOnce(`${uid} ${name}`, makes, write, goOn, at), failed)
+    const goOn = () => press(key, name, which, makes, write, failed)
+    return save(key, name, () => pressOnce(`${uid} ${which}`, makes, write, goOn, at), failed)
   }
 
   const undo = async () => {
     const takeBack = result?.undo
     if (!takeBack || busy.length > 0) return
-    begin()
+    begin('undo')
     await run('undo', async () => {
       const undone = await takeBack()
       if (undone.state !== 'ready') {
-        const text = failureWords(undone, NOT_UNDONE)
         // With the sheet the way back would have gone.
-        fail(text, { text, undo: takeBack })
+        fail(failureWords(undone, NOT_UNDONE), { undo: takeBack })
         return false
       }
       tap()
@@ -149,7 +187,7 @@ export function useAddSaves(uid: string, visible: boolean) {
     result,
     ticks,
     error,
-    setError,
+    putAway,
     fail,
     save,
     press,
@@ -164,7 +202,7 @@ export function useAddSaves(uid: string, visible: boolean) {
     clear: () => {
       setResult(null)
       setTicks([])
-      setError(null)
+      put([])
       if (busy.length === 0) setWeight('')
       void food.forget()
       void workout.forget()
