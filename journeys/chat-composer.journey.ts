@@ -111,6 +111,21 @@ journey('A half-written message waits for its writer, who may come to the chat f
   await ben.see('Coming tonight?')
 })
 
+journey('A picture that no browser shows is a file in a chat, and saved by its name', async (ada) => {
+  const ben = await ada.another('Ben')
+  const chat = `/chat/${await newCircle(ada, ben)}?kind=circle&title=Crew`
+  await ada.open(chat)
+  await ada.press('Photo, file, poll and more')
+  const [chooser] = await Promise.all([ada.page.waitForEvent('filechooser'), ada.press(/^File$/)])
+  await chooser.setFiles({ name: 'The lake.heic', mimeType: 'image/heic', buffer: Buffer.alloc(4096, 'heic') })
+  await ada.see('4 KB · Tap to open')
+  await ben.open(chat)
+  await ben.see('4 KB · Tap to open')
+  const saving = ben.page.waitForEvent('download')
+  await ben.press('The lake.heic')
+  assert.equal((await saving).suggestedFilename(), 'The lake.heic')
+})
+
 journey('What somebody takes back, or along with their account, goes from the screens of others', async (stage) => {
   const { page, person, open, see, another } = stage
   const ann = await another('Ann')

@@ -21,7 +21,15 @@ export type Recording = {
   cancel: () => Promise<void>
 }
 
-export type Heard = { isPlaying: boolean; at: number; length: number; finished: boolean; failed: boolean }
+export type Heard = {
+  isPlaying: boolean
+  at: number
+  length: number
+  finished: boolean
+  failed: boolean
+  /** It failed for what it is, or as it couldn't be loaded, and not because nothing may be played just now. */
+  unreadable: boolean
+}
 
 export type Player = {
   /** Plays a file of this phone or an address, from its beginning. */
@@ -121,6 +129,7 @@ export function openPlayer(tell: (heard: Heard) => void): Player {
       length: status.duration,
       finished: status.didJustFinish,
       failed: !!status.error,
+      unreadable: !!status.error,
     })
   })
   return {

@@ -68,6 +68,7 @@ export function openPlayer(tell: (heard: Heard) => void): Player {
       length: Number.isFinite(sound.duration) ? sound.duration : 0,
       finished: false,
       failed: false,
+      unreadable: false,
       ...also,
     })
   for (const event of ['play', 'pause', 'timeupdate', 'durationchange']) sound.addEventListener(event, () => say())
@@ -77,7 +78,9 @@ export function openPlayer(tell: (heard: Heard) => void): Player {
     letSpeak(sound)
     sound.playbackRate = speed
     // Interrupted by the next one, it hasn't failed.
-    sound.play().catch((error: DOMException) => error.name === 'AbortError' || say({ isPlaying: false, failed: true }))
+    sound.play().catch(({ name }: DOMException) => {
+      if (name !== 'AbortError') say({ isPlaying: false, failed: true, unreadable: name === 'NotSupportedError' })
+    })
   }
   return {
     play(uri) {

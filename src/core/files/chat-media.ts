@@ -83,6 +83,21 @@ export async function loadChatMedia(value: string | null): Promise<Answer<string
   }
 }
 
+/** How many bytes a stored file has; 0 where the server doesn't say, null where it can't be had just now. */
+export async function chatMediaSize(value: string): Promise<number | null> {
+  const asking = new AbortController()
+  try {
+    const url = await signChatMedia(value)
+    const answer = url ? await fetch(url, { signal: asking.signal }) : null
+    return answer?.ok ? Number(answer.headers.get('content-length')) : null
+  } catch {
+    return null
+  } finally {
+    // Its beginning has told.
+    asking.abort()
+  }
+}
+
 const inWords = (file: Blob) =>
   new Promise<string>((done, fail) => {
     const reader = new FileReader()

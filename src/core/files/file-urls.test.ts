@@ -6,6 +6,7 @@ import {
   isAudioUrl,
   isImageUrl,
   pathWithName,
+  sizeWords,
 } from './file-urls'
 
 test.each([
@@ -50,4 +51,8 @@ test.each([
   expect(path).toMatch(/^[a-zA-Z0-9_.-]+$/)
   expect(fileNameFromUrl(`https://x/object/sign/${path}?token=1`)).toBe(shown)
   expect(fileNameFromUrl(`ann/fwd-1766550000001-3-fwd-1766550000002-4-${path}`)).toBe(shown)
+})
+
+test('how large a file is', () => {
+  expect([100, 1500, 2.5 * 1_048_576, 3 * 1_048_576].map(sizeWords)).toEqual(['1 KB', '1 KB', '2.5 MB', '3 MB'])
 })

@@ -48,6 +48,13 @@ export function fileKind(url: string): FileKind {
   return KINDS.find(([, ending]) => ending.test(path))?.[0] ?? 'file'
 }
 
+const MB = 1_048_576
+
+export function sizeWords(bytes: number): string {
+  if (bytes < MB) return `${Math.max(1, Math.round(bytes / 1024))} KB`
+  return `${Number((bytes / MB).toFixed(1))} MB`
+}
+
 /** Names may be this long; a path holds up to nine signs for each of theirs. */
 const LONGEST_NAME = 80
 /** What would write a name's ending somewhere else, or end its line. */

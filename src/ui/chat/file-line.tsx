@@ -1,10 +1,20 @@
 import { StyleSheet, View } from 'react-native'
+import { sizeWords } from '@/core/files/file-urls'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Icon, type IconName } from '@/ui/icon'
 
+type Props = {
+  icon: IconName
+  name: string
+  /** Where it is known. */
+  bytes?: number | null
+  /** What became of it, while it can't be opened. */
+  words?: string
+}
+
 /** A file in a bubble: its name, and below it what can be said of it. */
-export function FileLine({ icon, name, words }: { icon: IconName; name: string; words: string }) {
+export function FileLine({ icon, name, bytes, words }: Props) {
   const look = useNotebook()
   return (
     <View style={styles.file}>
@@ -13,7 +23,9 @@ export function FileLine({ icon, name, words }: { icon: IconName; name: string; 
         <Text numberOfLines={1} style={face(look, 'semibold', 14.5, { lineHeight: 20 })}>
           {name}
         </Text>
-        <Text style={face(look, 'regular', 12, { color: look.inkSoft, lineHeight: 16 })}>{words}</Text>
+        <Text style={face(look, 'regular', 12, { color: look.inkSoft, lineHeight: 16 })}>
+          {words ?? [bytes && sizeWords(bytes), 'Tap to open'].filter(Boolean).join(' · ')}
+        </Text>
       </View>
     </View>
   )

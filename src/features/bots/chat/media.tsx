@@ -6,7 +6,7 @@ import { openFile, openPhoto } from '@/ui/chat/open-file'
 import { Pressable } from '@/ui/pressable'
 import { PrivatePicture } from '@/ui/private-picture'
 import type { BotMedia } from '../records'
-import { ratioOf, sizeWords } from './talk-rules'
+import { ratioOf } from './talk-rules'
 import { botFiles } from './talk-store'
 
 type Props = { media: BotMedia; body: string }
@@ -31,7 +31,7 @@ export function Media({ media, body }: Props) {
         <FileLine
           icon={media.mime === 'application/pdf' ? 'document-text-outline' : 'image-outline'}
           name={name}
-          words={media.size ? `${sizeWords(media.size)} · Tap to open` : 'Tap to open'}
+          bytes={media.size}
         />
       )}
     </Pressable>

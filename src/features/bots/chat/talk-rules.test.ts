@@ -1,6 +1,6 @@
 import type { BotMessage } from '../records'
 import { type MessageRow, messageOf } from './message-rows'
-import { activeKeyboard, choicesFor, commandsFor, MOST, previewOf, ratioOf, sizeWords, withChanges } from './talk-rules'
+import { activeKeyboard, choicesFor, commandsFor, MOST, previewOf, ratioOf, withChanges } from './talk-rules'
 
 const at = (second: number) => new Date(Date.UTC(2026, 0, 5, 12) + second * 1000).toISOString()
 const row: MessageRow = {
@@ -95,14 +95,13 @@ test('what can be done with a message', () => {
   expect(choicesFor(say(0, { deletedAt: at(1), body: 'Hi' }), false, hours(1))).toEqual([])
 })
 
-test('a message in one line, a size and a photo’s shape', () => {
+test('a message in one line, and a photo’s shape', () => {
   const media = (kind: 'photo' | 'document', name: string | null = null) =>
     say(0, { media: { kind, name, path: '', mime: '', size: null, width: null, height: null } })
   const lines = [say(0, { deletedAt: at(1) }), media('photo'), media('document', 'a.pdf'), media('document')].map(
     previewOf,
   )
   expect(lines).toEqual(['Message deleted', 'Photo', 'a.pdf', 'File'])
-  expect([100, 1500, 2.5 * 1_048_576, 3 * 1_048_576].map(sizeWords)).toEqual(['1 KB', '1 KB', '2.5 MB', '3 MB'])
   const size = (width: number | null, height: number | null) => ({ width, height })
   expect([ratioOf(size(300, 100)), ratioOf(size(null, 5)), ratioOf(size(300, 100), 0.1)]).toEqual([2, 4 / 3, 0.5])
 })

@@ -49,13 +49,6 @@ export function previewOf({ deletedAt, body, media }: BotMessage): string {
   return media.kind === 'photo' ? 'Photo' : (media.name ?? 'File')
 }
 
-const MB = 1_048_576
-
-export function sizeWords(bytes: number): string {
-  if (bytes < MB) return `${Math.max(1, Math.round(bytes / 1024))} KB`
-  return `${Number((bytes / MB).toFixed(1))} MB`
-}
-
 /** A photo's width divided by its height, as it is shown. */
 export const ratioOf = ({ width, height }: Pick<BotMedia, 'width' | 'height'>, measured?: number): number =>
   Math.min(2, Math.max(0.5, measured ?? (width && height ? width / height : 4 / 3)))

@@ -10,7 +10,8 @@ import { MentionText } from './mention-text'
 import { MessageMeta } from './message-meta'
 import { MessagePhoto, photoOf } from './message-photo'
 import type { MessageRowProps } from './message-row'
-import { isForMe, mediaOf, messageLine } from './message-rules'
+import { isForMe, messageLine } from './message-rules'
+import { useShownAs } from './shown-as'
 import { useViewOnce } from './view-once'
 import { ViewOncePhoto } from './view-once-photo'
 import { VoiceNote } from './voice-note'
@@ -20,7 +21,7 @@ export function MessageBubble(props: MessageRowProps & { isOwn: boolean }) {
   const { message, chat, quoted, isOwn, isLit, openedAt } = props
   const { content, viewOnce } = message
   const look = useNotebook()
-  const media = mediaOf(message)
+  const { media, bytes } = useShownAs(message)
   const isOnce = viewOnce && media === 'photo'
   const opened = useViewOnce(isOnce && !isOwn ? chat.uid : '', message.id)
   const hasPhoto = media === 'photo' && (!isOnce || typeof opened === 'object')
@@ -45,7 +46,7 @@ export function MessageBubble(props: MessageRowProps & { isOwn: boolean }) {
       {media === 'rich' && <RichMediaView key={message.id} value={message.mediaUrl ?? ''} />}
       {isOnce && <ViewOncePhoto key={message.id} message={message} chat={chat} doors={props.doors} />}
       {media === 'voice' && <VoiceNote message={message} />}
-      {media === 'file' && <FileCard message={message} />}
+      {media === 'file' && <FileCard message={message} bytes={bytes} />}
       {content !== '' &&
         (isEmoji ? (
           <EmojiOnly text={content} id={message.id} fresh={isFresh} />

@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native'
 import { chatMediaFiles, chatMediaPath } from '@/core/files/chat-media'
 import { LocalPicture } from '@/ui/local-picture'
 import { PrivatePicture } from '@/ui/private-picture'
+import { showAsFile } from './shown-as'
 
 /** A photo on this phone, or a stored one. */
 export type Photo = { uri: string } | { path: string }
@@ -20,7 +21,10 @@ export function MessagePhoto({ photo }: { photo: Photo }) {
   const [local, setLocal] = useState(here)
   if (here && here !== local) setLocal(here)
   if (local) return <LocalPicture uri={local} onGone={here ? undefined : () => setLocal(null)} style={styles.picture} />
-  return 'path' in photo && <PrivatePicture path={photo.path} files={chatMediaFiles} style={styles.picture} />
+  if (!('path' in photo)) return null
+  const { path } = photo
+  const fail = () => void showAsFile(path)
+  return <PrivatePicture path={path} files={chatMediaFiles} onFailed={fail} style={styles.picture} />
 }
 
 const styles = StyleSheet.create({

@@ -15,6 +15,7 @@ import { MessageBubble } from './message-bubble'
 import { reactionGroups } from './message-rules'
 import { type Doors, pressOf } from './presses'
 import { reactTo } from './react-to'
+import { useShownAs } from './shown-as'
 
 export type MessageRowProps = {
   message: ChatMessage
@@ -86,6 +87,7 @@ function Body({ isOwn, ...props }: MessageRowProps & { isOwn: boolean }) {
   const [hearts, setHearts] = useState({ id: '', count: 0 })
   const facts = { ...chat, message, isLit }
   const inCircle = chat.chat.kind === 'circle'
+  const { media } = useShownAs(message)
   const card = inCircle && isSent(message) && Object.values(cardsAt('chat message')).find(({ when }) => when?.(facts))
   const menu = () => {
     bump()
@@ -102,7 +104,7 @@ function Body({ isOwn, ...props }: MessageRowProps & { isOwn: boolean }) {
       disabled={!isSent(message)}
       onReply={() => doors.reply(message)}
       onLongPress={menu}
-      onTap={card ? undefined : pressOf(message, doors)}
+      onTap={card ? undefined : pressOf(message, media, doors)}
       onDoubleTap={card || !isSent(message) ? undefined : love}
     >
       {card ? <Placed key={message.id} card={card} facts={facts} /> : <MessageBubble {...props} isOwn={isOwn} />}

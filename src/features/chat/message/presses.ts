@@ -4,7 +4,7 @@ import { openFile } from '@/ui/chat/open-file'
 import { tap } from '@/ui/haptics'
 import type { ChatMessage } from '../thread/chat-message'
 import { type Photo, photoOf } from './message-photo'
-import { mediaOf } from './message-rules'
+import type { Media } from './message-rules'
 
 /** Where a press on a message may lead. Its chat opens them. */
 export type Doors = {
@@ -16,9 +16,8 @@ export type Doors = {
 }
 
 /** What a press on a message does, if anything: stickers and voices take theirs themselves, and the line below an unsent voice. */
-export function pressOf(message: ChatMessage, doors: Doors): (() => void) | undefined {
+export function pressOf(message: ChatMessage, media: Media | null, doors: Doors): (() => void) | undefined {
   const { mediaUrl, replyToId, sending, viewOnce } = message
-  const media = mediaOf(message)
   if (sending === 'failed') return media === 'voice' ? undefined : () => doors.menu(message)
   const photo = media === 'photo' && !viewOnce && photoOf(message)
   if (photo) {

@@ -1,9 +1,10 @@
 import { useSyncExternalStore } from 'react'
-import { signChatMedia } from '@/core/files/chat-media'
+import { chatMediaPath, signChatMedia } from '@/core/files/chat-media'
 import { openPlayer, type Player } from '@/platform/audio'
 import { tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
 import type { ChatMessage } from '../thread/chat-message'
+import { showAsFile } from './shown-as'
 
 // The voices of a chat: one is heard at a time.
 
@@ -41,8 +42,9 @@ export async function toggleVoice({ id, mediaUrl, file }: Pick<ChatMessage, 'id'
   // Another one was pressed, or the chat was left, while this one had its address signed.
   if (voice !== pressed) return
   if (!uri) return fail()
-  player = openPlayer(({ isPlaying, finished, failed }) => {
+  player = openPlayer(({ isPlaying, finished, failed, unreadable }) => {
     if (voice?.id !== id) return
+    if (unreadable) void showAsFile(chatMediaPath(mediaUrl))
     if (failed) return fail()
     if (finished) return stopVoice()
     // Another app may pause it, too.
