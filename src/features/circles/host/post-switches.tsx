@@ -1,8 +1,8 @@
-import { useState } from 'react'
+import { Fragment, useState } from 'react'
 import type { Load } from '@/core/data/use-load'
 import { useUserId } from '@/core/session/session'
 import { SwitchRow } from '@/ui/notebook-kit'
-import { ErrorLine, SectionLabel, useAction } from '@/ui/screen-kit'
+import { RowError, SectionLabel, useAction } from '@/ui/screen-kit'
 import { HOST_POSTS, type HostPost, type HostSettings } from './host-rules'
 import { savePost } from './host-store'
 
@@ -27,16 +27,17 @@ export function PostSwitches({ circleId, offered, settings }: Props) {
     <>
       <SectionLabel text="The host also" />
       {shown.map(({ slug, title, line }) => (
-        <SwitchRow
-          key={slug}
-          title={title}
-          line={line}
-          value={(action.isBusy(slug) ? wanted : settings.data?.posts)?.[slug] === true}
-          disabled={action.isBusy(slug)}
-          onChange={(on) => toggle(slug, on)}
-        />
+        <Fragment key={slug}>
+          <SwitchRow
+            title={title}
+            line={line}
+            value={(action.isBusy(slug) ? wanted : settings.data?.posts)?.[slug] === true}
+            disabled={action.isBusy(slug)}
+            onChange={(on) => toggle(slug, on)}
+          />
+          <RowError text={action.errorOf(slug)} />
+        </Fragment>
       ))}
-      <ErrorLine text={action.error} />
     </>
   )
 }

@@ -4,7 +4,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Card, QuietButton, Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, go, LinkText, SectionLabel, Soft } from '@/ui/screen-kit'
+import { go, LinkText, RowError, SectionLabel, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import type { SkinProduct } from '../records'
 import { openProduct, ProductRow } from './product-row'
@@ -47,10 +47,10 @@ export function ToTryCard({ shelf }: { shelf: Shelf }) {
           <Fragment key={product.id}>
             {place > 0 && <Rule />}
             <Wish product={product} moving={action.isBusy(product.id)} onGotIt={() => gotIt(product)} />
+            <RowError text={action.errorOf(product.id)} />
           </Fragment>
         ))}
         <QuietButton icon="add" label="Add to try" onPress={() => go('/skincare-product?toTry=1')} style={styles.add} />
-        <ErrorLine text={action.error} />
       </Card>
     </>
   )
