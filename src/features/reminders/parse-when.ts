@@ -17,10 +17,10 @@ const PARTS: Record<string, [usual: number, from: number, to: number]> = {
   tonight: [20, 17, 28],
 }
 
-const PART = `(${Object.keys(PARTS).join('|')})`
+const PART = Object.keys(PARTS).join('|')
 const WEEKDAY = WEEKDAYS.map((name) => `${name.slice(0, 3)}(?:${name.slice(3)})?`.toLowerCase()).join('|')
-const DAY = `(?:on )?(today|tonight|tomorrow|tmrw|${WEEKDAY})(?:(?<!tonight) ${PART})?`
-const UNIT = '(m(?:in(?:ute)?s?)?|h(?:(?:ou)?rs?)?|d(?:ays?)?)'
+const DAY = `(?:on |this )?(today|tonight|tomorrow|tmrw|${WEEKDAY}|this(?= (?:${PART}) ))(?:(?<!tonight) (${PART}))?`
+const UNIT = '(m(?:in(?:[iu]t\\w*|s)?)?|h(?:(?:ou)?rs?)?|d(?:ays?)?)'
 const MONTH = [...MONTH_WORDS.keys()].join('|')
 const OTHER_UNIT = '(?:sec|second|wk|week|mo|mth|month|yr|year)s?'
 /** "8 30", "2 weeks", "5 march" and "10 past 3" begin with no hour, nor does "10 min walk". */
@@ -28,39 +28,52 @@ const NO_HOUR = `\\d+ (?:\\d|(?:past|${OTHER_UNIT}|${MONTH}) )`
 const HOUR = `(?!${NO_HOUR}|\\d+ ${UNIT} )(?:[01]?\\d|2[0-3])(?:[:.][0-5]\\d)?`
 const HALF_DAY = '(?:0?[1-9]|1[0-2])(?:[:.][0-5]\\d)? ?[ap]\\.?m\\.?'
 
-/** "7:30 pm, call mum" means the same without its comma. "7: 30" isn't seven. */
-const form = (words: string) => new RegExp(`^(?:${words})(?:[,;]|(?<!(?:^| )\\d+):)? `)
+/** "7:30 pm, call mum" and "7:30 pm - call mum" mean the same without the mark. "7: 30" isn't seven. */
+const form = (words: string) => new RegExp(`^(?:${words})(?:(?<!(?:^| )\\d+(?=: \\d))[,;:]| [-–—](?! \\d))? `)
 const FORMS = {
   /** "1 hour 30" goes on, "10 min 30 squats" doesn't. */
-  span: form(`(\\d+) ?${UNIT}(?! (?:before|after|(?<=h\\w* )(?:15|30|45)) )`),
+  span: form(`(\\d+) ?${UNIT}(?:' time| from now)?(?! (?:before|after|(?<=h\\w* )(?:15|30|45)) )`),
   day: form(DAY),
-  clock: form(`(?:at )?(${HALF_DAY}|${HOUR})(?: o.?clock)?`),
-  part: form(`(?:in the|at) ${PART}`),
+  clock: form(`(?:at |@ ?)?(${HALF_DAY}|${HOUR})(?: o.?clock)?`),
+  part: form(`(?:in the|at) (${PART})`),
   /** Behind a time "friday" may be Friday prayers, and "9 pm tomorrow is the exam" is for today. */
   dayBehind: form(`(?!${WEEKDAY})${DAY}(?! (?:is|are|will) )`),
 }
 
+const NUMBER = 'one|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve'
+const JOINS = 'and|or|to|till|past|at|on|on the|by|from|around|about|[-–&+@]'
 /** The next words say more of the time than was read: "8 to 9", "9am every day". */
 const GOES_ON = new RegExp(
   `^(?:${[
     NO_HOUR,
     HALF_DAY,
-    '\\d+(?:[:h]|[-–]\\d)',
-    '(?:and|or|plus|to|till|past|at|in|on|on the|by|from|around|about|[-–&+@]) ?\\d',
-    'at (?:one|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve) ',
+    '\\d+(?:[:h]|[-–/]\\d|-?ish )',
+    `(?:${JOINS}) ?(?:\\d|(?:${NUMBER}|tomorrow|${WEEKDAY}) )`,
     `(?:and|in) \\w+ (?:half|${UNIT}|${OTHER_UNIT}) `,
     // "The 28th" is a day, "the 2nd coat" and "40th birthday" aren't.
     `(?:the )?(?:\\d+th|\\d\\d(?:st|nd|rd)|\\d\\w\\w (?:of )?(?:${MONTH})|\\d+\\.\\d+\\.) (?!birthday |anniversary )`,
+    `(?:${MONTH}) \\d`,
     '(?:the )?day after |sat |sun ',
-    `(?:every(?:day)?|each|daily|(?:on )?(?:weekday|${WEEKDAY})s|next (?:week|month|${WEEKDAY})) `,
+    '(?:every(?:day)?|each|daily|next (?:week|month)) ',
+    `(?:on )?(?:weekday|weekend|${WEEKDAY})(?:s |[-–/])`,
   ].join('|')})`,
 )
 /** Somewhere else in the day than where an hour was read that may be either half's, or none. */
 const HINT = new RegExp(
-  `^(?:(?:at )?midnight|before|after|until|early|half past|quarter) |(?:^|\\b(?:at|this|in the) )${PART} |\\btonight `,
+  `^(?:(?:at )?(?:midnight|half (?:past|\\d+)|quarter (?:to|past))|before|after|until|early) |(?:^|\\b(?:at|this|in the) )(?:${PART}) |\\btonight `,
 )
 /** "The 7:30 train", "by 5 pm", "for tomorrow" and "tomorrow is the exam" are no times to be reminded at. */
-const NO_TIME = /\b(?:(?:the|by|for|my) )+\S+|\S+ (?:is|are|will) /g
+const NO_TIME = /\b(?:(?:the|by|for|my|before|due(?: on)?|about(?! \d)) )+\S+|\S+ (?:is|are|will) /g
+
+/** What the words behind the time say of one, "@7" and "at 7.30" written as they are known there. */
+const hear = (words: string, now: Date) =>
+  parseTodo(
+    words
+      .replace(NO_TIME, '')
+      .replace(/@ ?/g, 'at ')
+      .replace(/(at \d+)\.(?=\d)/g, '$1:'),
+    now,
+  )
 
 /** Days later at a local time, whatever the clocks do in between. */
 export const dayAt = (now: Date, later: number, hour: number, minute = 0) =>
@@ -68,7 +81,7 @@ export const dayAt = (now: Date, later: number, hour: number, minute = 0) =>
 
 function daysUntil(day: string, now: Date): number {
   const weekday = WEEKDAYS.findIndex((name) => name.toLowerCase().startsWith(day))
-  return { today: 0, tonight: 0, tomorrow: 1, tmrw: 1 }[day] ?? ((weekday - now.getDay() + 7) % 7 || 7)
+  return { today: 0, tonight: 0, this: 0, tomorrow: 1, tmrw: 1 }[day] ?? ((weekday - now.getDay() + 7) % 7 || 7)
 }
 
 /**
@@ -81,6 +94,7 @@ export function parseWhen(text: string, now: Date): { at: number; rest: string }
   const words = `${typed.map(plainCode).join(' ').toLowerCase()} `
     .replace(/\b12 noon\b/g, '12 pm')
     .replace(/\b(?:noon|midday)\b/g, '12pm')
+    .replace(/^in (?:an?|one) (?=hour|day)/, 'in 1 ')
   let left = words.replace(/^in /, '')
   const take = (wanted: RegExp) => {
     const [all = '', ...said] = wanted.exec(left) ?? []
@@ -94,7 +108,7 @@ export function parseWhen(text: string, now: Date): { at: number; rest: string }
 
   const [amount, unit = ''] = take(FORMS.span)
   if (amount) {
-    const saysHour = unit.startsWith('d') && (HINT.test(left) || parseTodo(left.replace(NO_TIME, ''), now).dueTime)
+    const saysHour = unit.startsWith('d') && (HINT.test(left) || hear(left, now).dueTime)
     const goesOn = FORMS.span.test(left) || GOES_ON.test(left) || saysHour
     return goesOn ? null : answer(now.getTime() + Number(amount) * (UNIT_MS[unit.charAt(0)] ?? 0))
   }
@@ -112,8 +126,10 @@ export function parseWhen(text: string, now: Date): { at: number; rest: string }
   }
 
   const { hour, minute } = readClock(clock ?? '') ?? { hour: 9, minute: 0 }
-  const isSure = hour > 12 || /m/.test(clock ?? '')
+  const isSure = hour > 12 || /^0|m/.test(clock ?? '')
   const [usual, from, to] = PARTS[part ?? day ?? ''] ?? [hour, hour, hour]
+  // "At 5" is hardly meant for the night, and "2 eggs" is no hour.
+  if (clock && !isSure && from === to && hour > 0 && hour < 6) return null
   const meant = clock ? from + ((hour - from + 48) % (isSure ? 24 : 12)) : usual
   if (meant > to) return null
   const later = day && daysUntil(day, now)
@@ -123,7 +139,7 @@ export function parseWhen(text: string, now: Date): { at: number; rest: string }
   const at = times.find((one) => one > now) ?? times.at(-1) ?? now
   if (clock && mark === ':') return answer(at)
 
-  const heard = parseTodo(left.replace(NO_TIME, ''), now)
+  const heard = hear(left, now)
   const isOpen = !clock || !(isSure || from < to)
   const isOtherTime = (!clock && heard.dueTime !== null) || (isOpen && HINT.test(left))
   const isOtherDay = !day && heard.daySaid && heard.dueDate !== isoDay(at)

@@ -9,6 +9,9 @@ test.each([
   ['10m x', at(11, 10, 10)],
   ['in 10 minutes x', at(11, 10, 10)],
   ['٢h x', at(11, 12)],
+  ['in an hour, x', at(11, 11)],
+  ["in 2 hours' time x", at(11, 12)],
+  ['10 minuts - x', at(11, 10, 10)],
   ['1D x', new Date(NOW.getTime() + 86_400_000)],
   ['1m x', at(11, 10, 1)],
   ['tomorrow x', at(12, 9)],
@@ -29,6 +32,10 @@ test.each([
   ['tomorrow at 7:30 pm x', at(12, 19, 30)],
   ['friday at 6pm, x', at(13, 18)],
   ['At 11 x', at(11, 11)],
+  ['@11: x', at(11, 11)],
+  ['05:30 x', at(12, 5, 30)],
+  ['this evening at 6 x', at(11, 18)],
+  ['9am this friday x', at(13, 9)],
   ['7:30 pm tomorrow x', at(12, 19, 30)],
   ['at 9am on friday, x', at(13, 9)],
   ['tonight at 9 x', at(11, 21)],
@@ -86,6 +93,7 @@ test.each([
   ['9am', '2.5 km run', at(12, 9)],
   ['10m', '30 squats', at(11, 10, 10)],
   ['in 2 days', 'check in for the 7:30 train', at(13, 10)],
+  ['6pm', 'finish the report due on monday', at(11, 18)],
 ])('"/remind me %s %s" says no second time', (when, body, then) => {
   expect(parseRemind(`/remind me ${when} ${body}`, NOW)).toMatchObject({ at: then, body })
 })
@@ -134,6 +142,15 @@ test.each([
   '1 hour 30 x',
   'in 2 days 9am x',
   'in 3 days in the evening x',
+  'at 5 call mum',
+  'tomorrow 2 loads of washing',
+  'tomorrow 9ish x',
+  'tonight at half 9 x',
+  'friday dinner at 7.30',
+  'saturday or sunday x',
+  'saturday march 28 x',
+  '9am 3/28 x',
+  '9am mon-fri x',
 ])('"/remind me %s" may mean another time, and is asked about', (rest) => {
   expect(parseRemind(`/remind me ${rest}`, NOW)).toMatch(/^When should it go/)
 })
