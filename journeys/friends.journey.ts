@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { settled } from '../scripts/tools/phone.ts'
+import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
 
 journey("A friend's page is kept, edited on two phones, and its birthday shows on Today", async (stage) => {
@@ -65,4 +66,21 @@ journey("A friend's page is kept, edited on two phones, and its birthday shows o
   await page.getByRole('dialog').getByRole('button', { name: 'Put away' }).click()
   await press('Bring back')
   await page.getByRole('button', { name: 'Put away' }).waitFor()
+})
+
+journey('A note that was begun before midnight keeps its day, also when the app was closed over night', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  const { data } = await person.client.from('friend_pages').insert({ name: 'Sara' }).select('id').single()
+  const late = new Date()
+  late.setHours(23, 50, 0, 0)
+  await page.clock.install({ time: late })
+  await open(`/friend/${data?.id}`)
+  await write('What do you notice about Sara lately?', 'She sang')
+  await untilKept(page, 'She sang')
+  await page.clock.setSystemTime(late.getTime() + 9 * 3_600_000)
+  await page.reload()
+  await see('For yesterday.')
+  await press('Keep this note')
+  await see("Kept on Sara's page and in yesterday's Day.")
+  await page.getByText('For yesterday.').waitFor({ state: 'detached' })
 })

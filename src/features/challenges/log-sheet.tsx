@@ -131,7 +131,11 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
             onChange={(typed) => change({ amount: typed })}
           />
         ) : (
-          <DidIt done={words.did} onPress={() => change({ did: !words.did })} />
+          <DidIt
+            label={`I did it ${lastDone(day, today)}`}
+            done={words.did}
+            onPress={() => change({ did: !words.did })}
+          />
         )}
       </View>
       <SectionLabel text="A note, if you like" right={`${words.note.length} of ${MAX_NOTE}`} />
@@ -225,7 +229,7 @@ function AmountEntry({ unit, day, typed, onChange }: AmountProps) {
   )
 }
 
-function DidIt({ done, onPress }: { done: boolean; onPress: () => void }) {
+function DidIt({ label, done, onPress }: { label: string; done: boolean; onPress: () => void }) {
   const look = useNotebook()
   const press = () => {
     select()
@@ -235,7 +239,7 @@ function DidIt({ done, onPress }: { done: boolean; onPress: () => void }) {
     <View style={styles.did}>
       <TickBox state={done ? 'done' : 'todo'} label="I did it" onPress={press} />
       <Pressable aria-hidden tabIndex={-1} onPress={press} style={styles.words}>
-        <Text style={face(look, 'medium', 16, { lineHeight: 22 })}>I did it today</Text>
+        <Text style={face(look, 'medium', 16, { lineHeight: 22 })}>{label}</Text>
       </Pressable>
     </View>
   )

@@ -13,9 +13,14 @@ export const hasNoted = async (uid: string): Promise<boolean> =>
  * Saves a check-in. Where it may wait on the phone, it is kept there first, and only the outbox sends it: nobody waits for a
  * dead line, and no second request brings back what was taken back meanwhile.
  */
-export async function saveCheckin(uid: string, input: CheckinInput, id: string): Promise<Answer<CheckinRow>> {
-  const kept = OFFLINE_WRITES ? await queueCheckin(uid, input, id) : failed('offline')
-  const saved = kept.state === 'ready' ? kept : await addCheckin(uid, input, id)
+export async function saveCheckin(
+  uid: string,
+  input: CheckinInput,
+  id: string,
+  at = new Date(),
+): Promise<Answer<CheckinRow>> {
+  const kept = OFFLINE_WRITES ? await queueCheckin(uid, input, id, { at: at.toISOString() }) : failed('offline')
+  const saved = kept.state === 'ready' ? kept : await addCheckin(uid, input, id, at)
   if (saved.state === 'ready') store.set(notedKey(uid), '1').catch(() => {})
   return saved
 }

@@ -34,8 +34,12 @@ const NO_WORDS: CheckinWords = { energy: null, tags: [], note: '' }
 /** A new check-in's words, kept on the phone until they are saved. */
 export function useNewCheckin({ uid, mood, source, triedId, onSaved }: NewCheckin) {
   const draft = useDraft(checkinDraftKey(uid), NO_WORDS, 'mood_checkins', null)
+  // The mood was that of this moment, however long the words take.
+  const [at] = useState(() => new Date())
   const save = () =>
-    draft.save(({ energy, tags, note }, id) => saveCheckin(uid, { energy, tags, note, mood, source }, triedId ?? id))
+    draft.save(({ energy, tags, note }, id) =>
+      saveCheckin(uid, { energy, tags, note, mood, source }, triedId ?? id, at),
+    )
   return useCheckinForm({ uid, form: draft, save, hasFailed: triedId !== null, onSaved })
 }
 

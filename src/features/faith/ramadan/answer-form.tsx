@@ -8,6 +8,8 @@ import { ANSWER_MAX, type RamadanAnswer, saveAnswer } from '../faith-store'
 import type { RamadanQuestion } from './questions'
 import { questionById } from './ramadan-rules'
 
+export const answerDraftKey = (uid: string, date: string) => `wendlow:faith:draft:answer:${uid}:${date}`
+
 type Props = {
   uid: string
   date: string
@@ -23,7 +25,7 @@ export function AnswerForm({ uid, date, heading, question: asked, stored, onSkip
   const look = useNotebook()
   const action = useAction()
   const row = { body: stored?.body ?? '', questionId: stored?.questionId ?? 0 }
-  const form = useChanges(`wendlow:faith:draft:answer:${uid}:${date}`, row)
+  const form = useChanges(answerDraftKey(uid, date), row)
   const { body, questionId } = form.value
   const question = questionById(questionId) ?? asked
   const isEmpty = body.trim() === ''

@@ -1,5 +1,6 @@
 import { Redirect } from 'expo-router'
 import { StyleSheet } from 'react-native'
+import { readDraft } from '@/core/data/drafts'
 import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
@@ -15,7 +16,7 @@ import { goBack, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { islamicDate, islamicLabel } from '../islamic-dates'
 import { useFaith } from '../use-faith'
-import { AnswerForm } from './answer-form'
+import { AnswerForm, answerDraftKey } from './answer-form'
 import { noteAsked } from './asked'
 import { DayControls } from './day-controls'
 import { LastRamadanNote } from './last-ramadan-note'
@@ -34,7 +35,7 @@ import { useRamadanDay } from './use-ramadan-day'
 /** One evening of somebody's Ramadan, with its question. */
 export default function NightScreen() {
   const uid = useUserId()
-  const today = useOpenedDay()
+  const today = useOpenedDay(async (day) => (await readDraft(answerDraftKey(uid, day))) !== null)
   const params = useParams<{ date?: string }>()
   const wanted = parseDay(params.date)
   const date = wanted && wanted < today ? wanted : today

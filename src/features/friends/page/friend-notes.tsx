@@ -5,7 +5,6 @@ import { pressOnce } from '@/core/data/presses'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords, lastDone } from '@/core/date-words'
-import { useBegunDay } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -26,6 +25,9 @@ const logOf = ({ kind }: FriendNote) => LOGS.find((one) => one.kind === kind)
 /** Written down in a tap. */
 const isQuick = (note?: FriendNote) => !!note && !note.body && !!logOf(note)
 
+/** The day on which the words were begun is kept with them; null while there are none. */
+const NOTHING: { text: string; day: string | null } = { text: '', day: null }
+
 type Said = { text: string; undo: FriendNote | null }
 
 /** What one did with somebody and notices about them, written down in a tap or in words. */
@@ -41,10 +43,11 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
   )
   const notes = load.data?.state === 'ready' ? load.data.value : null
   const action = useAction()
-  const draft = useDraft(`wendlow:friends:draft:note:${uid}:${page.id}`, { text: '' }, 'friend_notes.client_id', () =>
+  const draft = useDraft(`wendlow:friends:draft:note:${uid}:${page.id}`, NOTHING, 'friend_notes.client_id', () =>
     action.say(null),
   )
-  const day = useBegunDay(draft.value.text !== '')
+  const begunOn = draft.value.day
+  const day = begunOn !== null && begunOn < today ? begunOn : today
   // An undo that fails is offered again.
   const [said, setSaid] = useNotice<Said>(action.busy === 'undo')
   /** The very first note, once it was reached. New ones may push it off the list again, and then there are older ones. */
@@ -147,7 +150,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
           multiline
           maxLength={5000}
           value={draft.value.text}
-          onChangeText={(text) => draft.change({ text })}
+          onChangeText={(text) => draft.change({ text, day: text ? day : null })}
         />
         <OtherDay day={day} style={styles.below} />
         <PrintedButton

@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native'
 import { naming } from '@/core/cut-text'
 import { withValue } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
-import { useBegunDay } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -23,7 +22,8 @@ import { libraryWords } from '../save-words'
 import { DateSheet } from './date-sheet'
 import type { ItemPage } from './use-item'
 
-const EMPTY = { body: '' }
+/** The day on which the words were begun is kept with them; null while there are none. */
+const EMPTY: { body: string; day: string | null } = { body: '', day: null }
 
 /** Dated lines on a thing, as it goes on. */
 export function ThoughtsCard({ page, itemId }: { page: ItemPage; itemId: string }) {
@@ -53,7 +53,7 @@ function NewThought({ page, itemId }: { page: ItemPage; itemId: string }) {
   const [picked, setPicked] = useState<string | null>(null)
   const [picking, setPicking] = useState(false)
   const hasWords = draft.value.body.trim() !== ''
-  const begunOn = useBegunDay(hasWords)
+  const begunOn = draft.value.day !== null && draft.value.day < today ? draft.value.day : today
   const day = picked ?? begunOn
 
   const add = async () => {
@@ -93,7 +93,7 @@ function NewThought({ page, itemId }: { page: ItemPage; itemId: string }) {
           multiline
           placeholder="What is it doing to you right now?"
           value={draft.value.body}
-          onChangeText={(body) => draft.change({ body })}
+          onChangeText={(body) => draft.change({ body, day: body ? begunOn : null })}
           maxLength={NOTE_MAX}
           editable={!draft.saving}
         />

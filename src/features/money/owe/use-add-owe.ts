@@ -12,7 +12,7 @@ type Form = {
   person: string
   amount: string
   note: string
-  /** Null for today. */
+  /** The day on which it was begun, or the chosen one; null for today. */
   localDate: string | null
 }
 
@@ -38,8 +38,8 @@ export function useAddOwe(uid: string, today: string, { currency, added }: Owe) 
   const change = (part: Partial<Form>) => {
     action.say(null)
     setLast(null)
-    const next = { ...form, ...part }
-    setSet({ direction: next.direction, localDate: next.localDate })
+    const next = { ...form, localDate: day, ...part }
+    setSet({ direction: next.direction, localDate: part.localDate === undefined ? set.localDate : part.localDate })
     draft.change(isBlank(next) ? EMPTY : next)
   }
 

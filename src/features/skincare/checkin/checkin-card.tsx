@@ -75,6 +75,7 @@ function Editor({ form }: { form: SkinCheckinForm }) {
             onChangeText={form.write}
             style={styles.field}
           />
+          {form.typedOn && <Soft text={`You typed this ${form.typedOn}. It is kept for today.`} style={styles.typed} />}
           <Foot form={form} />
         </Gliding>
       )}
@@ -141,6 +142,7 @@ const styles = StyleSheet.create({
   more: { marginTop: 16 },
   words: { gap: 8, marginBottom: 16 },
   field: { marginBottom: 12 },
+  typed: { marginBottom: 12 },
   foot: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 16 },
   summary: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   face: { fontSize: 25, lineHeight: 34 },

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { withValue } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
+import { lastDone } from '@/core/date-words'
 import { shiftDay } from '@/core/days'
 import { useAction } from '@/ui/screen-kit'
 import { holdsLine } from '../both-lines'
@@ -153,6 +154,9 @@ export function useCheckin(uid: string, today: string, week: SkinWeek, asked: bo
     isOpen: !shown || opened.on === today || isNewLine,
     line: typed ?? stored?.note ?? '',
     hasLine: typed !== null,
+    /** When it was typed, if that was on another day: "yesterday". */
+    typedOn:
+      typed !== null && line.value.day !== null && line.value.day < today ? lastDone(line.value.day, today) : null,
     isNewLine,
     canUndo: before?.day === today && stored !== null,
     takenBack: takenBackOn === today,

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { readDraft } from '@/core/data/drafts'
 import { useChanges } from '@/core/data/use-changes'
 import { useLoad } from '@/core/data/use-load'
 import { useOpenedDay } from '@/core/day/use-opened-day'
@@ -11,7 +12,8 @@ const EMPTY: NoteWords = { content: '', onlyMe: false }
 
 /** This week's notes on a goal, and the form for the person's own. Whoever writes past midnight on Sunday ends that week. */
 export function useWeekNote(visionId: string, uid: string, completed: boolean) {
-  const monday = mondayOf(useOpenedDay())
+  const draftKey = (week: string) => `wendlow:vision-week:draft:${uid}:${visionId}:${week}`
+  const monday = mondayOf(useOpenedDay(async (day) => (await readDraft(draftKey(mondayOf(day)))) !== null))
   const load = useLoad(
     uid && `team-notes:${uid}:${visionId}:${monday}`,
     () => loadNotes(visionId, monday),
@@ -20,10 +22,7 @@ export function useWeekNote(visionId: string, uid: string, completed: boolean) {
   )
   const notes = load.data?.state === 'ready' ? load.data.value : null
   const mine = notes?.find(({ userId }) => userId === uid) ?? null
-  const form = useChanges(
-    `wendlow:vision-week:draft:${uid}:${visionId}:${monday}`,
-    mine ? { content: mine.content, onlyMe: mine.onlyMe } : EMPTY,
-  )
+  const form = useChanges(draftKey(monday), mine ? { content: mine.content, onlyMe: mine.onlyMe } : EMPTY)
   const action = useAction()
   const [changing, setChanging] = useState(false)
   const isTyped = form.changes.content !== undefined && form.value.content.trim() !== ''

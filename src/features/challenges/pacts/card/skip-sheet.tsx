@@ -50,7 +50,7 @@ type FormProps = Props & { pact: Pact; typed: SkipWords | null; onWords: (words:
 
 function SkipForm({ pact: opened, page, typed, onWords, onClose }: FormProps) {
   const look = useNotebook()
-  const day = useOpenedDay()
+  const day = useOpenedDay(async () => typed !== null)
   const when = lastDone(day, useToday())
   const pact = derivePact(opened, page.uid, day)
   const words = typed ?? wordsOf(pact.myReason)

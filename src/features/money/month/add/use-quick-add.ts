@@ -13,7 +13,7 @@ import type { Month } from '../use-month'
 
 export type Kind = MoneyEntryRecord['kind']
 
-/** What is typed. The day is null for today. */
+/** What is typed. Its day is the one on which it was begun, or the chosen one; null for today. */
 type Words = { amount: string; kind: Kind; day: string | null }
 const NOTHING: Words = { amount: '', kind: 'spent', day: null }
 
@@ -129,7 +129,7 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
     const keep = (add: Add) => draft.save((_, id) => add(id))
     void save(key, { amountMinor, category: key, kind }, keep, () => {
       Keyboard.dismiss()
-      setSet({ kind: 'spent', day: now.day })
+      setSet({ ...set, kind: 'spent' })
     })
   }
 
@@ -158,12 +158,12 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
       setHint(null)
       action.say(null)
       if (saved?.undone) setSaved(null)
-      if (text.trim()) return draft.change({ ...now, amount: text })
-      setSet({ kind: now.kind, day: now.day })
+      if (text.trim()) return draft.change({ ...now, day, amount: text })
+      setSet({ ...set, kind: now.kind })
       draft.change({ ...NOTHING, amount: '' })
     },
     set: (part: Partial<Omit<Words, 'amount'>>) => {
-      setSet({ kind: now.kind, day: now.day, ...part })
+      setSet({ ...set, kind: now.kind, ...part })
       if (typed) draft.change(part)
     },
     saved: shown && {
