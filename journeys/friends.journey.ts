@@ -68,7 +68,7 @@ journey("A friend's page is kept, edited on two phones, and its birthday shows o
   await page.getByRole('button', { name: 'Put away' }).waitFor()
 })
 
-journey('A note that was begun before midnight keeps its day, also when the app was closed over night', async (stage) => {
+journey('A note that was begun before midnight keeps its day, though the app was closed', async (stage) => {
   const { page, person, open, see, press, write } = stage
   const { data } = await person.client.from('friend_pages').insert({ name: 'Sara' }).select('id').single()
   const late = new Date()

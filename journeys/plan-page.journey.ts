@@ -1,7 +1,7 @@
 import { operate } from '../backend/testing.ts'
 import { atRest } from '../scripts/tools/phone.ts'
 import { until } from './notices.ts'
-import { untilKept } from './phone-store.ts'
+import { storeOf, untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
 
 const DAY_MS = 86_400_000
@@ -154,8 +154,12 @@ journey("What is begun before midnight is about that day, and the form is the ne
   await page.clock.install({ time: late })
   await open(`/plan/${id}`)
   await press('Good')
-  await page.clock.setSystemTime(late.getTime() + 4 * 60_000)
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await until(
+    () => storeOf(page),
+    (entries) => entries.some(([key]) => key.includes('plan-checkin:draft')),
+  )
+  await page.clock.setSystemTime(late.getTime() + 9 * 3_600_000)
+  await page.reload()
   await see('How did yesterday go for this plan?')
   await page.getByRole('button', { name: 'Check in', exact: true }).click()
   await see('You · Yesterday · Good')

@@ -30,8 +30,8 @@ export function usePlanCheckins(planId: string) {
   )
   const action = useAction()
 
-  // Words that were begun before midnight are about that day.
-  const [day, setDay] = useState(today)
+  // Words that were begun before midnight are about that day, also where the app was closed over night.
+  const [day, setDay] = useState(shiftDay(today, -1))
   // At midnight the oldest day goes, and the form stays where it is.
   const rows = load.data?.state === 'ready' ? load.data.value.filter(({ date }) => date > shiftDay(today, -DAYS)) : null
   const own = rows?.find(({ userId, date }) => userId === uid && date === day) ?? null

@@ -1,19 +1,19 @@
 import { useState } from 'react'
-import { readDraft } from '@/core/data/drafts'
 import { useChanges } from '@/core/data/use-changes'
 import { useLoad } from '@/core/data/use-load'
-import { useOpenedDay } from '@/core/day/use-opened-day'
-import { mondayOf } from '@/core/days'
+import { useToday } from '@/core/day/use-today'
+import { mondayOf, shiftDay } from '@/core/days'
 import { useAction } from '@/ui/screen-kit'
 import { NOT_SAVED, outcomeOf } from '../refusal'
 import { loadNotes, type NoteWords, saveNote } from './notes-store'
 
 const EMPTY: NoteWords = { content: '', onlyMe: false }
 
-/** This week's notes on a goal, and the form for the person's own. Whoever writes past midnight on Sunday ends that week. */
+/** This week's notes on a goal, and the form for the person's own. */
 export function useWeekNote(visionId: string, uid: string, completed: boolean) {
-  const draftKey = (week: string) => `wendlow:vision-week:draft:${uid}:${visionId}:${week}`
-  const monday = mondayOf(useOpenedDay(async (day) => (await readDraft(draftKey(mondayOf(day)))) !== null))
+  const thisWeek = mondayOf(useToday())
+  // Words that were begun on Sunday evening end that week, also where the app was closed over night.
+  const [monday, setMonday] = useState(shiftDay(thisWeek, -7))
   const load = useLoad(
     uid && `team-notes:${uid}:${visionId}:${monday}`,
     () => loadNotes(visionId, monday),
@@ -22,9 +22,14 @@ export function useWeekNote(visionId: string, uid: string, completed: boolean) {
   )
   const notes = load.data?.state === 'ready' ? load.data.value : null
   const mine = notes?.find(({ userId }) => userId === uid) ?? null
-  const form = useChanges(draftKey(monday), mine ? { content: mine.content, onlyMe: mine.onlyMe } : EMPTY)
+  const form = useChanges(
+    `wendlow:vision-week:draft:${uid}:${visionId}:${monday}`,
+    mine ? { content: mine.content, onlyMe: mine.onlyMe } : EMPTY,
+  )
   const action = useAction()
   const [changing, setChanging] = useState(false)
+  const begun = Object.keys(form.changes).length > 0
+  if (monday !== thisWeek && form.ready && !begun && !action.busy) setMonday(thisWeek)
   const isTyped = form.changes.content !== undefined && form.value.content.trim() !== ''
 
   const save = () =>
