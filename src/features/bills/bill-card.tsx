@@ -7,7 +7,7 @@ import { Text } from '@/core/look/text'
 import { Hideable } from '@/features/money/hideable'
 import type { Amounts } from '@/features/money/use-amounts'
 import { Card, Rule } from '@/ui/notebook-kit'
-import { ErrorLine, LinkText, Soft } from '@/ui/screen-kit'
+import { ErrorLine, LinkText, RowError, Soft } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
 import { type Bill, canSettle, inPartOrder, type Part } from './bill-rules'
 import type { Bills } from './use-bills'
@@ -38,6 +38,7 @@ export function BillCard({ bill, uid, today, canManage, nameOf, amounts, bills }
         <View key={part.userId}>
           <Rule />
           <PartRow {...{ bill, part, uid, amounts, bills }} name={nameOf(part.userId)} />
+          <RowError key={bill.id} text={bills.partErrorOf(bill, part)} />
         </View>
       ))}
       <ErrorLine text={bills.errorOf(bill)} />

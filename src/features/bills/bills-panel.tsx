@@ -15,6 +15,7 @@ import { QuietButton, Rule } from '@/ui/notebook-kit'
 import { RecyclingList, type RecyclingListRef } from '@/ui/recycling-list'
 import { SheetTitle, Soft } from '@/ui/screen-kit'
 import { EmptyState, LoadError } from '@/ui/states'
+import { useOnceStill } from '@/ui/use-once-still'
 import { useRoomFor } from '@/ui/use-room'
 import { BillCard } from './bill-card'
 import { BillForm, BillFormFoot } from './bill-form'
@@ -123,7 +124,8 @@ function CircleBills({ uid, circleId, leads }: Props) {
 
 type BalancesProps = { balances: Balance[]; hasBills: boolean; amounts: Amounts }
 
-function Balances({ balances, hasBills, amounts }: BalancesProps) {
+function Balances({ balances: now, hasBills, amounts }: BalancesProps) {
+  const balances = useOnceStill(now)
   const look = useNotebook()
   if (balances.length === 0) {
     return hasBills && <Soft text="Nothing open between you and anyone here." style={styles.balances} />

@@ -1,6 +1,7 @@
+import { useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { useAction } from '@/ui/screen-kit'
-import type { Bill } from './bill-rules'
+import type { Bill, Part } from './bill-rules'
 import { FAILED } from './bill-words'
 import { closeBill, deleteBill, loadCircleBills, reopenPart, settlePart } from './bills-store'
 
@@ -12,6 +13,8 @@ export function useBills(circleId: string, uid: string) {
     'blocks',
   ])
   const action = useAction({ perKey: true })
+  /** Parts that were last marked settled, or open again, by their keys. */
+  const [wanted, setWanted] = useState<Readonly<Record<string, boolean>>>({})
   // A row goes on with what the server says by then, and not with a second press.
   const after = load.reload
   return {
@@ -19,24 +22,22 @@ export function useBills(circleId: string, uid: string) {
     data: load.data?.state === 'ready' ? load.data.value : null,
     isMissing: load.data?.state === 'missing',
     isBusy: action.busy !== null,
-    isMarking: ({ id }: Bill, userId: string) =>
-      ['settled', 'open'].some((to) => action.isBusy(`${id} ${userId} ${to}`)),
+    isMarking: ({ id }: Bill, userId: string) => action.isBusy(`${id} ${userId}`),
     isManaging: ({ id }: Bill) => action.isBusy(id),
-    /** Why the last write about a bill failed. It is no error any more where only its answer was lost. */
-    errorOf: ({ id, parts }: Bill) => {
-      const [at, userId, wanted] = action.errorAt?.split(' ') ?? []
-      const part = parts.find((one) => one.userId === userId)
-      const hasArrived = part?.isSettled === (wanted === 'settled')
-      return at === id && !hasArrived ? action.error : null
+    /** Why closing or deleting a bill failed. */
+    errorOf: ({ id }: Bill) => action.errorOf(id),
+    /** Why a part wasn't marked. It is no error any more where only the answer was lost. */
+    partErrorOf: ({ id }: Bill, { userId, isSettled }: Part) => {
+      const key = `${id} ${userId}`
+      return wanted[key] === isSettled ? null : action.errorOf(key)
     },
-    mark: ({ id }: Bill, userId: string, settled: boolean) =>
-      settled
-        ? action.run(`${id} ${userId} settled`, () => settlePart(id, userId), { failed: FAILED.settle, after })
-        : action.run(`${id} ${userId} open`, () => reopenPart(id, userId), {
-            failed: FAILED.reopen,
-            feel: 'tap',
-            after,
-          }),
+    mark: ({ id }: Bill, userId: string, settled: boolean) => {
+      const key = `${id} ${userId}`
+      setWanted((all) => ({ ...all, [key]: settled }))
+      return settled
+        ? action.run(key, () => settlePart(id, userId), { failed: FAILED.settle, after })
+        : action.run(key, () => reopenPart(id, userId), { failed: FAILED.reopen, feel: 'tap', after })
+    },
     close: ({ id }: Bill) => action.run(id, () => closeBill(id), { failed: FAILED.close, after }),
     remove: ({ id }: Bill) => action.run(id, () => deleteBill(id), { failed: FAILED.remove, after }),
   }

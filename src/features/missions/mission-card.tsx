@@ -4,7 +4,8 @@ import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
 import type { ChallengeBoard } from '@/features/challenges/challenge-rules'
 import { Card, DidIt, QuietButton } from '@/ui/notebook-kit'
-import { go, LinkText, Soft } from '@/ui/screen-kit'
+import { go, LinkText, RowError, Soft } from '@/ui/screen-kit'
+import { useOnceStill } from '@/ui/use-once-still'
 import {
   finishLine,
   isFinished,
@@ -15,8 +16,9 @@ import {
   suitsFriends,
 } from './mission-rules'
 
-export type MissionNote = { text: string; bad: boolean }
-type Shared = { mission: MissionDef; note: MissionNote | null; busy: string | null }
+/** Why the last press failed, or what it has done. */
+type MissionNote = { error: string | null; text: string | null }
+type Shared = { mission: MissionDef; note: MissionNote; busy: string | null }
 
 type OfferProps = Shared & { full: boolean; onTry: () => void; onAside: () => void }
 
@@ -57,7 +59,8 @@ type ChosenProps = Shared & {
 export function ChosenMission({ mission, mine, board, today, note, busy, ...on }: ChosenProps) {
   const look = useNotebook()
   const { id, kind } = mission
-  const finished = isFinished(mission, mine, board, today)
+  // Its keys leave once it is done, and the next mission comes up.
+  const finished = useOnceStill(isFinished(mission, mine, board, today))
   const line = finished ? finishLine(mission, board) : progressLine(mission, mine, board, today)
   const { challengeId } = mine
   const countedToday = mine.countedOn === today
@@ -137,14 +140,18 @@ function Links({ mission, withFriends = false }: { mission: MissionDef; withFrie
   )
 }
 
-function Note({ note }: { note: MissionNote | null }) {
+function Note({ note: { error, text: done } }: { note: MissionNote }) {
   const look = useNotebook()
-  if (!note) return null
-  const color = note.bad ? look.danger : look.inkSoft
+  const text = useOnceStill(done)
   return (
-    <Text aria-live="polite" style={face(look, 'medium', 13.5, { lineHeight: 19, color })}>
-      {note.text}
-    </Text>
+    <>
+      <RowError text={error} />
+      {text && (
+        <Text aria-live="polite" style={face(look, 'medium', 13.5, { lineHeight: 19, color: look.inkSoft })}>
+          {text}
+        </Text>
+      )}
+    </>
   )
 }
 

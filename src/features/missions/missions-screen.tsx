@@ -107,6 +107,8 @@ function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
   const { missions, mine, boards } = month
   const action = useAction({ perKey: true })
   const [said, setSaid] = useState<{ key: string; text: string } | null>(null)
+  /** What was last pressed on each mission. */
+  const [pressed, setPressed] = useState<Readonly<Record<string, string>>>({})
   /** Stays while its sheet closes. */
   const [step, setStep] = useState<MissionDef | null>(null)
   const [planning, setPlanning] = useState(false)
@@ -123,6 +125,7 @@ function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
     feel?: 'none',
   ) => {
     const key = `${what} ${id}`
+    setPressed((all) => ({ ...all, [id]: key }))
     if (action.busy === null) setSaid(null)
     return action.run(key, write, {
       failed: FAILED,
@@ -137,14 +140,16 @@ function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
     const result = await tryMission(uid, mission, month, today)
     return result === 'limit' ? FULL : result === 'ok'
   }
-  /** What became of the last press, unless the list tells otherwise: a lost answer, or a change made elsewhere. */
+  /** What became of its last press, unless the list tells otherwise: a lost answer, or a change made elsewhere. */
   const noteOf = ({ id }: MissionDef) => {
-    const key = action.errorAt ?? said?.key
-    if (!key?.endsWith(` ${id}`)) return null
+    const key = pressed[id]
+    if (!key) return { error: null, text: null }
     const wanted = WANTED[key.slice(0, -id.length - 1)]
     const isThere = mine[id]?.state === wanted
-    if (action.error) return isThere ? null : { text: action.error, bad: true }
-    return said && (isThere || !wanted) ? { text: said.text, bad: false } : null
+    return {
+      error: isThere ? null : action.errorOf(key),
+      text: said?.key === key && (isThere || !wanted) ? said.text : null,
+    }
   }
 
   return (

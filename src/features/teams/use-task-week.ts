@@ -34,22 +34,24 @@ export function useTaskWeek(visionId: string | null) {
     ready: steps !== null,
     /** This week's step for a task, if there is one that wasn't let go. */
     stepOf: (taskId: string): WeekStep | undefined => steps?.get(taskId),
-    /** The task that is being added, or "tick" while the offer's yes is written. */
+    /** The task that is being added, or the step while the offer's yes is written. */
     busy: action.busy,
     isBusy: action.isBusy,
     error: action.error,
-    clear: () => action.say(null),
+    errorOf: action.errorOf,
     add: (task: Task) =>
       action.run(task.id, () => addTaskToWeek({ uid, visionId: visionId ?? '', task, today }), { failed: FAILED }),
     /** A task whose open step waits to be ticked too. */
     offer,
+    offerError: offer && action.errorOf(offer.step.id),
     /** Call it after each change of a task's status: a finished one may leave an open step behind. */
     moved: ({ id, title }: Task, status: string) => {
       const step = steps?.get(id)
       setOffer(status === 'done' && step && isOpen(step) ? { step, title } : null)
     },
     tickToo: () =>
-      action.run('tick', () => !offer || setWeekStepDone(offer.step.id, today), {
+      offer &&
+      action.run(offer.step.id, () => setWeekStepDone(offer.step.id, today), {
         failed: "That tick didn't save. Check your connection and try again.",
         after: () => setOffer(null),
       }),

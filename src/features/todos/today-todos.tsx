@@ -8,7 +8,7 @@ import { rise } from '@/ui/motion-kit'
 import { QuietButton, TickBox, TodayCard } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
-import { ErrorLine } from '@/ui/screen-kit'
+import { RowError } from '@/ui/screen-kit'
 import { TodoTitle, TodoWords } from './list/todo-row'
 import { cardPick, dueWords, type Todo, timeWords } from './todo-rules'
 import { COPY } from './todo-texts'
@@ -23,7 +23,7 @@ export function TodayTodos({ uid, date }: TodayFacts) {
   // What was ticked here keeps its place until the next visit, though it is no longer among the open ones.
   const [ticked, setTicked] = useState(NONE)
   useVisit(useCallback(() => setTicked(NONE), []))
-  const { shown, refused, tick } = useTodoWrites(uid, (todo) => setTicked((now) => new Map(now).set(todo.id, todo)))
+  const { shown, errorOf, tick } = useTodoWrites(uid, (todo) => setTicked((now) => new Map(now).set(todo.id, todo)))
 
   const todos = open.data?.state === 'ready' ? open.data.value : []
   const places = [...todos.filter(({ id }) => !ticked.has(id)), ...ticked.values()]
@@ -45,21 +45,26 @@ export function TodayTodos({ uid, date }: TodayFacts) {
         rows={rows.map((todo) => ({
           key: todo.id,
           row: (
-            <View style={styles.row}>
-              <TickBox
-                label={todo.title}
-                state={todo.status === 'done' ? 'done' : 'todo'}
-                onPress={() => void tick(todo)}
-              />
-              <Pressable role="link" disabled={!openList} onPress={openList} style={styles.words}>
-                <TodoTitle todo={todo} lines={2} />
-                <TodoWords todo={todo} words={pick.mode === 'today' ? timeWords(todo.dueTime) : dueWords(todo, date)} />
-              </Pressable>
-            </View>
+            <>
+              <View style={styles.row}>
+                <TickBox
+                  label={todo.title}
+                  state={todo.status === 'done' ? 'done' : 'todo'}
+                  onPress={() => void tick(todo)}
+                />
+                <Pressable role="link" disabled={!openList} onPress={openList} style={styles.words}>
+                  <TodoTitle todo={todo} lines={2} />
+                  <TodoWords
+                    todo={todo}
+                    words={pick.mode === 'today' ? timeWords(todo.dueTime) : dueWords(todo, date)}
+                  />
+                </Pressable>
+              </View>
+              <RowError text={errorOf(todo.id)} />
+            </>
           ),
         }))}
       >
-        <ErrorLine text={refused?.text} />
         {openList && <QuietButton label={COPY.allTodo} onPress={openList} style={styles.all} />}
       </TodayCard>
     </Animated.View>

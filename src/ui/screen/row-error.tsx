@@ -1,6 +1,5 @@
-import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { onceStill } from '../once-still'
+import { useOnceStill } from '../use-once-still'
 import { ErrorLine } from './words'
 
 /**
@@ -8,10 +7,7 @@ import { ErrorLine } from './words'
  * when the row is pressed again: the rows below it would move under a finger that goes on down the list.
  */
 export function RowError({ text }: { text: string | null }) {
-  const [room, setRoom] = useState(text)
-  useEffect(() => {
-    if (text !== room) return onceStill(() => setRoom(text))
-  }, [text, room])
+  const room = useOnceStill(text)
   if (room === null) return null
   return (
     <View aria-hidden={text === null} style={text === null && styles.gone}>

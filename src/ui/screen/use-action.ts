@@ -1,12 +1,10 @@
 import { useNavigation } from 'expo-router'
 import { useCallback, useRef, useState } from 'react'
 import type { Answer } from '@/core/data/answer'
-import { failureWords, type OwnWords } from '@/core/data/failure-words'
+import type { OwnWords } from '@/core/data/failure-words'
 import { useVisit } from '@/core/use-visit'
 import { success, tap, warn } from '../haptics'
-
-/** How older stores say it, until they answer `Answer`. A text is the sentence of a failure. */
-type OlderOutcome = null | boolean | string | { ok: boolean; message?: string } | { state: string }
+import { type OlderOutcome, problemOf } from './problem-of'
 
 type Options = {
   /** What to say when the write fails, by what went wrong where that matters. */
@@ -19,18 +17,6 @@ type Options = {
   open?: () => unknown
   /** The screen has done its work: goes back, or gives its place to another. Left meanwhile, it does so when it comes back. */
   leave?: () => unknown
-}
-
-const NOT_SAVED = 'Not saved. Check your connection and try again.'
-
-function problemOf(outcome: Answer<unknown> | OlderOutcome, own?: OwnWords): string | null {
-  if (typeof outcome === 'string') return outcome
-  const otherwise = (typeof own === 'string' ? own : own?.otherwise) ?? NOT_SAVED
-  if (outcome === false) return otherwise
-  if (typeof outcome !== 'object' || outcome === null) return null
-  if ('ok' in outcome) return outcome.ok ? null : (outcome.message ?? otherwise)
-  if (outcome.state === 'ready') return null
-  return 'why' in outcome || outcome.state === 'missing' ? failureWords(outcome as never, own) : otherwise
 }
 
 /**

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
@@ -7,11 +7,11 @@ import { Text } from '@/core/look/text'
 import { tickPlanTask } from '@/features/plan-rows/plan-writes'
 import type { TodayTask } from '@/features/week-steps/today-rules'
 import { loadPlanDays, type PlanDay } from '@/features/week-steps/today-tasks'
-import { success, tap, warn } from '@/ui/haptics'
+import { success, tap } from '@/ui/haptics'
 import { Card, CardHead, TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
-import { ErrorLine, LinkText } from '@/ui/screen-kit'
+import { LinkText, RowError, useLastPress } from '@/ui/screen-kit'
 
 type Props = {
   uid: string
@@ -22,7 +22,7 @@ type Props = {
 
 /** Today's tasks of every plan that runs. */
 export function PlanSteps({ uid, date, amongPlans = false }: Props) {
-  const { days, tick, failed } = usePlanDays(uid, date)
+  const { days, tick, errorOf } = usePlanDays(uid, date)
   if (days.length === 0) return null
   const tasks = days.flatMap((day) => day.tasks)
   const done = tasks.filter((task) => task.done).length
@@ -35,10 +35,9 @@ export function PlanSteps({ uid, date, amongPlans = false }: Props) {
       />
       <View style={styles.plans}>
         {days.map((day) => (
-          <PlanOfToday key={day.id} plan={day} onTick={tick} />
+          <PlanOfToday key={day.id} plan={day} onTick={tick} errorOf={errorOf} />
         ))}
       </View>
-      <ErrorLine text={failed ? "That tick didn't save. Check your connection and try again." : null} />
     </Card>
   )
 }
@@ -51,37 +50,31 @@ function usePlanDays(uid: string, date: string) {
     ['plans', 'plan_members', 'plan_tasks'],
     `plan-days:${date}`,
   )
-  const running = useRef(new Set<string>())
+  const { press, errorOf } = useLastPress<boolean>("That tick didn't save. Check your connection and try again.")
   const [ticked, setTicked] = useState<ReadonlyMap<string, boolean>>(new Map())
-  const [failed, setFailed] = useState(false)
 
   const tick = async ({ id, done }: TodayTask) => {
-    if (running.current.has(id)) return
-    running.current.add(id)
     tap()
-    setFailed(false)
     setTicked((now) => new Map(now).set(id, !done))
-    const saved = (await tickPlanTask(id, !done, uid)).state === 'ready'
-    running.current.delete(id)
-    if (saved) change((now) => withValue(now, (value) => withTicks(value, id, !done)))
+    const stored = await press(id, done, !done, (next) => tickPlanTask(id, next, uid))
+    if (stored === undefined) return
+    change((now) => withValue(now, (value) => withTicks(value, id, stored)))
     setTicked((now) => new Map([...now].filter(([task]) => task !== id)))
-    if (!saved) {
-      warn()
-      setFailed(true)
-    } else if (!done) success()
+    if (stored && !done) success()
   }
 
   const loaded = data?.state === 'ready' ? data.value : []
   const days = [...ticked].reduce((shown, [id, done]) => withTicks(shown, id, done), loaded)
-  return { days, tick, failed }
+  return { days, tick, errorOf }
 }
 
 const withTicks = (days: PlanDay[], id: string, done: boolean): PlanDay[] =>
   days.map((day) => ({ ...day, tasks: day.tasks.map((task) => (task.id === id ? { ...task, done } : task)) }))
 
-type PlanProps = { plan: PlanDay; onTick: (task: TodayTask) => void }
+type PlanProps = { plan: PlanDay; onTick: (task: TodayTask) => void; errorOf: (id: string) => string | null }
 
-function PlanOfToday({ plan: { id, title, day, durationDays, tasks, openEarlier }, onTick }: PlanProps) {
+function PlanOfToday({ plan, onTick, errorOf }: PlanProps) {
+  const { id, title, day, durationDays, tasks, openEarlier } = plan
   const look = useNotebook()
   const open = opening(`/plan/${id}`)
   return (
@@ -95,19 +88,22 @@ function PlanOfToday({ plan: { id, title, day, durationDays, tasks, openEarlier 
         </Text>
       </Pressable>
       {tasks.map((task) => (
-        <View key={task.id} style={styles.task}>
-          <Text
-            numberOfLines={3}
-            style={face(look, 'regular', 15, {
-              ...styles.fills,
-              lineHeight: 21,
-              color: task.done ? look.inkFaint : look.ink,
-              textDecorationLine: task.done ? 'line-through' : 'none',
-            })}
-          >
-            {task.text}
-          </Text>
-          <TickBox label={task.text} state={task.done ? 'done' : 'todo'} onPress={() => onTick(task)} />
+        <View key={task.id}>
+          <View style={styles.task}>
+            <Text
+              numberOfLines={3}
+              style={face(look, 'regular', 15, {
+                ...styles.fills,
+                lineHeight: 21,
+                color: task.done ? look.inkFaint : look.ink,
+                textDecorationLine: task.done ? 'line-through' : 'none',
+              })}
+            >
+              {task.text}
+            </Text>
+            <TickBox label={task.text} state={task.done ? 'done' : 'todo'} onPress={() => onTick(task)} />
+          </View>
+          <RowError text={errorOf(task.id)} />
         </View>
       ))}
       {openEarlier &&

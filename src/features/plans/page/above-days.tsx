@@ -36,7 +36,7 @@ type Props = {
 export function AboveDays({ state, shown, day, tasks, dates, actions }: Props) {
   const look = useNotebook()
   const goals = useMyGoals(state.uid)
-  const { planId, today, isMember, role, status, canEdit, isOwner, taskProblem, progress } = state
+  const { planId, today, isMember, role, status, canEdit, isOwner, taskErrorOf, progress } = state
   const plan = shown?.page.plan
   const isActive = status === 'active'
   const running = isActive || status === 'not_started'
@@ -85,7 +85,7 @@ export function AboveDays({ state, shown, day, tasks, dates, actions }: Props) {
               tasks={tasks}
               canEdit={canEdit}
               canTick={isMember}
-              problem={taskProblem?.day === day ? taskProblem.text : null}
+              errorOf={taskErrorOf}
               actions={actions}
             />
           </View>

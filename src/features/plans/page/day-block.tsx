@@ -17,7 +17,6 @@ export type DayRow = {
   isCurrent: boolean
   open: boolean
   tasks: PlanTask[]
-  problem: string | null
 }
 
 type Props = {
@@ -26,13 +25,14 @@ type Props = {
   today: string
   canEdit: boolean
   canTick: boolean
+  errorOf: (taskId: string) => string | null
   actions: TaskActions
   onOpen: (day: number, open: boolean) => void
 }
 
-export function DayBlock({ planId, row, today, canEdit, canTick, actions, onOpen }: Props) {
+export function DayBlock({ planId, row, today, canEdit, canTick, errorOf, actions, onOpen }: Props) {
   const look = useNotebook()
-  const { day, date, isCurrent, open, tasks, problem } = row
+  const { day, date, isCurrent, open, tasks } = row
   const done = tasks.filter((task) => task.done).length
   const complete = tasks.length > 0 && done === tasks.length
   const edge = isCurrent ? look.amber : look.line
@@ -88,7 +88,7 @@ export function DayBlock({ planId, row, today, canEdit, canTick, actions, onOpen
             tasks={tasks}
             canEdit={canEdit}
             canTick={canTick}
-            problem={problem}
+            errorOf={errorOf}
             actions={actions}
           />
         </View>

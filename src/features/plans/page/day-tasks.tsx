@@ -10,7 +10,7 @@ import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { QuietButton, TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, OtherVersion, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { ErrorLine, OtherVersion, RowError, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { NOT_SAVED } from './not-saved'
 import { useOpenEditor } from './open-editors'
 import type { PlanTask } from './page-store'
@@ -34,20 +34,22 @@ type Props = {
   tasks: PlanTask[]
   canEdit: boolean
   canTick: boolean
-  /** Why the last write on this day failed. */
-  problem: string | null
+  /** Why the last write about a task failed. */
+  errorOf: (taskId: string) => string | null
   actions: TaskActions
 }
 
 /** What a plan's day asks for. */
-export function DayTasks({ planId, place, day, tasks, canEdit, canTick, problem, actions }: Props) {
+export function DayTasks({ planId, place, day, tasks, canEdit, canTick, errorOf, actions }: Props) {
   return (
     <View>
       {tasks.length === 0 && <Soft text="No tasks for this day." style={styles.none} />}
       {tasks.map((task) => (
-        <TaskRow key={task.id} place={place} task={task} canEdit={canEdit} canTick={canTick} actions={actions} />
+        <View key={task.id}>
+          <TaskRow place={place} task={task} canEdit={canEdit} canTick={canTick} actions={actions} />
+          <RowError text={errorOf(task.id)} />
+        </View>
       ))}
-      <ErrorLine text={problem} />
       {canEdit && <AddTask key={place} {...{ planId, place, day }} onAdd={actions.add} />}
     </View>
   )

@@ -22,7 +22,7 @@ export default function PlanDetail() {
 
 function PlanById({ id }: { id: string }) {
   const state = usePlanPage(id)
-  const { load, page, status, today, canEdit, isMember, taskProblem } = state
+  const { load, page, status, today, canEdit, isMember, taskErrorOf } = state
   const [editors] = useState(makeOpenEditors)
   const [opened, setOpened] = useState<Record<number, boolean>>({})
   const [showsAll, setShowsAll] = useState(false)
@@ -48,7 +48,6 @@ function PlanById({ id }: { id: string }) {
       isCurrent: day === now,
       open: opened[day] ?? day === now,
       tasks: byDay.get(day) ?? [],
-      problem: taskProblem?.day === day ? taskProblem.text : null,
     }),
   )
   return (
@@ -77,7 +76,7 @@ function PlanById({ id }: { id: string }) {
           action: { label: 'Go back', onPress: () => goBack('/plans') },
         }}
         data={rows}
-        extraData={[canEdit, isMember, today]}
+        extraData={[canEdit, isMember, today, taskErrorOf]}
         renderItem={({ item }) => (
           <DayBlock
             key={item.id}
@@ -86,6 +85,7 @@ function PlanById({ id }: { id: string }) {
             today={today}
             canEdit={canEdit}
             canTick={isMember}
+            errorOf={taskErrorOf}
             actions={actions}
             onOpen={(day, open) => setOpened((before) => ({ ...before, [day]: open }))}
           />

@@ -1,7 +1,5 @@
-import { useState } from 'react'
 import { excerpt } from '@/core/cut-text'
 import { changed } from '@/core/data/changed'
-import { makeLastPress } from '@/core/data/last-press'
 import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
@@ -12,8 +10,9 @@ import { useTicks } from '@/features/habits/use-ticks'
 import { tickPlanTask } from '@/features/plan-rows/plan-writes'
 import { planStatus } from '@/features/plan-rows/status-rules'
 import { useGrowth } from '@/features/plan-rows/use-growth'
-import { success, tap, warn } from '@/ui/haptics'
+import { success, tap } from '@/ui/haptics'
 import { planMilestone, planMilestoneWords, sealMoment, toast } from '@/ui/motion-kit'
+import { useLastPress } from '@/ui/screen-kit'
 import type { TaskForm } from './day-tasks'
 import { NOT_SAVED, notSaved } from './not-saved'
 import { progressOf } from './page-rules'
@@ -120,7 +119,7 @@ export function usePlanPage(planId: string) {
     showHabits,
     tickHabit,
     tickTask,
-    taskProblem: tasks.problem,
+    taskErrorOf: tasks.errorOf,
     saveTask: tasks.save,
     deleteTask: tasks.remove,
     addTask: tasks.add,
@@ -147,26 +146,15 @@ type TaskOptions = {
 }
 
 function useTaskWrites({ uid, planId, page, showTasks, reload }: TaskOptions) {
-  const [press] = useState(() => makeLastPress<boolean>())
-  /** Said beside the day's tasks, where the finger is. */
-  const [problem, setProblem] = useState<{ day: number; text: string } | null>(null)
+  const rows = useLastPress<boolean>(NOT_SAVED)
 
   const put = (id: string, part: Partial<PlanTask>) => showTasks((tasks) => withPart(tasks, id, part))
-  const refuse = (day: number, refusal: Parameters<typeof notSaved>[0]) => {
-    warn()
-    setProblem({ day, text: notSaved(refusal) })
-  }
 
   /** Answers whether it has been done by this. What is pressed while a tick is on its way follows it. */
-  async function tick({ id, day, done }: PlanTask): Promise<boolean> {
+  async function tick({ id, done }: PlanTask): Promise<boolean> {
     tap()
-    setProblem(null)
     put(id, { done: !done, doneAt: null })
-    const stored = await press(id, done, !done, async (next) => {
-      const saved = await tickPlanTask(id, next, uid)
-      if (saved.state !== 'ready') refuse(day, saved)
-      return saved.state === 'ready'
-    })
+    const stored = await rows.press(id, done, !done, (next) => tickPlanTask(id, next, uid))
     if (stored === undefined) return false
     // Once more, for a load that was answered before the write.
     put(id, { done: stored })
@@ -178,13 +166,13 @@ function useTaskWrites({ uid, planId, page, showTasks, reload }: TaskOptions) {
   async function save(task: PlanTask, form: TaskForm): Promise<boolean> {
     const text = form.value.text.trim()
     if (!text) return false
-    setProblem(null)
+    rows.say(task.id, null)
     const saved = await form.save((_changes, seen) => saveTaskText(task.id, text, seen))
     if (saved.state === 'ready') {
       put(task.id, { text })
       return true
     }
-    refuse(task.day, saved)
+    rows.say(task.id, notSaved(saved))
     // The page doesn't follow its tasks: it shows its own writes by itself.
     if (saved.state === 'failed' && saved.why === 'newer') void reload()
     return false
@@ -192,14 +180,14 @@ function useTaskWrites({ uid, planId, page, showTasks, reload }: TaskOptions) {
 
   async function remove(task: PlanTask) {
     tap()
-    setProblem(null)
+    rows.say(task.id, null)
     const without = (tasks: PlanTask[]) => tasks.filter(({ id }) => id !== task.id)
     showTasks(without)
     const withIt = (tasks: PlanTask[]) => inOrder([...without(tasks), task])
     const gone = await deleteTask(task.id)
     if (gone.state !== 'ready') {
       showTasks(withIt)
-      return refuse(task.day, gone)
+      return rows.say(task.id, notSaved(gone))
     }
     showTasks(without)
     const undo = async () => {
@@ -224,5 +212,5 @@ function useTaskWrites({ uid, planId, page, showTasks, reload }: TaskOptions) {
     return added
   }
 
-  return { problem, tick, save, remove, add }
+  return { errorOf: rows.errorOf, tick, save, remove, add }
 }

@@ -7,6 +7,7 @@ import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
+import { RowError } from '@/ui/screen-kit'
 import { TaskOffer } from './task-offer'
 import type { useStepTicks } from './use-week-steps'
 
@@ -62,6 +63,7 @@ export function StepRow({ step, today, toward, ticks, onRemind }: Props) {
         )}
         <TickBox label={step.body} state={done ? 'done' : 'todo'} onPress={() => ticks.tick(step)} />
       </View>
+      <RowError text={ticks.errorOf(step.id)} />
       {ticks.offer.stepId === step.id && <TaskOffer offer={ticks.offer} />}
     </>
   )

@@ -10,7 +10,7 @@ import { isHeavyWeek } from '@/features/week-steps/week-stats'
 import { DoneLine } from '@/ui/motion-kit'
 import { Card, CardHead, InkAction, TickBox } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
-import { ErrorLine, LinkText, Soft } from '@/ui/screen-kit'
+import { LinkText, RowError, Soft } from '@/ui/screen-kit'
 import { PlanWeekSheet } from './plan-week-sheet'
 import { TaskOffer } from './task-offer'
 import { useStepReminder } from './use-step-reminder'
@@ -87,7 +87,7 @@ function StepOfDay({ uid, date, family }: Props) {
         </View>
       )}
       {today.offer.stepId === pick.id && <TaskOffer offer={today.offer} />}
-      <ErrorLine text={today.error} />
+      <RowError text={today.error} />
       {sheet}
     </Card>
   )

@@ -18,12 +18,14 @@ import {
   todaysCandidates,
 } from '@/features/week-steps/today-rules'
 import { dayAfterToday } from '@/features/week-steps/week-words'
-import { tap } from '@/ui/haptics'
-import { useAction } from '@/ui/screen-kit'
+import { success, tap } from '@/ui/haptics'
+import { useAction, useLastPress } from '@/ui/screen-kit'
 import { useTaskOffer } from './task-offer'
 import { loadTodayWork, type TodayWork } from './toward-week'
 
 const FAILED = "That didn't save. Check your connection and try again."
+
+type How = 'open' | 'done' | 'small'
 
 /** The one thing to do today toward a plan or team goal, and what can be done about it. */
 export function useTodaysStep(uid: string, today: string) {
@@ -36,11 +38,13 @@ export function useTodaysStep(uid: string, today: string) {
   const team = useLoad(myPartKey(uid), () => loadMyPart(uid), MY_PART_FOLLOWS, 'my-part')
   const given = team.data?.state === 'ready' ? team.data.value : []
   const action = useAction()
+  const ticks = useLastPress<How>(FAILED)
   const offer = useTaskOffer()
   const [turn, setTurn] = useState(0)
   /** The pick that shows as its smaller version. */
   const [smallKey, setSmallKey] = useState<string | null>(null)
-  const [pressed, setPressed] = useState({ done: false, doneSmall: false })
+  /** Shows at once, and stays on the card until its last tick is written. */
+  const [pressed, setPressed] = useState<TodayStepPick | null>(null)
 
   const work = data?.state === 'ready' ? data.value : null
   if (!work || team.loading) return null
@@ -48,8 +52,7 @@ export function useTodaysStep(uid: string, today: string) {
   const visionTasks = given.map(({ id, visionId, title, dueDate }) => ({ id, visionId, text: title, dueDate }))
   const candidates = todaysCandidates({ today, steps, planTasks: tasks, visionTasks })
   const { pick: chosen, more } = pickToday(candidates, memory, turn)
-  // A tick shows at once.
-  const pick = chosen && action.busy === chosen.key ? { ...chosen, ...pressed } : chosen
+  const pick = pressed ?? chosen
   const goal = pick ? goalOf(pick, toward) : undefined
   const smaller = !!pick && !pick.done && smallKey === pick.key && !!goal?.obstaclePlan
 
@@ -66,40 +69,49 @@ export function useTodaysStep(uid: string, today: string) {
   /** A team's finished task leaves the person's list, and comes back when it is taken back. */
   const putGiven = (task: MyPartTask, done: boolean) =>
     team.change((now) => {
-      if (now.state !== 'ready') return now
+      if (now.state !== 'ready' || (!done && now.value.some(({ id }) => id === task.id))) return now
       const others = now.value.filter(({ id }) => id !== task.id)
       return { ...now, value: done ? others : [...others, task] }
     })
 
-  const tick = (picked: TodayStepPick) => {
+  const tick = async (picked: TodayStepPick) => {
     const { key, kind, id, text, planId, visionId, teamTaskId } = picked
     const done = !picked.done
-    const doneSmall = done && smaller && kind === 'week'
+    const to = !done ? 'open' : smaller && kind === 'week' ? 'small' : 'done'
+    const from = !picked.done ? 'open' : picked.doneSmall ? 'small' : 'done'
     const status = asStatus((given.find((task) => task.id === id) ?? memory.done)?.status)
-    const write = () => {
-      if (kind === 'week') return setWeekStepDone(id, done ? today : null, doneSmall)
-      return kind === 'plan_task' ? tickPlanTask(id, done, uid) : setTaskStatus(id, done ? 'done' : status)
-    }
     tap()
     offer.clear()
-    setPressed({ done, doneSmall })
-    return action.run(key, write, {
-      failed: FAILED,
-      feel: done ? 'success' : 'none',
-      after: async () => {
-        setSmallKey(null)
-        const kept = { key, text, planId, visionId, ...(kind === 'vision_task' && { status }) }
-        await remember({ ...memory, done: done ? kept : null }, ({ steps, tasks }) => ({
-          steps: steps.map((step) => (step.id === id ? { ...step, doneOn: done ? today : null, doneSmall } : step)),
-          tasks: tasks.map((task) => (task.id === id ? { ...task, done } : task)),
-        }))
-        if (kind === 'vision_task' && visionId) {
-          const task = { id, visionId, title: text, status, dueDate: today }
-          putGiven({ ...task, visionTitle: goal?.title ?? '', priority: 'medium' }, done)
-          if (done) noteCompletion(visionId)
-        } else void offer.follow({ id, teamTaskId, visionId }, done)
-      },
+    setPressed({ ...picked, done, doneSmall: to === 'small' })
+    const stored = await ticks.press(key, from, to, (how) => {
+      if (kind === 'week') return setWeekStepDone(id, how === 'open' ? null : today, how === 'small')
+      return kind === 'plan_task'
+        ? tickPlanTask(id, how !== 'open', uid)
+        : setTaskStatus(id, how === 'open' ? status : 'done')
     })
+    if (stored === undefined) return
+    const isDone = stored !== 'open'
+    const shows = ({ steps, tasks }: TodayWork) => ({
+      steps: steps.map((step) =>
+        step.id === id ? { ...step, doneOn: isDone ? today : null, doneSmall: stored === 'small' } : step,
+      ),
+      tasks: tasks.map((task) => (task.id === id ? { ...task, done: isDone } : task)),
+    })
+    const hasChanged = stored !== from
+    if (hasChanged) {
+      setSmallKey(null)
+      const kept = { key, text, planId, visionId, ...(kind === 'vision_task' && { status }) }
+      await remember({ ...memory, done: isDone ? kept : null }, shows)
+    } else put(shows)
+    if (kind === 'vision_task' && visionId) {
+      const task = { id, visionId, title: text, status, dueDate: today }
+      putGiven({ ...task, visionTitle: goal?.title ?? '', priority: 'medium' }, isDone)
+    }
+    setPressed(null)
+    if (!hasChanged) return
+    if (isDone) success()
+    if (kind !== 'vision_task') void offer.follow({ id, teamTaskId, visionId }, isDone)
+    else if (isDone && visionId) noteCompletion(visionId)
   }
 
   const notToday = ({ key, kind, id }: TodayStepPick) => {
@@ -130,8 +142,8 @@ export function useTodaysStep(uid: string, today: string) {
     obstaclePlan: goal?.obstaclePlan ?? null,
     smaller,
     asksForWeek: showsNewWeekLine(today, planned, candidates.open.length > 0, running),
-    busy: action.busy !== null,
-    error: action.error ?? offer.error,
+    busy: action.busy !== null || pressed !== null,
+    error: (pick && ticks.errorOf(pick.key)) ?? action.error ?? offer.error,
     offer,
     tick,
     notToday,

@@ -1,11 +1,9 @@
-import { useState } from 'react'
 import { withValue } from '@/core/data/answer'
-import { failureWords } from '@/core/data/failure-words'
-import { makeLastPress } from '@/core/data/last-press'
 import { useLoad } from '@/core/data/use-load'
 import type { StepParent, WeekStep } from '@/features/week-steps/step-rules'
 import { loadWeekSteps, setWeekStepDone } from '@/features/week-steps/steps-store'
-import { success, tap, warn } from '@/ui/haptics'
+import { success, tap } from '@/ui/haptics'
+import { useLastPress } from '@/ui/screen-kit'
 import { useTaskOffer } from './task-offer'
 
 /** One week's steps toward one plan or goal; null while they load, and on a server without them. */
@@ -29,13 +27,8 @@ type Change = (update: (steps: WeekStep[]) => WeekStep[]) => void
 
 /** Ticks steps of a list on its screen ahead of the server. */
 export function useStepTicks(today: string, change: Change) {
-  const [press] = useState(() => makeLastPress<string | null>())
-  const [error, setError] = useState<string | null>(null)
+  const { press, errorOf } = useLastPress<string | null>("That tick didn't save. Check your connection and try again.")
   const offer = useTaskOffer()
-  const clear = () => {
-    setError(null)
-    offer.clear()
-  }
 
   const put = (id: string, done: Pick<WeekStep, 'doneOn' | 'doneSmall'>) =>
     change((steps) => steps.map((step) => (step.id === id ? { ...step, ...done } : step)))
@@ -43,21 +36,15 @@ export function useStepTicks(today: string, change: Change) {
   const tick = async (step: WeekStep) => {
     const { id, doneOn, doneSmall } = step
     tap()
-    clear()
+    offer.clear()
     const day = doneOn ? null : today
     put(id, { doneOn: day, doneSmall: false })
-    const stored = await press(id, doneOn, day, async (next) => {
-      const saved = await setWeekStepDone(id, next)
-      if (saved.state === 'ready') return true
-      warn()
-      setError(failureWords(saved, "That tick didn't save. Check your connection and try again."))
-      return false
-    })
+    const stored = await press(id, doneOn, day, (next) => setWeekStepDone(id, next))
     if (stored === undefined) return
     put(id, { doneOn: stored, doneSmall: doneSmall && stored === doneOn })
     if (stored !== day) return
     if (day) success()
     return offer.follow(step, day !== null)
   }
-  return { tick, error: error ?? offer.error, clear, offer }
+  return { tick, errorOf, offer }
 }

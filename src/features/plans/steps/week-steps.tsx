@@ -73,12 +73,12 @@ export function WeekSteps({ target, weekStart, canPlan = true, saveLabel }: Prop
           shown={shown.length > 0 && shown.every(({ doneOn }) => doneOn)}
           text={`${name}'s steps are done. That counts.`}
         />
-        <ErrorLine text={ticks.error} />
+        <ErrorLine text={ticks.offer.error} />
         {canPlan && !isPast && (
           <QuietButton
             label={`${shown.length === 0 ? 'Plan' : 'Change'} ${lower}`}
             onPress={() => {
-              ticks.clear()
+              ticks.offer.clear()
               setPlanning(true)
             }}
             style={styles.plan}

@@ -47,7 +47,7 @@ export function YourWeek() {
   const shown = sortSteps(data.value.steps.filter((step) => step.weekStart === monday && !step.letGoOn))
   if (shown.length === 0 && running.length === 0) return null
   const plan = () => {
-    ticks.clear()
+    ticks.offer.clear()
     setPlanning(true)
   }
   return (
@@ -71,7 +71,7 @@ export function YourWeek() {
           shown={shown.length > 0 && shown.every(({ doneOn }) => doneOn)}
           text="This week's steps are done. That counts."
         />
-        <ErrorLine text={ticks.error} />
+        <ErrorLine text={ticks.offer.error} />
         {shown.length > 0 && running.some(({ parent }) => placesLeft(shown, parent, monday) > 0) && (
           <QuietButton label="Plan another step" icon="add" onPress={plan} style={styles.plan} />
         )}

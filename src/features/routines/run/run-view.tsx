@@ -154,6 +154,7 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
                 product={routine.kind === 'skincare' ? (step.product?.name ?? null) : null}
                 habitLine={habitLine(step, status === 'done')}
                 timer={step === next ? timer : null}
+                error={runs.errorOf(step.id)}
                 onAnswer={(to) => void runs.answer(routine, step, to, isLighter)}
               />
             )
@@ -166,7 +167,6 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
           text={habitEffectLine(effect, extras?.habits?.[effect.habitId]?.name ?? null, isToday)}
         />
       )}
-      <ErrorLine text={runs.problem?.text} />
 
       {isOpenToday && <RunOptions choices={choices} timed={timed} nextTimed={Boolean(next?.minutes)} />}
       {(finished ? hasLine : complete) && (

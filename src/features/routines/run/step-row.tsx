@@ -3,7 +3,7 @@ import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Icon } from '@/ui/icon'
 import { TickBox } from '@/ui/notebook-kit'
-import { LinkText } from '@/ui/screen-kit'
+import { LinkText, RowError } from '@/ui/screen-kit'
 import { StepIcon } from '../marks'
 import type { RoutineStep, StepStatus } from '../routine-rules'
 import { hasStepIcon } from '../step-icons'
@@ -22,10 +22,12 @@ type Props = {
   habitLine: string | null
   /** Given to the step that is next. */
   timer: StepTimer | null
+  /** Why its last answer wasn't saved. */
+  error: string | null
   onAnswer: (status: StepStatus | null) => void
 }
 
-export function StepRow({ step, place, status, product, habitLine, timer, onAnswer }: Props) {
+export function StepRow({ step, place, status, product, habitLine, timer, error, onAnswer }: Props) {
   const look = useNotebook()
   const isNext = timer !== null
   const faint = face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 17 })
@@ -65,6 +67,7 @@ export function StepRow({ step, place, status, product, habitLine, timer, onAnsw
           onLongPress={() => status !== 'skipped' && onAnswer('skipped')}
         />
       </View>
+      <RowError text={error} />
       {timer && step.minutes ? (
         <StepTimerFace minutes={step.minutes} timer={timer} onNotToday={() => onAnswer('skipped')} />
       ) : (

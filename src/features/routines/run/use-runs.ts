@@ -1,12 +1,13 @@
 import { useEffect, useRef, useState } from 'react'
 import { type Answer, failed } from '@/core/data/answer'
 import { without } from '@/core/without'
-import { select, success, warn } from '@/ui/haptics'
+import { select, success } from '@/ui/haptics'
+import { useLastPress } from '@/ui/screen-kit'
 import { answerStep, type HabitEffect } from '../answer-step'
 import type { Routine, RoutineRunRecord, RoutineStep, StepAnswer, StepStatus } from '../routine-rules'
 import { ensureRun } from '../runs-store'
 
-export const TICK_ERROR = "That tick didn't save. Check your connection and try again."
+const TICK_ERROR = "That tick didn't save. Check your connection and try again."
 
 type Runs = readonly RoutineRunRecord[]
 
@@ -40,13 +41,14 @@ export function withWaiting(run: RoutineRunRecord | null, routineId: string, day
 }
 
 /**
- * A day's runs while somebody answers their steps: one write a step at a time, several steps at once. A day's run is made
- * by its first answer, and only once however quickly others follow.
+ * A day's runs while somebody answers their steps: one write a step at a time, of several presses the last one counts, and
+ * several steps at once. A day's run is made by its first answer, and only once however quickly others follow.
  */
 export function useRuns(uid: string, { day, isToday, runs, change }: Options) {
   const [waiting, setWaiting] = useState<Waiting>({})
   const [problem, setProblem] = useState<{ routineId: string; text: string } | null>(null)
   const [effect, setEffect] = useState<HabitEffect | null>(null)
+  const { press, errorOf } = useLastPress<StepStatus | null>(TICK_ERROR)
   const running = useRef(new Set<string>())
   const making = useRef(new Map<string, Promise<RoutineRunRecord | null>>())
   /** An "Undo" outlives the drawing that offered it. */
@@ -76,35 +78,37 @@ export function useRuns(uid: string, { day, isToday, runs, change }: Options) {
     return stored(routineId) ?? run
   }
 
-  /** Answers a step, or takes its answer back with null. True when it was saved. */
+  /** Answers a step, or takes its answer back with null. True when that is how it stands in the end. */
   async function answer(
     routine: Pick<Routine, 'id' | 'name'>,
     step: RoutineStep,
     status: StepStatus | null,
     lighter = false,
   ): Promise<boolean> {
-    if (!uid || running.current.has(step.id)) return false
+    if (!uid) return false
     running.current.add(step.id)
     setProblem(null)
     setEffect(null)
     setWaiting((now) => ({ ...now, [step.id]: { routineId: routine.id, status } }))
 
-    const run = await ensure(routine.id, lighter)
-    const options = { habits: isToday, routineName: routine.name }
-    const answered = run && (await answerStep(uid, run, step, status, options).catch(() => null))
-    if (answered?.ok) {
+    const before = stored(routine.id)?.steps[step.id]?.status ?? null
+    const end = await press(step.id, before, status, async (next) => {
+      const run = await ensure(routine.id, lighter)
+      const options = { habits: isToday, routineName: routine.name }
+      const answered = run && (await answerStep(uid, run, step, next, options))
+      if (answered?.habit) setEffect(answered.habit)
+      if (!answered?.ok) return false
       const given = answered.run.steps[step.id]
       put((now) => now.map((one) => (one.id === run?.id ? withStep(one, step.id, given) : one)))
-      if (status === 'done') success()
-      else select()
-    } else {
-      warn()
-      setProblem({ routineId: routine.id, text: TICK_ERROR })
-    }
-    if (answered?.habit) setEffect(answered.habit)
+      return true
+    })
+    if (end === undefined) return false
     setWaiting((now) => Object.fromEntries(Object.entries(now).filter(([id]) => id !== step.id)))
     running.current.delete(step.id)
-    return answered?.ok === true
+    if (end !== status) return false
+    if (status === 'done') success()
+    else select()
+    return true
   }
 
   /** Changes the run itself: finishes it, opens it again, makes it lighter. */
@@ -132,6 +136,8 @@ export function useRuns(uid: string, { day, isToday, runs, change }: Options) {
     write,
     /** Whether an answer of this routine is still on its way. */
     isBusy: () => running.current.size > 0,
+    /** Why a step's own last answer wasn't saved. */
+    errorOf,
     problem,
     setProblem,
     effect,

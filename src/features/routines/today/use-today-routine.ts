@@ -110,6 +110,7 @@ export function useTodayRoutine(uid: string, date: string) {
 
   // It may be told of a routine that has just been finished, while the next one shows.
   const { effect, problem } = runs
+  const next = nextStep(run, asked)
   const linked = loaded?.routines.flatMap(({ steps }) => steps).find(({ habitId }) => habitId === effect?.habitId)
 
   return {
@@ -118,7 +119,7 @@ export function useTodayRoutine(uid: string, date: string) {
     ticked: ticked && asked.some(({ id }) => id === ticked.id) ? ticked : null,
     usual,
     habitLine: effect && habitEffectLine(effect, linked?.habitName ?? null, true),
-    error: problem && problem.routineId === routine?.id ? problem.text : null,
+    error: problem && problem.routineId === routine?.id ? problem.text : next && runs.errorOf(next.id),
     tick: (step: RoutineStep) => void tick(step),
     leave,
   }

@@ -145,6 +145,7 @@ export function BoardTask({ board, task, nameOf }: TaskProps) {
       isMember={isMember}
       uid={board.uid}
       today={board.today}
+      error={board.errorOf(task.id)}
       {...(isMember && {
         onMove: () => board.setMoved(task),
         moving: board.isMoving(task.id),

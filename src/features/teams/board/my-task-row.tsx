@@ -3,6 +3,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Rule, TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
+import { RowError } from '@/ui/screen-kit'
 import { dueInfo } from '../due-words'
 import type { MyPartTask } from '../my-part'
 import { openTask } from './open-task'
@@ -14,10 +15,12 @@ type Props = {
   /** No rule above it. */
   first: boolean
   onTick: () => void
+  /** Why its last tick failed. */
+  error: string | null
 }
 
 /** One of the person's team tasks, to tick or open. */
-export function MyTaskRow({ task, done, today, first, onTick }: Props) {
+export function MyTaskRow({ task, done, today, first, onTick, error }: Props) {
   const look = useNotebook()
   const { id, title, visionId, visionTitle } = task
   const due = dueInfo(task.dueDate, done ? 'done' : task.status, today)
@@ -52,6 +55,7 @@ export function MyTaskRow({ task, done, today, first, onTick }: Props) {
         </Pressable>
         <TickBox label={title} state={done ? 'done' : 'todo'} onPress={onTick} />
       </View>
+      <RowError text={error} />
     </>
   )
 }

@@ -6,6 +6,7 @@ import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { Card } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
+import { RowError } from '@/ui/screen-kit'
 import { dueInfo } from '../due-words'
 import { PRIORITY_LABEL, type TeamTask } from '../task-rules'
 import { openTask } from './open-task'
@@ -19,6 +20,8 @@ type Props = {
   today: string
   /** Visitors see neither people nor comments. */
   isMember: boolean
+  /** Why the last write about it failed. */
+  error: string | null
   /** What can be done with it from here, each with whether it is being written. */
   onMove?: () => void
   moving?: boolean
@@ -29,7 +32,7 @@ type Props = {
 }
 
 /** One task in its column. A press anywhere but on its actions opens it. */
-export function TaskCard({ task, nameOf, uid, today, isMember, ...can }: Props) {
+export function TaskCard({ task, nameOf, uid, today, isMember, error, ...can }: Props) {
   const look = useNotebook()
   const { title: status, icon, color } = STATUS_LOOK(useNotebook())[task.status]
   const { title, priority, subtaskDone, subtaskTotal, commentCount } = task
@@ -126,6 +129,8 @@ export function TaskCard({ task, nameOf, uid, today, isMember, ...can }: Props) 
           )}
         </View>
       </View>
+      {/* A recycled card is another task's. */}
+      <RowError key={task.id} text={error} />
     </Card>
   )
 }

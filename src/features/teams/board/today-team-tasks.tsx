@@ -1,13 +1,12 @@
 import type { TodayFacts } from '@/core/places'
 import { TodayCard } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
-import { ErrorLine } from '@/ui/screen-kit'
 import { MyTaskRow } from './my-task-row'
 import { useMyTasks } from './use-my-tasks'
 
 /** The person's team tasks that are due today or were before, in all their goals. */
 export function TodayTeamTasks({ uid, date: today }: TodayFacts) {
-  const { tasks, isDone, tick, error } = useMyTasks(uid)
+  const { tasks, isDone, tick, errorOf } = useMyTasks(uid)
   const due = tasks.filter(({ dueDate }) => dueDate !== null && dueDate <= today)
   if (due.length === 0) return null
   const overdue = due.filter(({ id, dueDate }) => !isDone(id) && dueDate !== null && dueDate < today).length
@@ -22,10 +21,17 @@ export function TodayTeamTasks({ uid, date: today }: TodayFacts) {
       rows={due.map((task) => ({
         key: task.id,
         done: isDone(task.id),
-        row: <MyTaskRow first task={task} today={today} done={isDone(task.id)} onTick={() => void tick(task)} />,
+        row: (
+          <MyTaskRow
+            first
+            task={task}
+            today={today}
+            done={isDone(task.id)}
+            onTick={() => void tick(task)}
+            error={errorOf(task.id)}
+          />
+        ),
       }))}
-    >
-      <ErrorLine text={error} />
-    </TodayCard>
+    />
   )
 }

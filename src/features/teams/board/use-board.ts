@@ -3,8 +3,8 @@ import { useDraft } from '@/core/data/use-draft'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
 import { hasMouse } from '@/platform/pointer'
-import { success, warn } from '@/ui/haptics'
-import { useAction } from '@/ui/screen-kit'
+import { success } from '@/ui/haptics'
+import { useAction, useLastPress } from '@/ui/screen-kit'
 import { outcomeOf } from '../refusal'
 import { nextOrder, sortTasks, type TaskStatus, type TeamTask, topLevel } from '../task-rules'
 import { assignTask, createTask, setTaskStatus } from '../task-store'
@@ -45,7 +45,7 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
   const [moved, setMoved] = useState<TeamTask | null>(null)
   const [movingIds, setMovingIds] = useState(NONE)
   const running = useRef(new Set<string>())
-  const [problem, setProblem] = useState<string | null>(null)
+  const rows = useLastPress()
   const add = useAction()
   const draft = useDraft(`wendlow:team-board:draft:${uid}:${visionId}`, NEW_TASK, 'team_tasks', () => {
     add.say(null)
@@ -58,11 +58,6 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
   if (!chosen && first) setChosen(first)
   const status = chosen ?? 'not_started'
 
-  const clear = () => {
-    setProblem(null)
-    add.say(null)
-    week.clear()
-  }
   const put = (id: string, change: (task: TeamTask) => Partial<TeamTask>) =>
     changeTasks((now) => now.map((task) => (task.id === id ? { ...task, ...change(task) } : task)))
 
@@ -70,7 +65,6 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
     if (draft.value.title.trim().length < 2) return
     draft.change({ status })
     if (draft.press()) return
-    clear()
     let sortOrder = nextOrder(all)
     let column = status
     const create = async (words: typeof draft.value, id: string) => {
@@ -95,7 +89,7 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
     if (task.status === to || running.current.has(task.id)) return
     running.current.add(task.id)
     setMovingIds(new Set(running.current))
-    clear()
+    rows.say(task.id, null)
     const { status: before, completedAt, completedBy } = task
     const isDone = to === 'done'
     put(task.id, () => ({
@@ -109,9 +103,7 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
     setMovingIds(new Set(running.current))
     if (saved.state !== 'ready') {
       put(task.id, () => ({ status: before, completedAt, completedBy }))
-      warn()
-      setProblem(outcome === true ? null : outcome)
-      return
+      return rows.say(task.id, outcome === true ? null : outcome)
     }
     put(task.id, () => saved.value)
     success()
@@ -122,13 +114,12 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
   const takeTask = async (task: TeamTask) => {
     // Shown as taken at once: a second press finds it so.
     if (task.assignees.includes(uid)) return
-    clear()
+    rows.say(task.id, null)
     put(task.id, ({ assignees }) => ({ assignees: [...assignees, uid] }))
     const taken = outcomeOf(await assignTask(task.id, uid), "Couldn't save that. Check your connection and try again.")
     if (taken === true) return success()
     put(task.id, ({ assignees }) => ({ assignees: assignees.filter((id) => id !== uid) }))
-    warn()
-    setProblem(taken)
+    rows.say(task.id, taken)
   }
 
   const shown = onlyMine ? all.filter(({ assignees }) => assignees.includes(uid)) : all
@@ -144,17 +135,19 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
     column: shown.filter((task) => task.status === status),
     countOf: (of: TaskStatus) => shown.filter((task) => task.status === of).length,
     /** Whatever the rows show beside their task, for the list's `extraData`. */
-    drawn: [movingIds, week, isMember, today],
-    error: problem ?? add.error ?? week.error,
+    drawn: [movingIds, week, isMember, today, rows.errorOf],
+    error: add.error ?? week.offerError,
+    /** Why a task's own last write failed. */
+    errorOf: (id: string) => rows.errorOf(id) ?? week.errorOf(id),
     show: (next: TaskStatus) => {
       setChosen(next)
       setAdding(false)
-      clear()
+      add.say(null)
     },
     filter: setOnlyMine,
     adding,
     setAdding: (open: boolean) => {
-      clear()
+      add.say(null)
       setAdding(open)
     },
     title: draft.value.title,
@@ -168,7 +161,7 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
     isMoving: (id: string) => movingIds.has(id),
     takeTask,
     addToWeek: (task: TeamTask) => {
-      clear()
+      rows.say(task.id, null)
       return week.add(task)
     },
   }

@@ -1,8 +1,8 @@
 import { useCallback, useState } from 'react'
-import { makeLastPress } from '@/core/data/last-press'
 import { useLoad } from '@/core/data/use-load'
 import { useVisit } from '@/core/use-visit'
-import { success, tap, warn } from '@/ui/haptics'
+import { success, tap } from '@/ui/haptics'
+import { useLastPress } from '@/ui/screen-kit'
 import { noteCompletion } from '../activity-words'
 import { loadMyPart, MY_PART_FOLLOWS, type MyPartTask, myPartKey, sortMyPart } from '../my-part'
 import { setTaskStatus } from '../task-store'
@@ -19,8 +19,7 @@ export function useMyTasks(uid: string) {
   const { data, savedAt, reload, ...load } = useLoad(myPartKey(uid), () => loadMyPart(uid), MY_PART_FOLLOWS, 'my-part')
   const failed = load.failed && !savedAt
   const [touched, setTouched] = useState(NONE)
-  const [error, setError] = useState<string | null>(null)
-  const [press] = useState(() => makeLastPress<boolean>())
+  const { press, errorOf } = useLastPress<boolean>("Couldn't save that. Check your connection and try again.")
   useVisit(useCallback(() => setTouched(NONE), []))
 
   const open = data?.state === 'ready' ? data.value : []
@@ -31,20 +30,11 @@ export function useMyTasks(uid: string) {
   const tick = async (task: MyPartTask) => {
     const before = isDone(task.id)
     tap()
-    setError(null)
     put(task, !before)
-    let failed = false
-    const stored = await press(task.id, before, !before, async (done) => {
-      failed = (await setTaskStatus(task.id, done ? 'done' : task.status)).state !== 'ready'
-      return !failed
-    })
+    const stored = await press(task.id, before, !before, (done) => setTaskStatus(task.id, done ? 'done' : task.status))
     if (stored === undefined) return
-    if (failed) {
-      put(task, stored)
-      warn()
-      return setError("Couldn't save that. Check your connection and try again.")
-    }
-    if (!stored) return
+    put(task, stored)
+    if (!stored || before) return
     success()
     noteCompletion(task.visionId)
   }
@@ -53,7 +43,7 @@ export function useMyTasks(uid: string) {
     tasks: sortMyPart([...open.filter(({ id }) => !touched.has(id)), ...[...touched.values()].map(({ task }) => task)]),
     isDone,
     tick,
-    error,
+    errorOf,
     failed,
     reload,
   }

@@ -4,7 +4,7 @@ import Animated from 'react-native-reanimated'
 import { useToday } from '@/core/day/use-today'
 import { rise } from '@/ui/motion-kit'
 import { Card, CardHead } from '@/ui/notebook-kit'
-import { ErrorLine, LinkText } from '@/ui/screen-kit'
+import { LinkText } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { MyTaskRow } from '../board/my-task-row'
 import { useMyTasks } from '../board/use-my-tasks'
@@ -14,7 +14,7 @@ const AT_FIRST = 5
 /** The person's open tasks in all their team goals. */
 export function MyPart({ uid }: { uid: string }) {
   const today = useToday()
-  const { tasks, isDone, tick, error, failed, reload } = useMyTasks(uid)
+  const { tasks, isDone, tick, errorOf, failed, reload } = useMyTasks(uid)
   const [all, setAll] = useState(false)
   if (!failed && tasks.length === 0) return null
   const open = tasks.filter(({ id }) => !isDone(id)).length
@@ -36,13 +36,13 @@ export function MyPart({ uid }: { uid: string }) {
               done={isDone(task.id)}
               first={place === 0}
               onTick={() => void tick(task)}
+              error={errorOf(task.id)}
             />
           ))}
         </View>
         {!all && tasks.length > AT_FIRST && (
           <LinkText label={`Show all ${tasks.length}`} onPress={() => setAll(true)} style={styles.more} />
         )}
-        <ErrorLine text={error} />
       </Card>
     </Animated.View>
   )

@@ -1,11 +1,10 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { makeLastPress } from '@/core/data/last-press'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { success, warn } from '@/ui/haptics'
+import { success } from '@/ui/haptics'
 import { Card, CardHead, QuietButton, Rule, TickBox } from '@/ui/notebook-kit'
-import { ErrorLine, LinkText } from '@/ui/screen-kit'
+import { LinkText, RowError, useLastPress } from '@/ui/screen-kit'
 import { InitialsDot } from '../board/people'
 import { outcomeOf } from '../refusal'
 import { assignTask, unassignTask } from '../task-store'
@@ -18,8 +17,7 @@ const FIRST = 8
 /** Who does a task: members give it to each other, or take it. */
 export function GivenTo({ shown: { uid, page, changeTask } }: { shown: Shown }) {
   const look = useNotebook()
-  const [press] = useState(() => makeLastPress<boolean>())
-  const [problem, setProblem] = useState<string | null>(null)
+  const { press, errorOf } = useLastPress<boolean>()
   const { task, members } = page
   const count = task.assignees.length
   // Oneself and those who have it come before the others, and stay when they give it back.
@@ -33,7 +31,6 @@ export function GivenTo({ shown: { uid, page, changeTask } }: { shown: Shown }) 
 
   /** One write a person: a task is given to one after another, without waiting for each. */
   const toggle = async (id: string) => {
-    setProblem(null)
     const held = task.assignees.includes(id)
     const put = (holds: boolean) =>
       changeTask(({ assignees }) => {
@@ -41,15 +38,12 @@ export function GivenTo({ shown: { uid, page, changeTask } }: { shown: Shown }) 
         return { assignees: holds ? [...others, id] : others }
       })
     put(!held)
-    const stored = await press(id, held, !held, async (holds) => {
-      const said = outcomeOf(await (holds ? assignTask : unassignTask)(task.id, id), NOT_SAVED)
-      if (said !== true) setProblem(said)
-      return said === true
-    })
+    const stored = await press(id, held, !held, async (holds) =>
+      outcomeOf(await (holds ? assignTask : unassignTask)(task.id, id), NOT_SAVED),
+    )
     if (stored === undefined) return
     put(stored)
-    if (stored === held) warn()
-    else success()
+    if (stored !== held) success()
   }
 
   return (
@@ -73,6 +67,7 @@ export function GivenTo({ shown: { uid, page, changeTask } }: { shown: Shown }) 
                   onPress={() => void toggle(id)}
                 />
               </View>
+              <RowError text={errorOf(id)} />
             </View>
           )
         })}
@@ -83,7 +78,6 @@ export function GivenTo({ shown: { uid, page, changeTask } }: { shown: Shown }) 
       {task.status !== 'done' && !task.assignees.includes(uid) && (
         <QuietButton label="Take this" icon="hand-left-outline" onPress={() => void toggle(uid)} style={styles.take} />
       )}
-      <ErrorLine text={problem} />
     </Card>
   )
 }

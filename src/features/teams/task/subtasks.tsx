@@ -1,15 +1,14 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { makeLastPress } from '@/core/data/last-press'
 import { useDraft } from '@/core/data/use-draft'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { success, tap, warn } from '@/ui/haptics'
+import { success, tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Gliding } from '@/ui/motion-kit'
 import { Card, CardHead, QuietButton, Rule, TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, LinkText, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { ErrorLine, LinkText, RowError, Soft, TextBox, useAction, useLastPress } from '@/ui/screen-kit'
 import { outcomeOf } from '../refusal'
 import { countDone, MAX_TITLE, nextOrder, type TeamTask } from '../task-rules'
 import { createTask, deleteTask, setTaskStatus } from '../task-store'
@@ -25,11 +24,9 @@ export function Subtasks({ shown: { uid, page, isMember, change } }: { shown: Sh
   const draft = useDraft(subtaskKey(uid, task.id), { title: '' }, 'team_tasks', () => adding.say(null))
   const action = useAction()
   const [asked, setAsked] = useState<string | null>(null)
-  const [press] = useState(() => makeLastPress<TeamTask['status']>())
-  const [problem, setProblem] = useState<string | null>(null)
+  const { press, errorOf } = useLastPress<TeamTask['status']>()
 
   const clear = () => {
-    setProblem(null)
     adding.say(null)
     action.say(null)
   }
@@ -59,15 +56,10 @@ export function Subtasks({ shown: { uid, page, isMember, change } }: { shown: Sh
     const show = (status: TeamTask['status']) =>
       put((now) => now.map((one) => (one.id === id ? { ...one, status } : one)))
     show(status)
-    const stored = await press(id, before, status, async (next) => {
-      const said = outcomeOf(await setTaskStatus(id, next), NOT_SAVED)
-      if (said !== true) setProblem(said)
-      return said === true
-    })
+    const stored = await press(id, before, status, async (next) => outcomeOf(await setTaskStatus(id, next), NOT_SAVED))
     if (stored === undefined) return
     show(stored)
     if (stored === status) success()
-    else warn()
   }
 
   const remove = ({ id }: TeamTask) => {
@@ -98,6 +90,7 @@ export function Subtasks({ shown: { uid, page, isMember, change } }: { shown: Sh
               onTick={isMember ? () => void tick(subtask) : undefined}
               onRemove={isLeading(myRole) ? () => void remove(subtask) : undefined}
             />
+            <RowError text={errorOf(subtask.id)} />
           </View>
         ))}
         {subtasks.length === 0 && (
@@ -127,7 +120,7 @@ export function Subtasks({ shown: { uid, page, isMember, change } }: { shown: Sh
           />
         </Gliding>
       )}
-      <ErrorLine text={adding.error ?? action.error ?? problem} />
+      <ErrorLine text={adding.error ?? action.error} />
     </Card>
   )
 }

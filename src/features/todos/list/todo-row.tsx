@@ -5,7 +5,7 @@ import { Text } from '@/core/look/text'
 import { Icon, type IconName } from '@/ui/icon'
 import { Rule, TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, LinkText } from '@/ui/screen-kit'
+import { LinkText, RowError } from '@/ui/screen-kit'
 import { routineLine } from '../reminder-rules'
 import type { Todo } from '../todo-rules'
 import { COPY } from '../todo-texts'
@@ -39,12 +39,12 @@ type Props = {
   line: TodoLine
   actions: TodoActions
   /** Why its last write failed. */
-  refused: string | null
+  error: string | null
   writing: boolean
 }
 
 /** A to-do on the list: its box ticks it, its words open it. */
-export function TodoRow({ line, actions, refused, writing }: Props) {
+export function TodoRow({ line, actions, error, writing }: Props) {
   const look = useNotebook()
   const { todo, words, covered, ruled, group } = line
   const done = todo.status === 'done'
@@ -86,7 +86,7 @@ export function TodoRow({ line, actions, refused, writing }: Props) {
           />
         </View>
       )}
-      <ErrorLine text={refused} />
+      <RowError key={todo.id} text={error} />
     </CardPiece>
   )
 }

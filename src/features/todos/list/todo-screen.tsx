@@ -89,18 +89,11 @@ type RowProps = {
   onOlder: () => void
 }
 
-function Row({ row, list: { refused, isWriting }, actions, onFold, onOlder }: RowProps) {
+function Row({ row, list: { errorOf, isWriting }, actions, onFold, onOlder }: RowProps) {
   const look = useNotebook()
   if (row.kind === 'todo') {
     const { id } = row.todo
-    return (
-      <TodoRow
-        line={row}
-        actions={actions}
-        refused={refused?.id === id ? refused.text : null}
-        writing={isWriting(id)}
-      />
-    )
+    return <TodoRow line={row} actions={actions} error={errorOf(id)} writing={isWriting(id)} />
   }
   if (row.kind === 'label') {
     const { text, fold, open } = row

@@ -89,7 +89,7 @@ export function useTodoList(uid: string) {
     pins,
     showsEarlier: heavy.data?.day === today && !heavy.data.heavy,
     routines: routines.data,
-    refused: writes.refused,
+    errorOf: writes.errorOf,
     isWriting: writes.isWriting,
     written,
     /** After an edit: it stands where it belongs now. */

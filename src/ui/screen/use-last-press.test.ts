@@ -1,0 +1,32 @@
+/** @jest-environment jsdom */
+import { act, createElement } from 'react'
+import { useLastPress } from './use-last-press'
+
+const { createRoot } = require('react-dom/client')
+
+let rows: ReturnType<typeof useLastPress<boolean>>
+function List() {
+  rows = useLastPress<boolean>('Not saved.')
+  return ['a', 'b'].map((id) => `${id}: ${rows.errorOf(id) ?? 'fine'}`).join(', ')
+}
+
+test('each row says why its own last press was not saved, until it is pressed again', async () => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+  const page = document.createElement('div')
+  const root = createRoot(page)
+  act(() => root.render(createElement(List)))
+  const press = (id: string, to: boolean, ...answers: (boolean | string)[]) =>
+    rows.press(id, !to, to, async () => answers.shift() ?? true)
+
+  await act(async () => void (await press('a', true, false)))
+  await act(async () => void (await press('b', true)))
+  expect(page.textContent).toBe('a: Not saved., b: fine')
+  await act(async () => void (await press('b', false, 'You have left the team.')))
+  await act(async () => void (await press('a', true)))
+  expect(page.textContent).toBe('a: fine, b: You have left the team.')
+
+  // One that failed while the next one waited is over as soon as that is saved.
+  await act(async () => void (await Promise.all([press('b', true, false, true), press('b', false)])))
+  expect(page.textContent).toBe('a: fine, b: fine')
+  act(() => root.unmount())
+})
