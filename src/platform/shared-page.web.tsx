@@ -12,6 +12,9 @@ export function inElements(children: ReactNode): ReactNode {
   return Children.map(children, (part) => (isWords(part) ? <span>{part}</span> : part))
 }
 
+/** No browser translates this: "/start" would mean nothing in other words. */
+export const AsWritten = ({ children }: { children: ReactNode }) => <span translate="no">{children}</span>
+
 if (typeof Node !== 'undefined') {
   const { insertBefore, removeChild } = Node.prototype
 

@@ -1,6 +1,7 @@
 import { StyleSheet } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { AsWritten } from '@/platform/shared-page'
 import { Card } from '@/ui/notebook-kit'
 import { apiReference } from './api-reference'
 import { CardTitle } from './card-title'
@@ -12,7 +13,7 @@ export function CodeCard() {
     <Card style={styles.card}>
       <CardTitle text="For your code" />
       <Text selectable style={[styles.code, { color: look.inkSoft }]}>
-        {apiReference()}
+        <AsWritten>{apiReference()}</AsWritten>
       </Text>
     </Card>
   )

@@ -2,6 +2,7 @@ import { StyleSheet } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { shareText } from '@/platform/share'
+import { AsWritten } from '@/platform/shared-page'
 import { ButtonRow } from '@/ui/foot'
 import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { Landing } from '@/ui/screen/landing'
@@ -27,7 +28,7 @@ export function TokenCard({ token, onSaved, onPlace }: Props) {
           selectable
           style={[styles.token, { backgroundColor: look.raised, borderColor: look.lineStrong, color: look.ink }]}
         >
-          {token}
+          <AsWritten>{token}</AsWritten>
         </Text>
         <ButtonRow>
           <QuietButton label="Share" icon="share-outline" onPress={() => void shareText(token).catch(() => {})} />

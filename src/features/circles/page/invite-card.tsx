@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { AsWritten } from '@/platform/shared-page'
 import { Card, QuietButton } from '@/ui/notebook-kit'
 import { Soft } from '@/ui/screen-kit'
 import { CodeTools } from '../joining/code-tools'
@@ -29,7 +30,7 @@ export function InviteCard({ circleId }: { circleId: string }) {
             aria-label={`Invite code ${joinCode.split('').join(' ')}`}
             style={face(look, 'bold', 22, { lineHeight: 30, letterSpacing: 3, fontVariant: ['tabular-nums'] })}
           >
-            {joinCode}
+            <AsWritten>{joinCode}</AsWritten>
           </Text>
         </View>
         <QuietButton label="Share" icon="share-outline" onPress={() => void shareInvite(uid, name, joinCode)} />

@@ -5,6 +5,7 @@ import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { onAppState } from '@/platform/app-state'
 import { shareText } from '@/platform/share'
+import { AsWritten } from '@/platform/shared-page'
 import { Icon } from '@/ui/icon'
 import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
@@ -112,7 +113,7 @@ function LinkCard({ uid, bot }: { uid: string; bot: string }) {
             aria-label={`Send start, then the code ${[...code].join(' ')}`}
             style={[styles.code, { color: look.ink }]}
           >
-            {`/start ${code}`}
+            <AsWritten>{`/start ${code}`}</AsWritten>
           </Text>
           <Soft text="3. Come back here. It says Linked once the bot has your code." />
           <Soft text="The code works once, for 10 minutes." />

@@ -8,6 +8,7 @@ import { useUserId } from '@/core/session/session'
 import { endSession } from '@/features/accounts/forget-phone'
 import { useStaff } from '@/features/safety/my-staff'
 import { openUrl } from '@/platform/links'
+import { AsWritten } from '@/platform/shared-page'
 import { Card, CardHead, PageHeader, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { ErrorLine, goBack, Soft, TextBox, useAction } from '@/ui/screen-kit'
@@ -136,7 +137,7 @@ function Enrolling({ enrolment, children }: { enrolment: Enrolment; children: Re
       <CardHead title="Add an authenticator app" />
       <Soft text="Open Google Authenticator, Microsoft Authenticator or 1Password and add an account with this key, or tap Open in app. Then type the 6 digit code it shows." />
       <Text selectable style={face(look, 'semibold', 16, { ...styles.key, backgroundColor: look.raised })}>
-        {enrolment.key}
+        <AsWritten>{enrolment.key}</AsWritten>
       </Text>
       <Soft text="Press and hold the key to copy it." style={styles.intro} />
       <QuietButton

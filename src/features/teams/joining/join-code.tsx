@@ -3,6 +3,7 @@ import type { Load } from '@/core/data/use-load'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { shareText } from '@/platform/share'
+import { AsWritten } from '@/platform/shared-page'
 import { QuietButton, Rule } from '@/ui/notebook-kit'
 import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
@@ -55,7 +56,7 @@ export function JoinCode({ visionId, title, load, onRetry }: Props) {
             aria-label={`Join code ${code.split('').join(' ')}`}
             style={face(look, 'bold', 24, { lineHeight: 32, letterSpacing: 4, fontVariant: ['tabular-nums'] })}
           >
-            {code}
+            <AsWritten>{code}</AsWritten>
           </Text>
           <Soft size={13.5} text="Anyone with this code can join as a member. A new code stops this one working." />
           <View style={styles.buttons}>
