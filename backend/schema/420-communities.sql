@@ -488,11 +488,19 @@ language sql stable security definer set search_path = public as $$
     )
   )
 $$;
-create or replace function private.reads_post(_id uuid) returns boolean
+/* The same for many posts: what the caller is in a community is asked once there, and not for each post. */
+create or replace function private.readable_posts(_ids uuid[]) returns setof uuid
 language sql stable security definer set search_path = public as $$
-  select exists (select from community_posts p where id = _id and private.reads_post(p))
+  with posts as materialized (
+    select id, community_id, author_id, is_anonymous, status from community_posts where id = any (_ids) and deleted_at is null
+  ), places as materialized (
+    select id, id in (select private.my_moderated()) as moderates, private.is_readable(id) as reads
+    from communities where id in (select community_id from posts)
+  )
+  select p.id from posts p join places c on c.id = community_id
+  where author_id = (select auth.uid()) or p.id not in (select private.hidden_words()) and (moderates or (status = 'visible' and reads
+    and (is_anonymous or author_id is null or author_id not in (select private.out_of_reach()))))
 $$;
-grant execute on function private.reads_post(uuid) to authenticated;
 create or replace function private.reads_reply(_r community_replies) returns boolean
 language sql stable security definer set search_path = public as $$
   select _r.deleted_at is null and (
@@ -677,14 +685,18 @@ language sql stable security definer set search_path = public as $$
   with mine as materialized (
     select m.*, m.community_id in (select private.my_moderated()) as moderates, private.is_readable(m.community_id) as reads
     from community_members m where m.user_id = auth.uid() and m.banned_at is null
+  ), followed as materialized (
+    select community_id from community_posts where id in (select private.readable_posts(array(
+      select p.id from community_follows f join community_posts p on p.id = f.post_id
+      where f.user_id = auth.uid() and p.last_activity_at > f.last_read_at
+    )))
   )
   select m.community_id,
     exists (select from community_posts p where p.community_id = m.community_id and p.created_at > m.last_read_at
       and p.author_id is distinct from m.user_id and p.deleted_at is null and p.id not in (select private.hidden_words())
       and (m.moderates or (p.status = 'visible' and m.reads
         and (p.is_anonymous or p.author_id is null or p.author_id not in (select private.out_of_reach()))))),
-    exists (select from community_follows f join community_posts p on p.id = f.post_id
-      where f.user_id = m.user_id and p.community_id = m.community_id and p.last_activity_at > f.last_read_at and private.reads_post(p))
+    m.community_id in (select community_id from followed)
   from mine m
 $$;
 grant execute on function community_unread to authenticated;

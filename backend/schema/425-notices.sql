@@ -64,10 +64,8 @@ begin
     );
   elsif _n.type = 'comment_replied' then
     return exists (select from entry_comments where (entry_id, author_id, created_at) = (_of, _n.actor_id, _n.created_at));
-  elsif _n.type in ('post_liked', 'post_commented') then
+  elsif _n.type in ('post_liked', 'post_commented', 'community_reply') then
     return private.still_stands(_n);
-  elsif _n.type in ('community_post', 'community_reply') then
-    return (_n.type = 'community_post' or private.still_stands(_n)) and private.reads_post(_of);
   elsif _n.type = 'group_challenge_started' then
     -- One that was put away before anybody did something was a slip.
     return exists (
@@ -96,6 +94,17 @@ grant execute on function private.is_there to authenticated;
 
 create policy "nothing that isn't there" on notifications as restrictive for select to authenticated
   using (private.is_there(notifications));
+
+/* The communities' posts that the caller was told of and reads: all at once, as there may be thousands. */
+create or replace function private.posts_told_of() returns setof text
+language sql stable security definer set search_path = public as $$
+  select private.readable_posts(array(
+    select target_id::uuid from notifications where user_id = auth.uid() and type in ('community_post', 'community_reply')
+  ))::text
+$$;
+grant execute on function private.posts_told_of to authenticated;
+create policy "nothing of posts that one doesn't read" on notifications as restrictive for select to authenticated
+  using (type not in ('community_post', 'community_reply') or target_id in (select private.posts_told_of()));
 
 /*
  * Whether somebody has yet to read a notice of replies: until then they are told of no other one. A nameless notice that tells of nothing

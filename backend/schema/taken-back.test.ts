@@ -276,6 +276,17 @@ test('of answers in a community everybody hears who reads the post, and of each 
   expect([await told(eve), await told(cat)]).toEqual([['replied to “Snow”'], []])
 })
 
+test('whoever was told of very much in a place that is closed to them by now still opens their notices', async () => {
+  const { post_id, community_id } = await post()
+  await operate(
+    `insert into notifications (user_id, type, target_type, target_id)
+     select $1, 'community_post', 'community_post', $2 from generate_series(1, 20000)`,
+    [bob.id, post_id],
+  )
+  await operate(`update communities set kind = 'support' where id = $1`, [community_id])
+  expect(await bob.client.from('notifications').select('id')).toMatchObject({ error: null, data: [] })
+})
+
 test('of an answer below a page somebody reads for as long as it shows there', async () => {
   const [id, first] = [crypto.randomUUID(), crypto.randomUUID()]
   await ann.client.from('users').update({ is_private: false }).eq('id', ann.id)
