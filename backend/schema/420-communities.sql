@@ -141,8 +141,8 @@ $$);
 select amend('community_replies', 'when others were told', $$
   alter table community_replies add told_at timestamptz not null default now();
   update community_replies set told_at = created_at;
-  update community_replies set told_at = reviewed_at
-  where exists (select from notifications n where n.target_id = post_id::text and n.created_at = reviewed_at)
+  update community_replies r set told_at = reviewed_at
+  where reviewed_at > created_at and not exists (select from notifications n where n.target_id = post_id::text and n.created_at = r.created_at)
 $$);
 create table if not exists community_posts (
   id uuid primary key default gen_random_uuid(),
