@@ -1,3 +1,5 @@
+import { settled } from '../scripts/tools/phone.ts'
+import { holdRequests } from './hold-answer.ts'
 import { journey, type Stage, visitorJourney } from './stage.ts'
 
 const GREETING = /Good (morning|afternoon|evening)|Still up|Winding down/
@@ -138,6 +140,26 @@ journey('Whoever is signed out from another phone is told so, and finds what the
   await see(GREETING)
   await open('/diary')
   await see('Half a thought')
+})
+
+journey('Whoever signs out on a slow line and is back in another tab meanwhile stays there', async (stage) => {
+  const { open, see, press, page, context, person } = stage
+  await open('/settings')
+  const other = await context.newPage()
+  await other.goto(page.url())
+  const goOn = await holdRequests(stage, /auth\/v1\/logout/)
+  await press('Sign out')
+  await see('Welcome to Wendlow')
+  await other.getByText('Sign in with a password').click()
+  await other.getByRole('textbox', { name: 'Email' }).fill(person.email)
+  await other.getByLabel('Password', { exact: true }).fill(person.password)
+  await other.getByRole('button', { name: /^Sign in$/ }).click()
+  await other.getByText(GREETING).first().waitFor()
+  goOn()
+  await settled(page)
+  await other.reload()
+  await settled(other)
+  await other.getByText(GREETING).first().waitFor()
 })
 
 journey('A tap on a notification opens its screen', async (stage) => {

@@ -355,9 +355,13 @@ grant update (is_read, read_at) on notifications to authenticated;
 create policy "nothing from people whom one blocks" on notifications as restrictive for select to authenticated
   using (actor_id is null or actor_id not in (select blocked_id from blocks where blocker_id = (select auth.uid())));
 
-/* All of them, also what is out of sight just now: to look at each would take many seconds. */
+/*
+ * All of them, also what is out of sight just now: to look at each would take many seconds. One that is just being deleted isn't waited
+ * for, or whoever leaves with all that they wrote might wait for this, too, and would have to stay.
+ */
 create or replace function mark_notices_read() returns void language sql security definer set search_path = public as $$
-  update notifications set is_read = true, read_at = now() where user_id = auth.uid() and not is_read
+  update notifications set is_read = true, read_at = now()
+  where id in (select id from notifications where user_id = auth.uid() and not is_read for update skip locked)
 $$;
 grant execute on function mark_notices_read to authenticated;
 

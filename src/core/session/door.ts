@@ -5,7 +5,7 @@ import { oneAtATime } from '../data/one-at-a-time'
 import { restOutbox, wakeOutbox } from '../data/outbox'
 import { isOfSession } from '../data/phone-keys'
 import { joined } from '../joins'
-import { isSigningOut, keptSession } from './kept-session'
+import { isSigningOut, keptSession, stopGoodbye } from './kept-session'
 
 /**
  * Everything that the phone keeps of a person stands behind one door. It opens when they sign in and shuts when they have
@@ -77,6 +77,8 @@ export const wasShutOut = () => shutFromElsewhere
 
 // Before any screen hears of it.
 backend.auth.onAuthStateChange((event, session) => {
+  // Also in another tab.
+  if (event === 'SIGNED_IN') stopGoodbye()
   if (session) shutFromElsewhere = false
   else if (event === 'SIGNED_OUT') shutFromElsewhere = !isSigningOut()
   passDoor(session?.user.id ?? '')

@@ -77,10 +77,9 @@ export const keepingSession =
   (request: typeof fetch): typeof fetch =>
   async (input, init) => {
     const url = String(input)
-    if (SIGN_OUT.test(url)) return sayGoodbye((signal) => request(input, { ...init, signal, keepalive: true }))
+    if (SIGN_OUT.test(url)) return sayGoodbye((signal) => request(input, { ...init, signal }))
     if (!RENEWAL.test(url)) {
-      // A goodbye that came late would end this session too.
-      if (SIGN_IN.test(url)) goodbye.abort()
+      if (SIGN_IN.test(url)) stopGoodbye()
       const answer = await byOwnClock(input, await request(input, init))
       if (await isAnsweredTooLate(url, init).catch(() => false)) throw new TypeError('Failed to fetch')
       return answer
@@ -115,10 +114,7 @@ let renewal = new AbortController()
 let goodbye = new AbortController()
 let isLeaving = false
 
-/**
- * The phone lets go first, and the server hears of it after, also from a tab that is closed by then: on a dead line somebody would
- * have to stay half a minute.
- */
+/** The phone lets go first, and the server hears of it after: on a dead line somebody would have to stay half a minute. */
 async function sayGoodbye(send: (signal: AbortSignal) => Promise<unknown>) {
   // A full phone can't: the session goes on then, on both sides.
   await store.remove(SESSION_KEY)
@@ -126,6 +122,12 @@ async function sayGoodbye(send: (signal: AbortSignal) => Promise<unknown>) {
   send(goodbye.signal).catch(() => {})
   return new Response(null, { status: 204 })
 }
+
+/**
+ * Whoever signs out does so everywhere: a goodbye that came late would end a newer session, too. One that is sent with `keepalive`
+ * can't be stopped any more.
+ */
+export const stopGoodbye = () => goodbye.abort()
 
 /** Whether the person here is just signing out by themselves. */
 export const isSigningOut = () => isLeaving
