@@ -34,5 +34,5 @@ export function useCircleDay(uid: string, circleId: string | null) {
     if (!saved.ok) show(!done)
     return saved
   }
-  return { day, date, isDone, tick, failed: load.failed && !day, reload: load.reload }
+  return { day, date, isDone, show, tick, failed: load.failed && !day, reload: load.reload }
 }

@@ -32,7 +32,7 @@ export default function HabitsScreen() {
   const opensForm = useParams<{ new?: string }>().new === '1'
   const t = useT()
   const uid = useUserId()
-  const { page, today, refused, load, change, ...day } = useHabitsPage(uid)
+  const { page, today, errorOf, load, change, ...day } = useHabitsPage(uid)
   const [form, setForm] = useState<{ habit: Habit | null } | null>(opensForm ? { habit: null } : null)
   const [skipping, setSkipping] = useState<{ line: HabitLine; visible: boolean; opening: number } | null>(null)
   const [offer, setOffer] = useState<{ id: string; name: string; visible: boolean } | null>(null)
@@ -134,7 +134,7 @@ export default function HabitsScreen() {
         data={lines}
         renderItem={({ item, index }) => (
           <Animated.View entering={index < RISING ? rise(index) : undefined}>
-            <HabitRow line={item} actions={actions} refused={refused?.habitId === item.id ? refused.text : null} />
+            <HabitRow line={item} actions={actions} refused={errorOf(item.id, today)} />
           </Animated.View>
         )}
       />

@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
-import { type Answer, failed as failure } from '@/core/data/answer'
-import { failureWords } from '@/core/data/failure-words'
-import { warn } from '@/ui/haptics'
+import type { Answer } from '@/core/data/answer'
+import { useLastPress } from '@/ui/screen/use-last-press'
 import { UNTICK_WORDS, untick } from './rule-ticks'
 import { type DayStatus, skipToday, tickToday } from './ticks-store'
 
@@ -17,15 +16,19 @@ type Options = {
   ready?: boolean
 }
 
+type Press = { status: DayStatus; save: () => Promise<Answer<unknown>> }
+
+const keyOf = (habitId: string, day: string) => `${habitId} ${day}`
+
 /**
- * Ticks habits, wherever they are shown: one write a day of a habit at a time, and until it is answered `waiting` holds what a
- * screen may show ahead. `refused` tells which habit's write failed, for a word beside that habit. `DidIt` takes the answer
- * of `set`, and lets it be felt.
+ * Ticks habits, wherever they are shown. Of several presses on a day of a habit the last one counts, and until it is answered
+ * `waiting` holds what a screen may show ahead. `errorOf` tells why a habit's own last press wasn't saved. `DidIt` takes the
+ * answer of `set`, and lets it be felt.
  */
 export function useTicks(uid: string, { written, failed, ready = true }: Options) {
   const [waiting, setWaiting] = useState<Waiting>({})
-  const [refused, setRefused] = useState<{ habitId: string; text: string } | null>(null)
-  const running = useRef(new Set<string>())
+  const { press, errorOf } = useLastPress<Press | null>({ ...UNTICK_WORDS, otherwise: failed })
+  const running = useRef(new Map<string, Promise<Press | null | undefined>>())
   const early = useRef<(() => void)[]>([])
 
   useEffect(() => {
@@ -37,24 +40,27 @@ export function useTicks(uid: string, { written, failed, ready = true }: Options
     return (status === 'done' ? tickToday : skipToday)(uid, habitId, day)
   }
 
-  /** Answers whether it was written. `save` is for a write with more to it than the day's status. */
-  async function set(habitId: string, day: string, status: DayStatus, save?: () => Promise<Answer<unknown>>) {
-    // After midnight a habit can be ticked again while yesterday's tick is still on its way.
-    const key = `${habitId} ${day}`
-    if (running.current.has(key)) return false
-    running.current.add(key)
-    setRefused(null)
+  /** Answers whether this is how it stands in the end. `save` is for a write with more to it than the day's status. */
+  async function set(habitId: string, day: string, status: DayStatus, save = () => write(habitId, day, status)) {
     setWaiting((now) => ({ ...now, [habitId]: { day, status } }))
     if (!ready) await new Promise<void>((begin) => early.current.push(begin))
-    const answer = await (save ? save() : write(habitId, day, status)).catch(() => failure('refused'))
-    const saved = answer.state === 'ready'
-    if (saved) written(habitId, day, status)
-    else setRefused({ habitId, text: failureWords(answer, { ...UNTICK_WORDS, otherwise: failed }) })
-    setWaiting((now) => Object.fromEntries(Object.entries(now).filter(([id, to]) => id !== habitId || to.day !== day)))
+    // After midnight a habit can be ticked again while yesterday's tick is still on its way.
+    const key = keyOf(habitId, day)
+    const pressed: Press = { status, save }
+    const end = press(key, null, pressed, async (next) => {
+      const { status, save } = next ?? pressed
+      const answer = await save()
+      if (answer.state === 'ready') written(habitId, day, status)
+      return answer
+    })
+    const underWay = running.current.get(key)
+    if (underWay) return (await underWay) === pressed
+    running.current.set(key, end)
+    const stored = await end
     running.current.delete(key)
-    if (!saved) warn()
-    return saved
+    setWaiting((now) => Object.fromEntries(Object.entries(now).filter(([id, to]) => id !== habitId || to.day !== day)))
+    return stored === pressed
   }
 
-  return { waiting, refused, set }
+  return { waiting, errorOf: (habitId: string, day: string) => errorOf(keyOf(habitId, day)), set }
 }

@@ -11,6 +11,7 @@ import { DidIt } from '@/ui/notebook/did-it'
 import { PlanTag } from '@/ui/notebook/plan-tag'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
+import { RowError } from '@/ui/screen/row-error'
 import { LinkText } from '@/ui/screen/words'
 
 export type HabitPlan = { id: string; title: string; pct: number | null }
@@ -19,47 +20,52 @@ type Props = {
   row: HabitToday<Habit>
   byRule: MadeTick | null
   plan: HabitPlan | null
+  /** Why its last tick wasn't saved. */
+  error: string | null
   /** Ticks, or takes a tick back, and answers whether it was saved. */
   onToggle: () => unknown
 }
 
 /** One habit of today. */
-export function HabitLine({ row, byRule, plan, onToggle }: Props) {
+export function HabitLine({ row, byRule, plan, error, onToggle }: Props) {
   const look = useNotebook()
   const { habit, done, skipped } = row
   const small = face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })
   const parts = [statusOf(row), runOf(row)].filter(Boolean)
   return (
-    <View style={styles.row}>
-      <EmojiTile emoji={habitEmoji(habit.icon)} />
-      <Opens onPress={opening(`/habit/${habit.id}`)}>
-        <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
-          {habit.name}
-        </Text>
-        {done && byRule && (
-          <View style={styles.parts}>
-            <Text style={small}>{byRule.ruleId ? 'Ticked by your rule' : 'Ticked by a rule you removed'}</Text>
-            {byRule.ruleId && <LinkText label="Undo" onPress={onToggle} />}
-          </View>
-        )}
-        {(parts.length > 0 || plan) && (
-          <View style={styles.parts}>
-            {parts.map((part) => (
-              <Text key={part} style={small}>
-                {part}
-              </Text>
-            ))}
-            {plan && (
-              <PlanTag
-                text={plan.pct === null ? plan.title : `${plan.title} · ${plan.pct}%`}
-                onPress={opening(`/plan/${plan.id}`)}
-              />
-            )}
-          </View>
-        )}
-      </Opens>
-      <DidIt state={done ? 'done' : skipped ? 'skipped' : 'todo'} label={habit.name} onPress={onToggle} />
-    </View>
+    <>
+      <View style={styles.row}>
+        <EmojiTile emoji={habitEmoji(habit.icon)} />
+        <Opens onPress={opening(`/habit/${habit.id}`)}>
+          <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
+            {habit.name}
+          </Text>
+          {done && byRule && (
+            <View style={styles.parts}>
+              <Text style={small}>{byRule.ruleId ? 'Ticked by your rule' : 'Ticked by a rule you removed'}</Text>
+              {byRule.ruleId && <LinkText label="Undo" onPress={onToggle} />}
+            </View>
+          )}
+          {(parts.length > 0 || plan) && (
+            <View style={styles.parts}>
+              {parts.map((part) => (
+                <Text key={part} style={small}>
+                  {part}
+                </Text>
+              ))}
+              {plan && (
+                <PlanTag
+                  text={plan.pct === null ? plan.title : `${plan.title} · ${plan.pct}%`}
+                  onPress={opening(`/plan/${plan.id}`)}
+                />
+              )}
+            </View>
+          )}
+        </Opens>
+        <DidIt state={done ? 'done' : skipped ? 'skipped' : 'todo'} label={habit.name} onPress={onToggle} />
+      </View>
+      <RowError text={error} />
+    </>
   )
 }
 

@@ -10,7 +10,6 @@ import { Skeleton } from '@/ui/motion/press'
 import { Card, CardHead } from '@/ui/notebook/card'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
-import { ErrorLine } from '@/ui/screen/words'
 import { LoadError } from '@/ui/states'
 import { HabitLine, type HabitPlan } from './habit-line'
 import { useHabitTicks } from './use-habit-ticks'
@@ -22,7 +21,7 @@ const SHOWN = 5
 export function HabitsCard({ today }: { today: TodayView }) {
   const { uid, date } = today
   const loaded = today.data.habits
-  const { error, toggle } = useHabitTicks(uid, date, loaded)
+  const { errorOf, toggle } = useHabitTicks(uid, date, loaded)
   const [expanded, setExpanded] = useState(false)
   const { habits = [], plans = [], planLinkReady = false, ruleTicks = null } = loaded.data ?? {}
 
@@ -34,42 +33,36 @@ export function HabitsCard({ today }: { today: TodayView }) {
     return plan ? { id: plan.id, title: plan.title, pct: progress.get(plan.id)?.pct ?? null } : null
   }
   return (
-    <>
-      <Card style={error ? styles.close : undefined}>
-        <CardHead
-          title="Today's habits"
-          right={owed > 0 ? `${done} of ${owed}` : undefined}
-          onPress={opening('/habits')}
-        />
-        {rows.length > 0 ? (
-          <View style={styles.rows}>
-            {(expanded ? rows : rows.slice(0, SHOWN)).map((row) => (
-              <HabitLine
-                key={row.habit.id}
-                row={row}
-                byRule={ruleTicks?.[row.habit.id] ?? null}
-                plan={planOf(row.habit.planId)}
-                onToggle={() => toggle(row.habit.id)}
-              />
-            ))}
-            {rows.length > SHOWN && (
-              <MoreToggle more={rows.length - SHOWN} expanded={expanded} onPress={() => setExpanded(!expanded)} />
-            )}
-          </View>
-        ) : loaded.failed ? (
-          <LoadError compact title="Couldn't load your habits" onRetry={today.reload} />
-        ) : loaded.loading && !loaded.data ? (
-          <Skeleton height={38} />
-        ) : (
-          <FirstHabit unpleasant={isUnpleasant(today.family)} />
-        )}
-      </Card>
-      {error && (
-        <View style={styles.error}>
-          <ErrorLine text={error} />
+    <Card>
+      <CardHead
+        title="Today's habits"
+        right={owed > 0 ? `${done} of ${owed}` : undefined}
+        onPress={opening('/habits')}
+      />
+      {rows.length > 0 ? (
+        <View style={styles.rows}>
+          {(expanded ? rows : rows.slice(0, SHOWN)).map((row) => (
+            <HabitLine
+              key={row.habit.id}
+              row={row}
+              byRule={ruleTicks?.[row.habit.id] ?? null}
+              plan={planOf(row.habit.planId)}
+              error={errorOf(row.habit.id, date)}
+              onToggle={() => toggle(row.habit.id)}
+            />
+          ))}
+          {rows.length > SHOWN && (
+            <MoreToggle more={rows.length - SHOWN} expanded={expanded} onPress={() => setExpanded(!expanded)} />
+          )}
         </View>
+      ) : loaded.failed ? (
+        <LoadError compact title="Couldn't load your habits" onRetry={today.reload} />
+      ) : loaded.loading && !loaded.data ? (
+        <Skeleton height={38} />
+      ) : (
+        <FirstHabit unpleasant={isUnpleasant(today.family)} />
       )}
-    </>
+    </Card>
   )
 }
 
@@ -105,9 +98,7 @@ function FirstHabit({ unpleasant }: { unpleasant: boolean }) {
 }
 
 const styles = StyleSheet.create({
-  close: { marginBottom: 8 },
   rows: { marginVertical: -4 },
-  error: { marginBottom: 14 },
   more: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', gap: 4, paddingVertical: 10 },
   first: { flexDirection: 'row', alignItems: 'center', gap: 12, borderRadius: 12 },
   box: { width: 38, height: 38, borderRadius: 12, borderWidth: 1, alignItems: 'center', justifyContent: 'center' },

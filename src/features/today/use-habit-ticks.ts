@@ -7,7 +7,7 @@ const UNSAVED = "That tick didn't save. Check your connection and try again."
 
 /** Ticks today's habits. A tick shows once it is written. */
 export function useHabitTicks(uid: string, today: string, { data, live, written }: TodayData['habits']) {
-  const { refused, set } = useTicks(uid, { failed: UNSAVED, ready: live, written })
+  const { errorOf, set } = useTicks(uid, { failed: UNSAVED, ready: live, written })
 
   const toggle = (habitId: string) => {
     const habit = data?.habits.find(({ id }) => id === habitId)
@@ -17,5 +17,5 @@ export function useHabitTicks(uid: string, today: string, { data, live, written 
     return set(habitId, today, null, () => untick(uid, habitId, today, data?.ruleTicks?.[habitId]))
   }
 
-  return { error: refused?.text ?? null, toggle }
+  return { errorOf, toggle }
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { failureWords } from '@/core/data/failure-words'
+import { makeLastPress } from '@/core/data/last-press'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { FEELS } from '@/features/health/tool-rules'
@@ -25,17 +26,28 @@ export function FeelChips({ sessionId, initial = null, onFailed }: Props) {
   const [feel, setFelt] = useState(initial)
   const [saving, setSaving] = useState<number | null>(null)
   const [error, setError] = useState<string | null>(null)
+  const [press] = useState(() => makeLastPress<number | null>())
 
+  /** Of several taps the last one counts. */
   const choose = async (value: number) => {
-    if (saving !== null) return
-    const next = value === feel ? null : value
+    if (saving === value) return
+    const next = saving === null && value === feel ? null : value
     tap()
     setSaving(value)
     setError(null)
-    const saved = await setFeel(sessionId, next)
+    let problem: string | null = null
+    const stored = await press(sessionId, feel, next, async (wanted) => {
+      const saved = await setFeel(sessionId, wanted)
+      problem =
+        saved.state === 'ready'
+          ? null
+          : failureWords(saved, 'Could not save this. Check your connection and try again.')
+      return problem === null
+    })
+    if (stored === undefined) return
     setSaving(null)
-    if (saved.state === 'ready') return setFelt(next)
-    const problem = failureWords(saved, 'Could not save this. Check your connection and try again.')
+    setFelt(stored)
+    if (problem === null) return
     if (onFailed) return onFailed(problem)
     warn()
     setError(problem)

@@ -7,11 +7,12 @@ import { CIRCLE_KIND_META } from '@/features/circles/circle-kinds'
 import { circlePath } from '@/features/circles/circle-link'
 import { questionFor } from '@/features/circles/questions'
 import { useCircleDay } from '@/features/circles/use-circle-day'
+import { useHabitTick } from '@/features/circles/use-habit-tick'
 import { select, tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { DidIt } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, go, Soft, useAction } from '@/ui/screen-kit'
+import { ErrorLine, go, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { countWords, doneAmong, foldedLine } from './day-words'
 
@@ -26,9 +27,9 @@ type Props = {
 /** Above a circle's messages: its habit and question of today. It can be folded away until tomorrow. */
 export function CommitmentBar({ uid, circleId, title, members }: Props) {
   const look = useNotebook()
-  const { day, date, isDone, tick, failed, reload } = useCircleDay(uid, circleId)
+  const { day, date, isDone, show, failed, reload } = useCircleDay(uid, circleId)
   const [foldedOn, keepFolded] = useKeptText(`wendlow:circle:todaybar:${circleId}:${uid}`)
-  const action = useAction()
+  const { tick, errorOf } = useHabitTick(uid, date)
   const bar = [styles.bar, { backgroundColor: look.sheet, borderColor: look.line }]
   if (failed) {
     return (
@@ -93,12 +94,12 @@ export function CommitmentBar({ uid, circleId, title, members }: Props) {
             state={isDone ? 'done' : 'todo'}
             words={isDone ? 'Done' : 'I did it'}
             label={`${isDone ? 'Done' : 'I did it'}: ${habit.name}`}
-            onPress={() => action.run('tick', () => tick(!isDone), { feel: 'none' })}
+            onPress={() => tick(habit.id, !isDone, show)}
           />
           {chevron}
         </View>
       )}
-      <ErrorLine text={action.error} />
+      <ErrorLine text={habit && errorOf(habit.id)} />
       <View style={styles.row}>
         <Pressable
           role="link"

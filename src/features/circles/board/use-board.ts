@@ -5,11 +5,11 @@ import { useUserId } from '@/core/session/session'
 import { success, tap } from '@/ui/haptics'
 import { useAction } from '@/ui/screen-kit'
 import { awayToday } from '../away/away-rules'
-import { setHabitDone } from '../circle-today'
 import type { Circle } from '../page/circle-store'
 import { useCircle } from '../page/use-circle'
 import { board } from '../run-rules'
 import { useCircleLoad } from '../use-circle-load'
+import { useHabitTick } from '../use-habit-tick'
 import { loadRuns } from './board-store'
 import { loadMyNudges, nudgeMember } from './nudge-store'
 
@@ -33,20 +33,9 @@ export function useBoard(circleId: string) {
   const { rows, run } = board(memberIds, circle?.ticks ?? [], today, away, runs)
   const isDone = rows.some(({ userId, doneToday }) => userId === uid && doneToday)
 
-  const action = useAction()
-  const showTick = (done: boolean) => show((now) => withTick(now, uid, today, done))
-  const toggle = () =>
-    action.run(
-      'today',
-      async () => {
-        if (!circle?.habit) return null
-        showTick(!isDone)
-        const outcome = await setHabitDone(circle.habit.id, uid, today, !isDone)
-        if (!outcome.ok) showTick(isDone)
-        return outcome
-      },
-      { feel: 'none' },
-    )
+  const { tick, errorOf } = useHabitTick(uid, today)
+  const habitId = circle?.habit?.id ?? ''
+  const toggle = () => tick(habitId, !isDone, (done) => show((now) => withTick(now, uid, today, done)))
 
   return {
     uid,
@@ -56,8 +45,7 @@ export function useBoard(circleId: string) {
     runs: { loading: loaded.loading, failed: loaded.failed && !runs, reload: loaded.reload },
     isDone,
     toggle,
-    busy: action.busy !== null,
-    error: action.error,
+    error: errorOf(habitId),
     nudges: useNudges(circleId, uid, today, reload),
   }
 }

@@ -3,19 +3,20 @@ import { face, type NotebookLook, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Icon, type IconName } from '@/ui/icon'
 import { Card, DidIt } from '@/ui/notebook-kit'
-import { LinkText, Soft } from '@/ui/screen-kit'
+import { LinkText, RowError, Soft } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
 import type { GoalDay, GoalFigures } from './goal-rules'
 
 type Props = {
-  goal: GoalFigures & { title: string; action: string }
+  /** `error`: why it wasn't checked in or removed. */
+  goal: GoalFigures & { title: string; action: string; error: string | null }
   onCheck: () => unknown
   onRemove?: () => void
 }
 
 export function GoalCard({ goal, onCheck, onRemove }: Props) {
   const look = useNotebook()
-  const { title, action, iCheckedIn, doneBy, jointStreak, myStreak, week } = goal
+  const { title, action, iCheckedIn, doneBy, jointStreak, myStreak, week, error } = goal
   return (
     <Card style={styles.card}>
       <View style={styles.words}>
@@ -46,6 +47,7 @@ export function GoalCard({ goal, onCheck, onRemove }: Props) {
             />
           )}
         </View>
+        <RowError text={error} />
       </View>
       {/* A check-in can't be taken back. */}
       <View style={iCheckedIn && styles.done}>

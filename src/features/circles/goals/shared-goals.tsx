@@ -4,7 +4,7 @@ import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Icon } from '@/ui/icon'
 import { Card, SkeletonCard } from '@/ui/notebook-kit'
-import { ErrorLine, LinkText, Soft } from '@/ui/screen-kit'
+import { LinkText, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { GoalCard } from './goal-card'
 import { GoalForm } from './goal-form'
@@ -13,7 +13,7 @@ import { useGoals } from './use-goals'
 /** The circle's goals: anyone adds one, and each checks in for themselves once a day. */
 export function SharedGoals({ circleId }: { circleId: string }) {
   const look = useNotebook()
-  const { goals, failed, reload, check, remove, error } = useGoals(circleId)
+  const { goals, failed, reload, check, remove } = useGoals(circleId)
   const [adding, setAdding] = useState(false)
   const done = goals?.filter(({ iCheckedIn }) => iCheckedIn).length
   return (
@@ -34,7 +34,6 @@ export function SharedGoals({ circleId }: { circleId: string }) {
         />
       </View>
       <Soft size={13} text="Goals anyone can add; each of you ticks your own" style={styles.line} />
-      <ErrorLine text={error} />
       {adding && <GoalForm circleId={circleId} onAdded={() => setAdding(false)} />}
       {goals?.map((goal) => (
         <GoalCard

@@ -18,7 +18,9 @@ export function useGoals(circleId: string) {
     'circle_checkins',
     'circle_members',
   ])
-  const [error, setError] = useState<string | null>(null)
+  /** By goal: another one that is checked takes no sentence away. */
+  const [errors, setErrors] = useState<Readonly<Record<string, string | null>>>({})
+  const say = (goalId: string, text: string | null) => setErrors((now) => ({ ...now, [goalId]: text }))
   const goals = data?.state === 'ready' ? data.value : null
 
   const show = (goalId: string, daysOf: (days: GoalDay[]) => GoalDay[]) =>
@@ -31,34 +33,34 @@ export function useGoals(circleId: string) {
   const check = async (goalId: string) => {
     const before = goals?.find(({ id }) => id === goalId)?.days
     if (!before || before.some(({ date, mine }) => date === today && mine)) return undefined
-    setError(null)
+    say(goalId, null)
     show(goalId, () => checkedIn(before, today))
     const outcome = await checkIn(goalId, today)
     if (outcome.ok) return true
     show(goalId, () => before)
     warn()
-    setError(outcome.message)
+    say(goalId, outcome.message)
     return false
   }
   /** Asked of whoever added a goal, and of the circle's owner. */
   const remove = async (goalId: string) => {
-    setError(null)
+    say(goalId, null)
     const outcome = await removeGoal(goalId)
     if (outcome.ok) return success()
     warn()
-    setError(outcome.message)
+    say(goalId, outcome.message)
   }
   return {
     goals:
       goals?.map((goal) => ({
         ...goal,
         ...goalFigures(goal.days, memberCount, today),
+        error: errors[goal.id] ?? null,
         mayRemove: goal.by === uid || circle?.myRole === 'owner',
       })) ?? null,
     remove,
     failed,
     reload,
     check,
-    error,
   }
 }

@@ -7,12 +7,11 @@ import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Card, DidIt, Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, go, Soft, useAction } from '@/ui/screen-kit'
+import { go, RowError, Soft } from '@/ui/screen-kit'
 import { UnreadBadge } from '../chat/unread-badge'
 import { circlePath } from '../circle-link'
 import { VisibilityBadge } from '../joining/visibility-badge'
 import type { MyCircle } from '../my-circles'
-import type { Saved } from '../saved'
 import type { ChatLine } from './chat-lines'
 import { waits } from './tab-rules'
 
@@ -20,24 +19,24 @@ type Props = {
   circle: MyCircle
   /** Without it nothing is known of its chat. */
   chat?: ChatLine
-  /** Ticks its habit, or takes that back. Shows it at once, and answers how saving it went. */
-  onTick: () => Promise<Saved | null>
+  /** Why the last tick of its habit wasn't saved. */
+  error: string | null
+  /** Ticks its habit, or takes that back, and answers whether that was saved. */
+  onTick: () => unknown
 }
 
 /** One of the person's circles, with today's habit in it. */
-export function CircleRow({ circle, chat, onTick }: Props) {
-  // Each row has its own: several circles are ticked one right after another.
-  const action = useAction()
+export function CircleRow({ circle, chat, error, onTick }: Props) {
   return (
     <Card>
       <Head circle={circle} chat={chat} />
       {circle.habit && (
         <>
           <Rule />
-          <Habit circle={circle} onTick={() => action.run('tick', onTick, { feel: 'none' })} />
+          <Habit circle={circle} onTick={onTick} />
         </>
       )}
-      <ErrorLine text={action.error} />
+      <RowError text={error} />
     </Card>
   )
 }

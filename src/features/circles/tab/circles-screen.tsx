@@ -28,7 +28,7 @@ type Panel = 'create' | 'join' | 'find'
 export function Circles() {
   const look = useNotebook()
   const uid = useUserId()
-  const { load, circles, chats, isMissing, tick } = useCirclesTab(uid)
+  const { load, circles, chats, isMissing, tick, errorOf } = useCirclesTab(uid)
   const [panel, setPanel] = useState<Panel | null>(null)
   const [query, setQuery] = useState('')
   const [code, setCode] = useState('')
@@ -95,7 +95,12 @@ export function Circles() {
           {circles && circles.length > 0 && <SectionLabel text="Your circles" />}
           {circles?.map((circle, place) => (
             <Gliding key={circle.id} entering={rise(place)}>
-              <CircleRow circle={circle} chat={chats?.get(circle.id)} onTick={() => tick(circle)} />
+              <CircleRow
+                circle={circle}
+                chat={chats?.get(circle.id)}
+                error={errorOf(circle)}
+                onTick={() => tick(circle)}
+              />
             </Gliding>
           ))}
           <PlacedCards place="circles" facts={{ uid }} order={[]} />

@@ -5,8 +5,8 @@ import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { hasPath } from '@/core/paths'
 import { useVisit } from '@/core/use-visit'
-import { setHabitDone } from '../circle-today'
 import { loadMyCircles, type MyCircle } from '../my-circles'
+import { useHabitTick } from '../use-habit-tick'
 import { loadChatLines } from './chat-lines'
 import { type ChatLines, inTabOrder, withMyTick } from './tab-rules'
 
@@ -44,16 +44,15 @@ export function useCirclesTab(uid: string) {
   const [tickedHere, setTickedHere] = useState(NONE)
   useVisit(useCallback(() => setTickedHere(NONE), []))
 
-  const put = (circle: MyCircle) =>
-    load.change((now) => withValue(now, (value) => value.map((one) => (one.id === circle.id ? circle : one))))
-  const tick = async (circle: MyCircle) => {
-    if (!circle.habit) return null
-    setTickedHere((ids) => new Set([...ids, circle.id]))
-    const done = !circle.habit.mine
-    put(withMyTick(circle, done))
-    const saved = await setHabitDone(circle.habit.id, uid, today, done)
-    if (!saved.ok) put(circle)
-    return saved
+  const ticks = useHabitTick(uid, today)
+  const tick = ({ id, habit }: MyCircle) => {
+    if (!habit) return
+    setTickedHere((ids) => new Set([...ids, id]))
+    return ticks.tick(habit.id, !habit.mine, (done) =>
+      load.change((now) =>
+        withValue(now, (value) => value.map((one) => (one.id === id ? withMyTick(one, done) : one))),
+      ),
+    )
   }
 
   const found = load.data?.state === 'ready' ? load.data : null
@@ -73,5 +72,6 @@ export function useCirclesTab(uid: string) {
     chats,
     isMissing: load.data?.state === 'missing',
     tick,
+    errorOf: ({ habit }: MyCircle) => habit && ticks.errorOf(habit.id),
   }
 }

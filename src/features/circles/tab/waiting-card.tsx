@@ -9,7 +9,7 @@ import { Icon } from '@/ui/icon'
 import { Gliding, rise } from '@/ui/motion-kit'
 import { Card, CardHead, DidIt, QuietButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, go, LinkText, Soft, useAction } from '@/ui/screen-kit'
+import { go, LinkText, RowError, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { CIRCLE_KIND_META } from '../circle-kinds'
 import { circlePath } from '../circle-link'
@@ -119,7 +119,7 @@ function Row({ row, isPrimary, uid, date, onTicked }: RowProps) {
           />
         )}
       </View>
-      <ErrorLine text={action.error} />
+      <RowError text={action.error} />
     </>
   )
 }

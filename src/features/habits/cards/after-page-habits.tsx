@@ -1,9 +1,10 @@
 import { useCallback, useState } from 'react'
+import { View } from 'react-native'
 import type { TodayFacts } from '@/core/places'
 import { useVisit } from '@/core/use-visit'
 import { statusOn } from '@/features/habit-rows/streak-rules'
 import { Card, DidIt } from '@/ui/notebook-kit'
-import { ErrorLine } from '@/ui/screen-kit'
+import { RowError } from '@/ui/screen-kit'
 import { useTicks } from '../use-ticks'
 import { CardTop, HabitRows } from './habit-rows'
 import { plannedAfterPage } from './open-rules'
@@ -12,7 +13,7 @@ const NOBODY: ReadonlySet<string> = new Set()
 
 /** The habits that were to follow today's page, to tick at once. */
 export function AfterPageHabits({ uid, date: today, habits, habitWritten }: TodayFacts) {
-  const { refused, set } = useTicks(uid, {
+  const { errorOf, set } = useTicks(uid, {
     failed: "That didn't save. Check your connection and try again.",
     written: habitWritten,
   })
@@ -34,15 +35,17 @@ export function AfterPageHabits({ uid, date: today, habits, habitWritten }: Toda
       <CardTop title="After writing" text="You planned these for after today's page." />
       <HabitRows habits={shown} withIcon isDone={({ id }) => isDone(id)}>
         {({ id, name }) => (
-          <DidIt
-            state={isDone(id) ? 'done' : 'todo'}
-            words="Kept"
-            label={`Kept ${name} today`}
-            onPress={() => tick(id)}
-          />
+          <View style={{ maxWidth: '100%' }}>
+            <DidIt
+              state={isDone(id) ? 'done' : 'todo'}
+              words="Kept"
+              label={`Kept ${name} today`}
+              onPress={() => tick(id)}
+            />
+            <RowError text={errorOf(id, today)} />
+          </View>
         )}
       </HabitRows>
-      <ErrorLine text={refused?.text ?? null} />
     </Card>
   )
 }

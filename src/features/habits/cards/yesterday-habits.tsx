@@ -5,7 +5,7 @@ import type { HabitFacts, TodayFacts } from '@/core/places'
 import { store } from '@/platform/store'
 import { toast } from '@/ui/motion-kit'
 import { Card, DidIt, InkAction } from '@/ui/notebook-kit'
-import { ErrorLine, LinkText, useAction } from '@/ui/screen-kit'
+import { LinkText, RowError, useAction } from '@/ui/screen-kit'
 import { setPastStatus } from '../rule-ticks'
 import type { DayStatus } from '../ticks-store'
 import { CardTop, HabitRows } from './habit-rows'
@@ -57,7 +57,7 @@ function Answers({ habit, facts }: { habit: HabitFacts; facts: TodayFacts }) {
         <DidIt state="todo" words="Kept" label={`Kept ${name} yesterday`} onPress={() => set('done')} />
         <InkAction quiet label="Skipped" spoken={`Skipped ${name} yesterday`} onPress={() => set('skipped')} />
       </View>
-      <ErrorLine text={action.error} />
+      <RowError text={action.error} />
     </View>
   )
 }

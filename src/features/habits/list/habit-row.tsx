@@ -10,7 +10,7 @@ import { EmojiTile } from '@/ui/emoji/emoji-tile'
 import { Icon } from '@/ui/icon'
 import { Card } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, LinkText } from '@/ui/screen-kit'
+import { LinkText, RowError } from '@/ui/screen-kit'
 import { IconButton } from './icon-button'
 import type { HabitLine } from './list-rules'
 import { Ring } from './ring'
@@ -67,11 +67,10 @@ export function HabitRow({ line, actions, refused }: Props) {
         </Opens>
         <Ring line={line} onPress={press} onLongPress={() => actions.skip(line)} />
       </View>
-      {refused && (
-        <View style={styles.refused}>
-          <ErrorLine text={refused} />
-        </View>
-      )}
+      <View style={styles.refused}>
+        {/* A row of the list is used again for another habit. */}
+        <RowError key={line.id} text={refused} />
+      </View>
       <Tools id={line.id} name={line.habit.name} first={line.first} last={line.last} actions={actions} />
     </Card>
   )
@@ -274,7 +273,7 @@ const styles = StyleSheet.create({
   rule: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   undo: { marginTop: 4 },
   plan: { marginTop: 7 },
-  refused: { paddingHorizontal: 14, paddingBottom: 12 },
+  refused: { paddingHorizontal: 14 },
   bar: {
     flexDirection: 'row',
     alignItems: 'center',

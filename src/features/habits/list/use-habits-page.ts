@@ -125,7 +125,7 @@ export function useHabitsPage(uid: string) {
     page,
     today,
     load: { ...load, data: page },
-    refused: ticks.refused,
+    errorOf: ticks.errorOf,
     change,
 
     /** A press on the ring: ticks, unticks, or counts one more. */

@@ -8,12 +8,19 @@ import { EmojiTile } from '@/ui/emoji/emoji-tile'
 import { DidIt } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
-import { type WeekMark, WeekMarks } from '@/ui/screen-kit'
+import { RowError, type WeekMark, WeekMarks } from '@/ui/screen-kit'
 
-type Props = { habit: Habit; today: string; first: boolean; onTick: () => unknown }
+type Props = {
+  habit: Habit
+  today: string
+  first: boolean
+  /** Why its last tick wasn't saved. */
+  error: string | null
+  onTick: () => unknown
+}
 
 /** A habit of the plan with its week, its run and today's tick. */
-export function PlanHabitRow({ habit, today, first, onTick }: Props) {
+export function PlanHabitRow({ habit, today, first, error, onTick }: Props) {
   const look = useNotebook()
   const hex = habitHex(useNotebook(), habit.color)
   const schedule = scheduleFrom(habit.frequency, habit.customDays)
@@ -21,40 +28,46 @@ export function PlanHabitRow({ habit, today, first, onTick }: Props) {
   const run = streak(habit.logs, today, schedule)
   const open = opening(`/habit/${habit.id}`)
   return (
-    <View style={[styles.row, !first && { borderTopWidth: 1, borderTopColor: look.line }]}>
-      <Pressable
-        role={open ? 'link' : undefined}
-        disabled={!open}
-        onPress={open}
-        style={({ pressed }) => [styles.habit, pressed && styles.pressed]}
-      >
-        <EmojiTile
-          emoji={habitEmoji(habit.icon)}
-          size={40}
-          style={[styles.disc, { backgroundColor: look.isNight ? 'transparent' : `${hex}22`, borderColor: `${hex}66` }]}
-        />
-        <View style={styles.words}>
-          <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
-            {habit.name}
-          </Text>
-          <View style={styles.week}>
-            <WeekMarks labels color={hex} marks={thisWeek(habit.logs, today, schedule).map(markOf)} />
-            {run > 0 && (
-              <Text style={face(look, 'semibold', 12.5, { lineHeight: 17, color: look.inkSoft })}>
-                🔥 {run}
-                {schedule.kind === 'weekly' && ' wk'}
-              </Text>
-            )}
+    <>
+      <View style={[styles.row, !first && { borderTopWidth: 1, borderTopColor: look.line }]}>
+        <Pressable
+          role={open ? 'link' : undefined}
+          disabled={!open}
+          onPress={open}
+          style={({ pressed }) => [styles.habit, pressed && styles.pressed]}
+        >
+          <EmojiTile
+            emoji={habitEmoji(habit.icon)}
+            size={40}
+            style={[
+              styles.disc,
+              { backgroundColor: look.isNight ? 'transparent' : `${hex}22`, borderColor: `${hex}66` },
+            ]}
+          />
+          <View style={styles.words}>
+            <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
+              {habit.name}
+            </Text>
+            <View style={styles.week}>
+              <WeekMarks labels color={hex} marks={thisWeek(habit.logs, today, schedule).map(markOf)} />
+              {run > 0 && (
+                <Text style={face(look, 'semibold', 12.5, { lineHeight: 17, color: look.inkSoft })}>
+                  🔥 {run}
+                  {schedule.kind === 'weekly' && ' wk'}
+                </Text>
+              )}
+            </View>
           </View>
-        </View>
-      </Pressable>
-      <DidIt
-        state={status === 'done' || status === 'skipped' ? status : 'todo'}
-        label={habit.name}
-        ring={{ color: hex, size: 42 }}
-        onPress={onTick}
-      />
-    </View>
+        </Pressable>
+        <DidIt
+          state={status === 'done' || status === 'skipped' ? status : 'todo'}
+          label={habit.name}
+          ring={{ color: hex, size: 42 }}
+          onPress={onTick}
+        />
+      </View>
+      <RowError text={error} />
+    </>
   )
 }
 

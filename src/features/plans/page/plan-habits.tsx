@@ -69,6 +69,7 @@ export function PlanHabits({ state }: { state: ShownPage }) {
               habit={habit}
               today={today}
               first={at === 0}
+              error={state.habitErrorOf(habit.id, today)}
               onTick={() => state.tickHabit(habit)}
             />
           ))}
@@ -97,7 +98,7 @@ export function PlanHabits({ state }: { state: ShownPage }) {
         </Pressable>
       )}
       {open && <Panel state={state} habits={habits} action={action} />}
-      <ErrorLine text={action.error ?? state.refusedHabit} />
+      <ErrorLine text={action.error} />
       {plan.isShared && own.length > 0 && (
         <Soft size={13} text="Your habits stay private. Other members see only their own." style={styles.private} />
       )}

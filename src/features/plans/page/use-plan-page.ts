@@ -112,7 +112,7 @@ export function usePlanPage(planId: string) {
     isMember: role !== null,
     habits,
     plans: growth.data?.plans ?? [],
-    refusedHabit: ticks.refused?.text ?? null,
+    habitErrorOf: ticks.errorOf,
     progress: page && progressOf(page.plan, page.tasks, habits ?? [], today),
     show,
     showPlan: (parts: Partial<ShownPlan>) => show(({ plan }) => ({ plan: { ...plan, ...parts } })),

@@ -1,9 +1,11 @@
+import { useState } from 'react'
+import { makeLastPress } from '@/core/data/last-press'
 import { dateWords } from '@/core/date-words'
 import { showDialog } from '@/platform/dialog'
 import { useAction } from '@/ui/screen-kit'
 import { logOlderPact } from '../older-server'
 import { type Pact, withFreeze, withMyDay } from '../pact'
-import { problemIn, RESTRICTED_WORDS, WAITING_WORDS } from '../pact-words'
+import { type PactResult, problemIn, RESTRICTED_WORDS, WAITING_WORDS } from '../pact-words'
 import { clearPactDay, leavePact, logPactDay, spendPactFreeze } from '../pacts-store'
 import type { PactsPage } from '../use-pacts'
 import { dayWord, leaveQuestion } from './card-words'
@@ -12,30 +14,35 @@ import { celebrate } from './celebrate'
 /** What a person can do with one of their pacts, one thing at a time. */
 export function usePact({ uid, today, show, drop, reload }: PactsPage) {
   const action = useAction()
+  const [press] = useState(() => makeLastPress<boolean>())
 
-  /** Today is done, or open again. */
-  const tick = (pact: Pact) => {
+  /** Today is done, or open again: of several presses the last one counts. */
+  const tick = async (pact: Pact) => {
     const done = pact.mine !== 'done'
     // A server of the older kind takes nothing back.
-    if (!done && !pact.ready) return undefined
-    const after = withMyDay(pact, uid, today, done ? 'done' : null)
+    if ((!done && !pact.ready) || (action.busy !== null && action.busy !== 'log')) return false
+    const looks = (isDone: boolean) => withMyDay(pact, uid, today, isDone ? 'done' : null)
+    const send = (isDone: boolean) => {
+      if (!pact.ready) return logOlderPact(uid, pact.id, today)
+      return isDone ? logPactDay(pact.id, 'done', null, today) : clearPactDay(pact.id, today)
+    }
+    show(looks(done))
+    let result: PactResult = { ok: true }
+    const end = press(`${pact.id} ${today}`, !done, done, async (next) => {
+      result = await send(next)
+      return result.ok
+    })
     const write = async () => {
-      show(after)
-      const result = await (pact.ready
-        ? done
-          ? logPactDay(pact.id, 'done', null, today)
-          : clearPactDay(pact.id, today)
-        : logOlderPact(uid, pact.id, today))
-      if (result.ok) {
-        if (done && pact.ready) void celebrate(pact, after, uid, today)
-      } else {
-        show(pact)
+      const stored = await end
+      if (!result.ok) {
+        show(stored === done ? looks(done) : pact)
         // Refused, not lost: the pact has changed meanwhile.
         if (result.why !== 'failed') void reload()
-      }
+      } else if (stored && done && pact.ready) void celebrate(pact, looks(true), uid, today)
       return problemIn(result, { waiting: WAITING_WORDS, restricted: RESTRICTED_WORDS })
     }
-    return action.run('log', write, { feel: 'none' })
+    // What comes while another press is being written is taken along by that one, which also says how it went.
+    return (await action.run('log', write, { feel: 'none' })) && (await end) === done
   }
 
   const freeze = (pact: Pact) => {

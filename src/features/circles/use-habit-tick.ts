@@ -1,0 +1,21 @@
+import { useLastPress } from '@/ui/screen-kit'
+import { setHabitDone } from './circle-today'
+
+/** Ticks circles' habits for oneself, or takes that back. It shows at once. */
+export function useHabitTick(uid: string, date: string) {
+  const { press, errorOf } = useLastPress<boolean>()
+  // After midnight a habit can be ticked again while yesterday's tick is still on its way.
+  const keyOf = (habitId: string) => `${habitId} ${date}`
+
+  /** Answers whether this is how it stands in the end. */
+  const tick = async (habitId: string, done: boolean, show: (done: boolean) => void): Promise<boolean> => {
+    show(done)
+    const stored = await press(keyOf(habitId), !done, done, async (next) => {
+      const saved = await setHabitDone(habitId, uid, date, next)
+      return saved.ok || saved.message
+    })
+    if (stored !== undefined && stored !== done) show(stored)
+    return stored === done
+  }
+  return { tick, errorOf: (habitId: string) => errorOf(keyOf(habitId)) }
+}
