@@ -393,7 +393,8 @@ begin
       -- Whoever offers to help hears of one post a day.
       and not exists (select from notifications n join community_posts p on p.id = private.id_in(n.target_id)
         where n.user_id = m.user_id and n.type = 'community_post' and n.created_at > now() - interval '1 day'
-          and p.status = 'visible' and p.id not in (select private.hidden_words()))))
+          and p.status = 'visible' and p.id not in (select private.hidden_words())
+          and (p.is_anonymous or not blocked_between(p.author_id, m.user_id)))))
   order by m.rules_accepted_at limit 1000;
 end $$;
 
