@@ -42,7 +42,7 @@ export function MoodGrid({ onPick, saving = null, delay }: Props) {
           <Text
             numberOfLines={1}
             adjustsFontSizeToFit
-            minimumFontScale={0.8}
+            minimumFontScale={0.7}
             maxFontSizeMultiplier={1.15}
             style={face(look, 'medium', 11.5, { color: look.inkSoft, lineHeight: 15, textAlign: 'center' })}
           >
