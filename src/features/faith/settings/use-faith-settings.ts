@@ -11,7 +11,7 @@ export type Section = 'ramadan' | 'prayers' | 'method' | 'offsets' | 'remind' | 
 export function useFaithSettings(uid: string) {
   const load = useFaith(uid)
   const [ahead, setAhead] = useState<Partial<FaithSettings>>({})
-  const [failedAt, setFailedAt] = useState<Section | null>(null)
+  const [failed, setFailed] = useState<Partial<Record<Section, boolean>>>({})
   const [inTurn] = useState(oneAtATime)
   const newest = useRef(new Map<string, object>())
   const faith = load.data?.state === 'ready' ? load.data.value : null
@@ -19,7 +19,7 @@ export function useFaithSettings(uid: string) {
   const apply = async (section: Section, change: Partial<FaithSettings>): Promise<void> => {
     const press = {}
     for (const field of Object.keys(change)) newest.current.set(field, press)
-    setFailedAt(null)
+    setFailed((now) => ({ ...now, [section]: false }))
     setAhead((now) => ({ ...now, ...change }))
     const saved = await inTurn(() => saveFaith(uid, change, { ...faith?.settings, ...ahead }))
     const isNewest = (field: string) => newest.current.get(field) === press
@@ -27,7 +27,7 @@ export function useFaithSettings(uid: string) {
       load.change((shown) => withValue(shown, (was) => ({ ...was, settings: { ...was.settings, ...change } })))
     } else if (Object.keys(change).some(isNewest)) {
       warn()
-      setFailedAt(section)
+      setFailed((now) => ({ ...now, [section]: true }))
     }
     setAhead((now) =>
       Object.fromEntries(Object.entries(now).filter(([field]) => !(field in change && isNewest(field)))),
@@ -38,7 +38,7 @@ export function useFaithSettings(uid: string) {
     settings: faith && { ...faith.settings, ...ahead },
     years: faith?.years ?? [],
     apply,
-    errorOf: (section: Section) => (failedAt === section ? "Didn't save. Try again" : null),
+    errorOf: (section: Section) => (failed[section] ? "Didn't save. Try again" : null),
   }
 }
 

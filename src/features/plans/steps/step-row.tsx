@@ -5,9 +5,11 @@ import type { WeekStep } from '@/features/week-steps/step-rules'
 import { plannedWord } from '@/features/week-steps/week-words'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
+import { DoneLine } from '@/ui/motion-kit'
 import { TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { RowError } from '@/ui/screen-kit'
+import { useOnceStill } from '@/ui/use-once-still'
 import { TaskOffer } from './task-offer'
 import type { useStepTicks } from './use-week-steps'
 
@@ -67,6 +69,11 @@ export function StepRow({ step, today, toward, ticks, onRemind }: Props) {
       {ticks.offer.stepId === step.id && <TaskOffer offer={ticks.offer} />}
     </>
   )
+}
+
+/** Below a week's steps once all are done. More to tick may stand below it, so it comes once nobody presses. */
+export function StepsDone({ steps, text }: { steps: readonly WeekStep[]; text: string }) {
+  return <DoneLine shown={useOnceStill(steps.length > 0 && steps.every(({ doneOn }) => doneOn))} text={text} />
 }
 
 const styles = StyleSheet.create({

@@ -5,13 +5,12 @@ import { useUserId } from '@/core/session/session'
 import { inParent, sortSteps } from '@/features/week-steps/step-rules'
 import { weekStepsAvailable } from '@/features/week-steps/steps-store'
 import { isPastWeek, weekName, weekSpan } from '@/features/week-steps/week-words'
-import { DoneLine } from '@/ui/motion-kit'
 import { Card, CardHead, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { PlanWeekSheet } from './plan-week-sheet'
 import type { Target } from './save-lines'
-import { StepRow } from './step-row'
+import { StepRow, StepsDone } from './step-row'
 import { useStepReminder } from './use-step-reminder'
 import { useTodayUnless } from './use-today-unless'
 import { useStepTicks, useWeekSteps } from './use-week-steps'
@@ -69,10 +68,7 @@ export function WeekSteps({ target, weekStart, canPlan = true, saveLabel }: Prop
             ))}
           </View>
         )}
-        <DoneLine
-          shown={shown.length > 0 && shown.every(({ doneOn }) => doneOn)}
-          text={`${name}'s steps are done. That counts.`}
-        />
+        <StepsDone steps={shown} text={`${name}'s steps are done. That counts.`} />
         <ErrorLine text={ticks.offer.error} />
         {canPlan && !isPast && (
           <QuietButton

@@ -7,12 +7,11 @@ import { useUserId } from '@/core/session/session'
 import { goalOf, placesLeft, sortSteps } from '@/features/week-steps/step-rules'
 import { weekStepsAvailable } from '@/features/week-steps/steps-store'
 import { weekSpan } from '@/features/week-steps/week-words'
-import { DoneLine } from '@/ui/motion-kit'
 import { Card, CardHead, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { PlanWeekSheet } from './plan-week-sheet'
-import { StepRow } from './step-row'
+import { StepRow, StepsDone } from './step-row'
 import { loadTowardWeek } from './toward-week'
 import { useTodayUnless } from './use-today-unless'
 import { useStepTicks } from './use-week-steps'
@@ -67,10 +66,7 @@ export function YourWeek() {
             ))}
           </View>
         )}
-        <DoneLine
-          shown={shown.length > 0 && shown.every(({ doneOn }) => doneOn)}
-          text="This week's steps are done. That counts."
-        />
+        <StepsDone steps={shown} text="This week's steps are done. That counts." />
         <ErrorLine text={ticks.offer.error} />
         {shown.length > 0 && running.some(({ parent }) => placesLeft(shown, parent, monday) > 0) && (
           <QuietButton label="Plan another step" icon="add" onPress={plan} style={styles.plan} />
