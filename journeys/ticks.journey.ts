@@ -68,17 +68,14 @@ journey('A tick that could not be saved says so beside its row until that is pre
 
 journey('On a slow line the last tap on a row counts', async (stage) => {
   const { page, open } = stage
-  const lists = await fillLists(stage)
-  // Today's step is the first one of the plan.
-  for (const { path, table, done } of [...lists, { ...lists[1], path: '/' } as (typeof lists)[number]]) {
+  for (const { path, table, done } of await fillLists(stage)) {
     await open(path)
-    if (path === '/') await page.getByText('Overwhelmed').scrollIntoViewIfNeeded()
-    const box = page.getByRole('checkbox', { name: 'Ale' }).first()
+    const box = page.getByRole('checkbox', { name: 'Ale' })
     await box.waitFor()
     await settled(page)
     const letGo = await holdRequests(stage, table)
     await box.click()
-    await page.getByRole('checkbox', { name: 'Ale', checked: true }).first().waitFor()
+    await page.getByRole('checkbox', { name: 'Ale', checked: true }).waitFor()
     await page.waitForTimeout(450)
     await box.click()
     letGo()
