@@ -10,11 +10,15 @@ type Props = {
   onPick: (key: string, food: RecentFood) => void
 }
 
+/** As what the tap on a food is saved. */
+export const chipKey = (meal: Meal, { name, portion }: RecentFood) =>
+  `food:${meal}:${name.trim().toLowerCase()}:${portion ?? ''}`
+
 /** Foods to eat again with one tap. */
 export const FoodChips = ({ foods, meal, isBusy, onPick }: Props) => (
   <ChipRow>
     {foods.map((food) => {
-      const key = `food:${meal}:${food.name.trim().toLowerCase()}:${food.portion ?? ''}`
+      const key = chipKey(meal, food)
       const label = food.portion ? `${food.name}, ${food.portion}` : food.name
       return <Chip key={key} once oneLine label={label} saving={isBusy(key)} onPress={() => onPick(key, food)} />
     })}

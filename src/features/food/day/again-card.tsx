@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { within } from '@/core/cut-text'
 import { type Answer, mapAnswer } from '@/core/data/answer'
 import { pressOnce } from '@/core/data/presses'
 import { useNow } from '@/core/day/use-today'
@@ -7,7 +8,7 @@ import { Gliding } from '@/ui/motion/gliding'
 import { Card, CardHead } from '@/ui/notebook-kit'
 import { type Action, Chip, ChipRow, ErrorLine, Soft, UndoLine } from '@/ui/screen-kit'
 import { useStill } from '@/ui/use-still'
-import { FoodChips } from '../food-chips'
+import { chipKey, FoodChips } from '../food-chips'
 import { copyMeal, type Eaten, eatNow, MEAL_GONE, removeFoods } from '../food-store'
 import { MEALS, type Meal, mealForHour, mealLabel, type RecentFood } from '../meal-rules'
 import { useSteadyFoods } from '../use-steady-foods'
@@ -52,6 +53,14 @@ export function AgainCard({ uid, day, today, page, eaten, action, isStill, reloa
   })
   const meals = useStill(lacking, isPressed || isStill)
   if (meals.length === 0 && foods.length === 0 && !done && !action.error) return null
+
+  // Each keeps its own until it is pressed again: something else may have been saved since.
+  const unsaved = [
+    ...meals.map(({ meal: one, from }) => ({ key: `meal:${one}:${from}:${day}`, name: mealLabel(one) })),
+    ...foods.map((food) => ({ key: chipKey(meal, food), name: food.name })),
+  ].filter(({ key }) => action.errorOf(key))
+  const names = within(unsaved.map(({ name }) => name).join(', '))
+  const problem = unsaved[0] && action.errorAt !== 'undo' ? `${names}: ${action.errorOf(unsaved[0].key)}` : action.error
 
   const save = (key: string, write: (id: string) => Promise<Answer<Done>>) => {
     const press = async () => {
@@ -125,7 +134,7 @@ export function AgainCard({ uid, day, today, page, eaten, action, isStill, reloa
           />
         </Gliding>
       )}
-      <ErrorLine text={action.error} />
+      <ErrorLine text={problem} />
     </Card>
   )
 }
