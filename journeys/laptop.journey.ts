@@ -222,15 +222,16 @@ laptopJourney(
     const line = page.getByPlaceholder('What needs doing?')
     await line.click()
     await enter('ham', 'egg', 'pie', 'ask Noor')
-    await page.keyboard.type('te')
+    // The caret stays in the middle of the next one while they are stored.
+    await page.keyboard.type('ta')
+    await page.keyboard.press('ArrowLeft')
     const titles = async () =>
       (await person.client.from('todos').select('title').order('title')).data?.map(({ title }) => title)
     await until(titles, (now) => (now?.length ?? 0) >= 4)
     assert.deepEqual(await titles(), ['ask Noor', 'egg', 'ham', 'pie'])
-    await until(
-      () => line.inputValue(),
-      (left) => left === 'te',
-    )
+    await page.waitForTimeout(600)
+    await page.keyboard.type('e')
+    assert.equal(await line.inputValue(), 'tea')
 
     const [plan, goal, task] = [crypto.randomUUID(), crypto.randomUUID(), crypto.randomUUID()]
     const start_date = new Date().toLocaleDateString('sv')

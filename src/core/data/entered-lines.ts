@@ -1,121 +1,70 @@
 import { isSame } from './same'
-import { isVersionOf } from './unanswered'
 
 /**
- * What was entered in a line and isn't stored yet. The field shows it until then: who types on meanwhile writes the next entry
- * behind it.
+ * The entries of a line that begins as `first`. Each leaves the field at its press, and the next one is typed into an empty one.
+ * Those that can't be saved are back in it then, before what stands there.
  */
-export type Entered<T> = {
-  /** Its own words, as they are sent. */
-  words: T
-  /** What still stands there of all that the field held at its press. Whoever has deleted that may begin with the same letters. */
-  shown: Partial<T>
-}
-
-type Words = Record<string, unknown>
-
-const fieldsOf = <T extends object>(words: Partial<T>) => Object.entries(words) as [keyof T, unknown][]
-
-/** What was typed behind these words of a field. */
-const added = (is: unknown, was: unknown): string =>
-  typeof is === 'string' && typeof was === 'string' && was !== '' && is.startsWith(was) ? is.slice(was.length) : ''
-
-/** It is as it was, or words were added at its end: what is chosen by then is for those. */
-const goesOn = <T extends object>(line: Partial<T>, value: T) =>
-  isSame(line, value) || fieldsOf(line).some(([field, was]) => added(value[field], was) !== '')
-
-/** What of these words still begins its field, or is chosen as it was. */
-const stillAhead = <T extends object>(words: Partial<T>, value: T) =>
-  Object.fromEntries(
-    fieldsOf(words).filter(([field, was]) => {
-      const is = value[field]
-      return typeof was === 'string' && typeof is === 'string' ? is.startsWith(was) : isSame(was, is)
-    }),
-  ) as Partial<T>
-
-/** What was chosen beside the words ahead isn't part of those behind them. */
-const typedBehind = <Part extends object>(value: Part, ahead: Partial<Part>, first: Part): Part => ({
-  ...value,
-  ...Object.fromEntries(
-    fieldsOf(ahead).map(([field, words]) => {
-      const rest = typeof words === 'string' && String(value[field]).slice(words.length).trimStart()
-      return [field, rest || first[field]]
-    }),
-  ),
-})
-
-/** What happens to the entries of a line that begins as `first`. Their first one is on its way, or couldn't be saved. */
 export function linesFrom<T extends object>(first: T) {
   /** What is chosen beside the words is no empty text at first. */
-  const isText = (field: keyof T) => first[field] === ''
-  const hasText = (words: Partial<T>) =>
-    fieldsOf(words).some(([field, text]) => isText(field) && `${text}`.trim() !== '')
-
-  /**
-   * Those that were put right behind others wait for another press. Whoever has emptied the field for the next entry takes none
-   * of them back.
-   */
-  const standing = (entered: Entered<T>[], value: T) =>
-    entered.filter(
-      ({ shown }, at) => goesOn(shown, value) || !entered.slice(0, at).some((before) => hasText(before.shown)),
-    )
-  /** What was typed behind them. */
-  const behind = (lines: Entered<T>[], value: T) => typedBehind(value, lines.at(-1)?.shown ?? {}, first)
+  const isText = (field: string) => first[field as keyof T] === ''
+  const textsOf = (line: Partial<T>) => Object.entries(line).filter(([field]) => isText(field)) as [keyof T, string][]
+  const withTexts = (line: T, change: (text: string, field: keyof T) => string): T => ({
+    ...line,
+    ...Object.fromEntries(textsOf(line).map(([field, text]) => [field, change(text, field)])),
+  })
+  const hasText = (line: T) => textsOf(line).some(([, text]) => text.trim() !== '')
+  /** With a space between, so that nobody reads two entries as one. */
+  const together = (lines: T[], field: keyof T) => lines.map((line) => line[field]).join(' ')
 
   return {
-    /** Whether all that was typed there still begins it. */
-    isAhead: (line: Partial<T>, value: T) => hasText(stillAhead(line, value)),
+    hasText,
 
-    /** What still stands behind words that are put right is one entry with those. */
-    changed(entered: Entered<T>[], value: T, before: T): Entered<T>[] {
-      const isBehind = ({ words, shown }: Entered<T>) =>
-        hasText(shown) &&
-        !hasText(stillAhead(shown, value)) &&
-        fieldsOf(words).every(([field, text]) => {
-          const from = `${shown[field]}`.length - `${text}`.length
-          return !isText(field) || `${value[field]}`.endsWith(`${before[field]}`.slice(from))
-        })
-      return entered
-        .filter((line, at) => at === 0 || !isBehind(line))
-        .map(({ words, shown }) => ({ words, shown: stillAhead(shown, value) }))
+    /** How the line stands where nothing more is stored, and which words in it are entries of their own. */
+    back(entered: T[], now: T): { value: T; entered: T[] } {
+      const last = entered.at(-1)
+      if (!last) return { value: now, entered }
+      const isChosen = ([field, is]: [string, unknown]) => !isText(field) && !isSame(is, first[field as keyof T])
+      const beside = hasText(now) ? now : { ...last, ...Object.fromEntries(Object.entries(now).filter(isChosen)) }
+      // A single one is corrected by whatever stands there at the next press.
+      if (entered.length === 1 && !hasText(now)) return { value: beside, entered: [] }
+      return { value: withTexts(beside, (_, field) => together([...entered, now], field)), entered }
     },
 
-    press(entered: Entered<T>[], value: T): Entered<T>[] {
-      const lines = standing(entered, value)
-      const words = behind(lines, value)
-      return lines.length > 0 && !hasText(words) ? lines : [...lines, { words, shown: value }]
-    },
-
-    /** Once the first is stored. */
-    next(entered: Entered<T>[], value: T) {
-      const [stored, ...more] = standing(entered, value)
-      const rest = (line: Partial<T>) => typedBehind(line, stored?.shown ?? {}, first)
-      return { value: rest(value) as T, entered: more.map(({ words, shown }) => ({ words, shown: rest(shown) })) }
-    },
+    /** What stands behind those that are back. */
+    behind: (entered: T[], value: T) =>
+      withTexts(value, (text, field) => text.slice(together(entered, field).length).trimStart()),
 
     /**
-     * Where nothing more is stored. All are in the field then, with a space between, so that nobody reads two entries as one. A
-     * single one is corrected by whatever stands there at the next press.
+     * What is chosen beside those that are back is for all of them. Whoever puts their words right has made one entry of them: the
+     * line no longer begins as it was `left`.
      */
-    back(entered: Entered<T>[], value: T): { value: T; entered: Entered<T>[] } {
-      const lines = standing(entered, value)
-      const now = behind(lines, value)
-      const [only, ...more] = lines
-      const isGone = only && more.length === 0 && !hasText(only.shown)
-      const isPutRight = isGone && isVersionOf(now as Words, only.words as Words)
-      const all = [...(isPutRight ? [] : lines.map(({ words }) => words)), now].filter(hasText)
-      const upTo = (at: number, line: T): T => {
-        const put = (field: keyof T) => all.slice(0, at + 1).map((words) => words[field])
-        const texts = fieldsOf(line).filter(([field]) => isText(field))
-        return { ...line, ...Object.fromEntries(texts.map(([field]) => [field, put(field).join(' ')])) }
-      }
-      const whole = upTo(all.length, value)
-      const isOpen = all.length === 1 || hasText(now)
-      const closed = isOpen ? all.slice(0, -1) : all
+    changed(entered: T[], left: T, part: Partial<T>): T[] {
+      const texts = textsOf(part)
+      if (texts.length === 0) return entered.map((line) => ({ ...line, ...part }))
+      return texts.every(([field, text]) => text.startsWith(`${left[field]}`)) ? entered : []
+    },
+
+    /** What was typed, where a field that hasn't heard yet that it is empty tells the words that are `gone` before it. */
+    without(gone: T, before: T, part: Partial<T>): Partial<T> {
+      const late = textsOf(part).filter(
+        ([field, text]) =>
+          text.length > `${before[field]}`.length + 1 && text.startsWith(`${gone[field]}${before[field]}`),
+      )
       return {
-        value: whole,
-        entered: closed.map((words, at) => ({ words, shown: stillAhead(upTo(at, words), whole) })),
+        ...part,
+        ...Object.fromEntries(late.map(([field, text]) => [field, text.slice(`${gone[field]}`.length)])),
       }
     },
   }
+}
+
+/** What was typed into a form behind words that are stored. What was sent beside them isn't part of that. */
+export const typedBehind = <T extends object>(value: T, sent: T, first: T): T => {
+  const rest = (Object.entries(sent) as [keyof T, unknown][]).map(([field, was]) => {
+    const is = value[field]
+    const more =
+      typeof is === 'string' && typeof was === 'string' && is.startsWith(was) && is.slice(was.length).trimStart()
+    return [field, more || (more === '' || isSame(is, was) ? first[field] : is)]
+  })
+  return { ...value, ...Object.fromEntries(rest) }
 }

@@ -151,20 +151,13 @@ describe('a line that is pressed again while its words are on their way', () => 
     await line.drop()
   })
 
-  test.each([
-    ['emptied', ['hameg', 'ham', 'h', ''], []],
-    ['written over', ['h', 'ham', 'hame'], ['hame']],
-  ])('sends what was entered before the field was %s for the next one', async (_, texts, next) => {
-    const change = (line: Awaited<ReturnType<typeof opened>>) => {
-      for (const title of texts) line.change({ title })
+  test('sends nothing for a press on the field that the last one has left empty', async () => {
+    const { line, titles } = await typing('ham⏎', 0, (line) => {
+      line.change({ day: '2026-03-01' })
       line.press()
-    }
-    const { titles, title } = await typing('ham⏎egg⏎', 0, change)
-    expect([titles(), title()]).toEqual([['ham', 'egg', ...next], ''])
-    const failed = await typing('ham⏎egg⏎', 1, change)
-    expect(failed.title()).toBe(['ham', 'egg', ...next].join(' '))
-    await failed.press()
-    expect([failed.titles(), failed.title()]).toEqual([['ham', 'ham', 'egg', ...next], ''])
+    })
+    expect([titles(), line.state().value]).toEqual([['ham'], { title: '', day: '2026-03-01' }])
+    await line.drop()
   })
 
   test('takes what is typed behind several that failed for the next one', async () => {
@@ -174,18 +167,21 @@ describe('a line that is pressed again while its words are on their way', () => 
     expect([titles(), title()]).toEqual([['ham', 'ham', 'egg', 'pie'], ''])
   })
 
-  test('is one entry where the only one is put right while it fails', async () => {
-    const { line, title } = await typing('Call Bne⏎', 1, (line) => line.change({ title: 'Call Ben' }))
-    expect(title()).toBe('Call Ben')
-    await line.drop()
+  test('sends several that failed with what is chosen beside them then', async () => {
+    const { line, title } = await typing('ham⏎egg⏎pie', 1)
+    line.change({ day: '2026-03-01' })
+    const sent: unknown[] = []
+    await line.save(async (words) => ({ ok: sent.push(words) > 0 }))
+    const day = '2026-03-01'
+    expect(sent).toEqual(['ham', 'egg', 'pie'].map((title) => ({ title, day })))
+    expect(title()).toBe('')
   })
 
-  test.each([
-    ['hameg', 'eg'],
-    ['Hamegg', 'Hamegg'],
-  ])('leaves what was changed before its turn: %s', async (changed, left) => {
-    const { line, titles, title } = await typing('ham⏎egg⏎', 0, (line) => line.change({ title: changed }))
-    expect([titles(), title()]).toEqual([['ham'], left])
+  test('takes the words that a slow field still tells for no part of the next ones', async () => {
+    const { line, title } = await typing('ham⏎', 0, (line) => {
+      for (const title of ['hame', 'hameg']) line.change({ title })
+    })
+    expect(title()).toBe('eg')
     await line.drop()
   })
 })
@@ -281,10 +277,10 @@ test.each([
   form.whenArrived(() => {})
   form.change({ title: 'Milk' })
   await form.save(async ({ title }, id) => {
-    for (const line of ['MilkEggs', 'MilkEggsTea']) {
+    for (const title of ['Eggs', 'Tea']) {
       await new Promise((done) => setTimeout(done, 100))
-      form.change({ title: line })
-      if (line === 'MilkEggs') form.press()
+      form.change({ title })
+      if (title === 'Eggs') form.press()
     }
     await me.client.from('todos').insert({ id, user_id: me.id, title })
     await form.keep()

@@ -4,7 +4,7 @@ import { textMark } from '../text-mark'
 import { type Answer, failed } from './answer'
 import { changed, onRead, readsOf, type TableName } from './changed'
 import { clearDraft, readDraft, writeDraft } from './drafts'
-import { type Entered, linesFrom } from './entered-lines'
+import { linesFrom, typedBehind } from './entered-lines'
 import { isSame } from './same'
 import { cover, isWaiting, latestId, lookFor, maybeRead, onSent, recall, type Sent, sentSomething } from './unanswered'
 
@@ -15,6 +15,8 @@ const AFTER_MS = 400
  * keyboard presses the next key while Enter is still down.
  */
 const SHUTTING_MS = hasMouse ? 0 : 80
+/** So long a slow phone's field may still tell the words that have left it. */
+const EMPTYING_MS = hasMouse ? 0 : 300
 
 export type FormState<T> = {
   value: T
@@ -42,8 +44,8 @@ type Kept<T> = Partial<T> & {
   draftCorrects?: boolean
   /** What was sent, for `unanswered` to know it again. */
   draftSent?: Sent
-  /** The entries of a line before the last one. */
-  draftLines?: Entered<T>[]
+  /** Which words of a line are entries of their own. What stands behind them is the next one. */
+  draftLines?: T[]
 }
 
 /** What became of the words that were sent last. */
@@ -76,7 +78,7 @@ export function openDraft<T extends object>(
   isWithdrawn = false,
   /** What was found with what was typed before that, `typed` being the fields that were: usually that lies over it. */
   joined = (found: T, typed: Partial<T>): T => ({ ...found, ...typed }),
-  /** Each press is an entry of its own. The words of other forms are one, also where some were typed while they failed. */
+  /** Each press is an entry of its own, and empties it for the next one. Other forms show their words until those are saved. */
   isLine = true,
 ) {
   let initial = first
@@ -92,9 +94,11 @@ export function openDraft<T extends object>(
   const whoLook = new Set<{ tell: (() => void) | null }>()
   let covers = 0
   /** What was pressed and isn't stored. The first is on its way, or couldn't be saved. */
-  let entered: Entered<T>[] = []
-  /** How the line stood when they couldn't be saved. */
+  let entered: T[] = []
+  /** How the line stood when they were back in it. */
   let left = first
+  /** What has left it last. */
+  let gone = first
   let underWay: Promise<Outcome> | null = null
   let isStored = false
   let isNewer = false
@@ -113,7 +117,7 @@ export function openDraft<T extends object>(
   async function store(isTold = true) {
     isStored = true
     const before = known
-    const { value, entered: waiting } = comeBack()
+    const { value, entered: waiting } = standing()
     const draft = {
       ...value,
       draftId: id,
@@ -140,37 +144,56 @@ export function openDraft<T extends object>(
       sentSoFar = draftSent ?? (table && mark ? sentSomething(table, id) : {})
       recall(sentSoFar)
       show({ value: joined({ ...state.value, ...(value as Partial<T>) }, typed), ready: true, restored: true })
-      if (entered.length === 0 && draftLines.every(({ shown }) => lines().isAhead(shown, state.value)))
-        enter(draftLines)
+      if (entered.length === 0 && isSame(state.value, { ...state.value, ...value })) put(state.value, draftLines)
     } else show({ ready: true })
     await draft.keep()
     if (!state.saving) void settleLast()
   }
 
   function begin() {
+    typed = {}
     id = uuidv4()
     last = { is: 'none' }
     sentSoFar = {}
   }
 
-  function enter(next: Entered<T>[]) {
+  function put(value: T, next: T[]) {
     entered = next
-    left = state.value
+    left = value
+    show({ value })
   }
-  const isEntered = () => entered.some(({ shown }) => isSame(shown, state.value))
+  /** What is on the screen is on its way. */
+  const isEntered = () => (isLine ? !lines().hasText(state.value) : isSame(state.value, entered[0]))
   function press() {
+    const next = state.saving || entered.length === 0 ? state.value : lines().behind(entered, state.value)
+    const isMore = lines().hasText(next)
+    // The one before has left an empty field.
+    if (state.saving && !isMore) return
     shutAt = Date.now()
-    entered = lines().press(entered, state.value)
-  }
-  function takeOut() {
-    const next = lines().next(entered, state.value)
-    show({ value: next.value })
-    enter(next.entered)
+    gone = next
+    if (isMore || entered.length === 0) entered = [...entered, next]
+    if (!isLine) return
+    typed = {}
+    show({ value: initial })
   }
   /** How it stands where no more of it is stored. */
-  function comeBack() {
+  function standing() {
     if (!state.saving) return { value: state.value, entered }
     return isLine ? lines().back(entered, state.value) : { value: state.value, entered: [] }
+  }
+  /** The first that was entered is stored. */
+  async function takeOut() {
+    const [sent, ...more] = entered
+    if (!sent) return draft.drop()
+    if (!isLine) put(typedBehind(state.value, sent, initial), [])
+    else if (state.saving) entered = more
+    else {
+      const next = lines().back(more, lines().behind(entered, state.value))
+      put(next.value, next.entered)
+    }
+    if (entered.length === 0 && isAsAtFirst()) return draft.drop()
+    begin()
+    return store(false)
   }
 
   /**
@@ -187,10 +210,10 @@ export function openDraft<T extends object>(
     // They are being sent once more: a form that is emptied now would say that it couldn't be saved.
     if (state.saving && !isSaving) return true
     if (found.state !== 'ready') return false
-    const words = entered[0]?.words ?? state.value
+    const words = entered[0] ?? state.value
     if (found.value && markOf(words) === last.mark && !isWaiting(table, row)) {
       if (last.corrects) return true
-      await draft.drop(words, takeOut)
+      await takeOut()
       changed(table)
       for (const { tell } of whoLook) tell?.()
       return true
@@ -213,13 +236,13 @@ export function openDraft<T extends object>(
     show({ saving: true })
     try {
       for (;;) {
-        const answer = await send(write, entered[0]?.words ?? state.value)
+        const answer = await send(write, entered[0] ?? state.value)
         if (!isDone(answer) || entered.length === 0) return answer
       }
     } finally {
-      const { value, entered: waiting } = comeBack()
-      show({ value, saving: false })
-      enter(waiting)
+      const { value, entered: waiting } = standing()
+      show({ saving: false })
+      put(value, waiting)
       if (waiting.length > 0) void store(false)
     }
   }
@@ -243,7 +266,7 @@ export function openDraft<T extends object>(
       })
       const answer = await write(sent, id)
       stop()
-      if (isDone(answer)) await draft.drop(sent, takeOut)
+      if (isDone(answer)) await takeOut()
       else if ('state' in answer && answer.state === 'failed' && answer.why !== 'offline') {
         last = before.is === 'unanswered' ? { ...before, isEarlier: false } : { is: 'refused' }
         void store(false)
@@ -279,15 +302,15 @@ export function openDraft<T extends object>(
       if (isUntouched) show({ value: next })
     },
     /** Answers what the form holds then. */
-    change(part: Partial<T>): T {
-      if (state.saving && Date.now() - shutAt < SHUTTING_MS) return state.value
+    change(told: Partial<T>): T {
+      const sincePress = Date.now() - shutAt
+      if (state.saving && sincePress < SHUTTING_MS) return state.value
+      const part = isLine && sincePress < EMPTYING_MS ? lines().without(gone, state.value, told) : told
       if (!state.ready) typed = { ...typed, ...part }
       isNewer = true
       timer ??= setTimeout(draft.keep, AFTER_MS)
-      const before = state.value
-      show({ value: { ...before, ...part } })
-      // Whoever puts right what couldn't be saved has made one entry of it.
-      entered = state.saving || lines().isAhead(left, state.value) ? lines().changed(entered, state.value, before) : []
+      show({ value: { ...state.value, ...part } })
+      if (!state.saving) entered = lines().changed(entered, left, part)
       return state.value
     },
     /** Stores at once what has changed. A form that is as it was at first leaves no draft. */
@@ -330,8 +353,8 @@ export function openDraft<T extends object>(
       }
     },
     /**
-     * Pressed while a line's words are on their way: what was typed behind them goes next, as it stands now. What is changed of
-     * it until then waits for another press. False: nothing is on its way, and it can be saved.
+     * Pressed while a line's words are on their way: what was typed since goes next. False: nothing is on its way, and it can be
+     * saved.
      */
     press(): boolean {
       isLine = true
@@ -366,15 +389,11 @@ export function openDraft<T extends object>(
     },
     /**
      * After a save. With the value that was sent, other words that were typed since stay, as something new. The same ones
-     * don't: a keyboard may tell them once more as its field is shut. `leave` takes out what was sent beside those.
+     * don't: a keyboard may tell them once more as its field is shut.
      */
-    async drop(sent?: T, leave = () => {}) {
+    async drop(sent?: T) {
       begin()
-      typed = {}
-      if (sent !== undefined && (entered.length > 1 || markOf(sent) !== markOf(state.value))) {
-        leave()
-        if (!isAsAtFirst() || entered.length > 0) return store(false)
-      }
+      if (sent !== undefined && markOf(sent) !== markOf(state.value) && !isAsAtFirst()) return store(false)
       entered = []
       clearTimeout(timer)
       timer = undefined

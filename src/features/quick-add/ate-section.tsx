@@ -28,9 +28,9 @@ export function AteSection({ uid, eaten, saves }: Props) {
   const typed = saves.food.value.text
 
   const saveTyped = () => {
-    if (!typed.trim()) return saves.fail('What did you eat?')
     // The one before is still on its way: this one goes next.
     if (saves.food.press()) return
+    if (!typed.trim()) return saves.fail('What did you eat?')
     const answer = saves.food.save(({ text }, id) => eatNow(uid, { name: text }, meal, id))
     void saves.save(`${TYPED_FOOD}${folded(typed)}`, typed, () => answer)
   }

@@ -62,8 +62,10 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
     changeTasks((now) => now.map((task) => (task.id === id ? { ...task, ...change(task) } : task)))
 
   const addTask = () => {
-    if (draft.value.title.trim().length < 2) return
-    draft.change({ status })
+    const { title } = draft.value
+    if (title.trim().length < 2) return
+    // With its title: the column alone would be for those before it, too, that couldn't be saved.
+    draft.change({ title, status })
     if (draft.press()) return
     let sortOrder = nextOrder(all)
     let column = status
