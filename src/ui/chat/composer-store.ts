@@ -25,9 +25,11 @@ type Words<Message> = {
   next: { text: string; answers: Message | null } | null
   /** What may have arrived as well, from an earlier visit: its words stand below the last ones. */
   below: Handed<Message> | null
+  /** Entered while others are on their way: each goes by itself once those are sent. */
+  entered: Handed<Message>[]
   isGoing: boolean
 }
-const NOTHING = { text: '', last: null, next: null, below: null, isGoing: false }
+const NOTHING = { text: '', last: null, next: null, below: null, entered: [], isGoing: false }
 
 /** What follows on the first words; null where others stand there, or these go on without a space. */
 const behind = (text: string, first: string): string | null =>
@@ -35,6 +37,9 @@ const behind = (text: string, first: string): string | null =>
 
 const isBlank = (text: string) => text.trim() === ''
 const lines = (...texts: string[]) => texts.filter((text) => !isBlank(text)).join('\n')
+const textOf = ({ text }: { text: string }) => text
+
+const takenOf = ({ id, text, to }: Handed<unknown>): TakenWords => ({ id, content: text, replyToId: to ?? null })
 
 export type Composing<Message> = {
   /** What stands in the field: the new words, or those of the message that is being edited. */
@@ -82,8 +87,6 @@ function makeComposer<Message extends { id: string }>(key: string) {
   let back = { text: '', at: 0 }
   /** What was put in front of words that are being typed. */
   let front = { text: '', at: 0 }
-  /** What stood in the field at each Enter while words were on their way, with the new line, and whom it answers. */
-  let entered: { text: string; answers: Message | null }[] = []
   /** Edits that couldn't be saved while another one was being written. */
   const unsaved: Pick<Own<Message>, 'editing' | 'edited' | 'problem'>[] = []
   /** Words are on their way from here, and so many edits. */
@@ -114,7 +117,7 @@ function makeComposer<Message extends { id: string }>(key: string) {
   function hand(last: Handed<Message>, part: Partial<Words<Message>>): TakenWords {
     draft.change({ ...part, last, isGoing: true })
     void draft.keep()
-    return { id: last.id, content: last.text, replyToId: last.to ?? null }
+    return takenOf(last)
   }
   /** An edit that fails after the chat was left is there again, too. */
   function stayFound() {
@@ -138,8 +141,9 @@ function makeComposer<Message extends { id: string }>(key: string) {
   function joined(found: Words<Message>, typed: Partial<Words<Message>>): Words<Message> {
     const now: Words<Message> = { ...NOTHING, ...typed }
     if (!now.last) return { ...found, text: putInFront(found.text, now.text) }
-    const { last, next, isGoing } = found
-    const unsent = isGoing ? lines(`${last?.text ?? ''}${next?.text ?? ''}`, found.text) : found.text
+    const { last, next, entered, isGoing } = found
+    const went = isGoing ? `${last?.text ?? ''}${next?.text ?? ''}` : ''
+    const unsent = lines(went, ...entered.map(textOf), found.text)
     return { ...now, text: now.isGoing ? putInFront(unsent, now.text) : lines(now.text, unsent), below: last }
   }
   /** Words that are back answer whom they did. */
@@ -150,8 +154,8 @@ function makeComposer<Message extends { id: string }>(key: string) {
   async function begin() {
     await draft.open()
     // The app ended while these were on their way. Whether they arrived, the next try will tell.
-    const { isGoing } = draft.state().value
-    if (isGoing && !isOut) composer.settle(false)
+    const { isGoing, entered } = draft.state().value
+    if ((isGoing || entered.length > 0) && !isOut) composer.settle(false)
     else if (!isGoing) answerAgain()
   }
   /** Mostly somebody answers or edits from a menu, which first has to leave. */
@@ -293,7 +297,7 @@ function makeComposer<Message extends { id: string }>(key: string) {
      * were typed meanwhile.
      */
     settle(isSent: boolean): TakenWords | null {
-      const { text, last, next, below } = draft.state().value
+      const { text, last, next, below, entered } = draft.state().value
       if (isSent && next) {
         const { answers } = next
         const words = next.text.trim()
@@ -307,9 +311,8 @@ function makeComposer<Message extends { id: string }>(key: string) {
         draft.change({ last: below, below: null, isGoing: false })
         answerAgain()
       } else {
-        entered = []
-        const words = `${last?.text ?? ''}${next?.text ?? ''}`
-        const answers = last?.answers ?? next?.answers ?? null
+        const words = lines(`${last?.text ?? ''}${next?.text ?? ''}`, ...entered.map(textOf))
+        const answers = [last, next, ...entered].find((one) => one?.answers)?.answers ?? null
         const isMore = !isBlank(text)
         if (!isMore) back = { text: words, at: Date.now() }
         own = { ...own, replyTo: (isMore && own.replyTo) || answers, caret: null, isPut: false }
@@ -317,41 +320,38 @@ function makeComposer<Message extends { id: string }>(key: string) {
           text: putInFront(words, text),
           last: last && { ...last, answers: own.replyTo },
           next: null,
+          entered: [],
           isGoing: false,
         })
       }
       void draft.keep()
       return null
     },
-    /** Enter while words are on their way: what stands there goes next. It stays in the field until then, on a line of its own. */
-    enter(): void {
-      const { text, isGoing } = draft.state().value
-      if (!isGoing || isBlank(text)) return
-      const line = `${text}\n`
-      // One that was put right since is entered anew.
-      entered = [...entered.filter((one) => text.startsWith(one.text)), { text: line, answers: own.replyTo }]
-      put(line, null)
+    /** Enter while words are on their way: what stands there goes next, and leaves the field for what follows. */
+    enter(): TakenWords | null {
+      const { text, entered, isGoing } = draft.state().value
+      if (!isGoing || isBlank(text)) return null
+      const answers = own.replyTo
+      const words = { id: uuidv4(), text: text.trim(), to: answers?.id, answers }
+      own = { ...own, replyTo: null, caret: null, isPut: false }
+      draft.change({ text: '', entered: [...entered, words] })
+      void draft.keep()
+      return takenOf(words)
     },
-    /**
-     * Takes what was entered meanwhile, one message at a time, once the words before it are sent. What was changed since stays,
-     * and what isn't a message.
-     */
-    takeEntered(isMessage = (_text: string) => true): TakenWords | null {
-      const { text, last, isGoing } = draft.state().value
+    /** What was entered meanwhile. */
+    entered: (): readonly Handed<Message>[] => draft.state().value.entered,
+    /** Takes the first of it, once the words before it are sent. */
+    takeEntered(): TakenWords | null {
+      const { text, last, isGoing, entered } = draft.state().value
       const [first, ...more] = entered
-      entered = []
-      if (!first || !text.startsWith(first.text) || last || isGoing || !isMessage(first.text.trim())) return null
-      const left = text.slice(first.text.length).trimStart()
-      const cut = text.length - left.length
-      const { answers } = first
-      /** Only one message answers whoever was chosen. */
-      const others = (replyTo: Message | null) => (replyTo?.id === answers?.id ? null : replyTo)
-      entered = more
-        .filter((one) => text.startsWith(one.text) && one.text.length > cut)
-        .map((one) => ({ text: one.text.slice(cut), answers: others(one.answers) }))
-      own = { ...own, replyTo: others(own.replyTo), caret: null, isPut: false }
+      if (!first || isGoing) return null
+      if (last) {
+        // Words of an earlier visit wait for another press: these stand below them.
+        draft.change({ text: lines(text, ...entered.map(textOf)), entered: [] })
+        return null
+      }
       setOut(true)
-      return hand({ id: uuidv4(), text: first.text.trim(), to: answers?.id, answers }, { text: left })
+      return hand(first, { entered: more })
     },
     /** What may have arrived, though its words are back in the field; null where none wait. */
     last(): { id: string; text: string } | null {

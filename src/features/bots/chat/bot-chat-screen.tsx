@@ -67,10 +67,10 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
   const profile = about.data?.state === 'ready' ? about.data.value : null
   const name = chat?.name ?? 'Bot'
 
-  const rows = written ? [...(messages ?? []), written] : (messages ?? [])
+  const rows = [...(messages ?? []), ...written]
   const byId = new Map(rows.map((message) => [message.id, message]))
   // Who writes while reading further up wants to see it stand there.
-  const writtenId = written?.id
+  const writtenId = written.at(-1)?.id
   useEffect(() => {
     if (writtenId) list.current?.toEnd()
   }, [writtenId])
@@ -101,7 +101,7 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
       message={message}
       quoted={byId.get(message.replyTo ?? '')}
       name={name}
-      isGoing={message.id === writtenId}
+      isGoing={written.some(({ id }) => id === message.id)}
       today={today}
       presses={presses}
       onReply={chat?.blocked ? undefined : reply}

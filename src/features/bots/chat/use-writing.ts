@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react'
 import type { Answer } from '@/core/data/answer'
 import { draftsKept } from '@/core/data/drafts'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
@@ -41,6 +41,7 @@ export function useWriting({ chatId, composer, messages, refresh, say, onRefused
   const running = useRef(false)
   /** Stands in the chat from the press on, until the chat itself brings it. */
   const [written, setWritten] = useState<BotMessage | null>(null)
+  const entered = useSyncExternalStore(composer.subscribe, composer.entered, composer.entered)
   /** A quick reply that may have arrived: pressed again, it is the same message. */
   const [unsure, setUnsure] = useState<Outgoing | null>(null)
   /** The message that was changed last, with the words that may stand there though no answer came. */
@@ -146,7 +147,11 @@ export function useWriting({ chatId, composer, messages, refresh, say, onRefused
   return {
     composer,
     isBusy,
-    written: written && !messages.some(({ id }) => id === written.id) ? written : null,
+    /** With what was entered behind it. */
+    written: [
+      ...(written ? [written] : []),
+      ...entered.map(({ id, text, to = null }) => ownMessage({ id, content: text, replyToId: to })),
+    ].filter((one) => !messages.some(({ id }) => id === one.id)),
     /** What stands in the field. */
     async send() {
       const { editing, text } = composer.state()

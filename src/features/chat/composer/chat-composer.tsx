@@ -174,7 +174,7 @@ export function ChatComposer({
           }
           sending={isGoing && !editing}
           onSend={sending.send}
-          onEnterMeanwhile={composer.enter}
+          onEnterMeanwhile={sending.enter}
           onHoldSend={tools.held && !editing ? holdSend : undefined}
         />
       )}

@@ -30,79 +30,43 @@ test('words that were not sent are back before those typed meanwhile, with whom 
 })
 
 describe('Enter while words are on their way', () => {
-  const any = () => true
-  const writing = async () => {
-    const composer = await opened()
+  const writing = async (key = nextChat()) => {
+    const composer = await opened(key)
     composer.type('hey')
     composer.take()
-    for (const text of ['ok', 'ok\nyes']) {
+    for (const text of ['ok', 'yes']) {
       composer.type(text)
+      if (text === 'yes') composer.reply(ann)
       composer.enter()
+      expect(composer.state()).toMatchObject({ text: '', replyTo: null })
     }
-    composer.type('ok\nyes\nan')
+    composer.type('an')
+    composer.caretAt(1)
     return composer
   }
 
-  test('sends each line by itself, and leaves what is typed behind them', async () => {
+  test('sends each line by itself, to whom it answers, and leaves what is typed next as it stands', async () => {
     const composer = await writing()
-    expect([composer.settle(true), composer.takeEntered(any)?.content, composer.text()]).toEqual([
-      null,
-      'ok',
-      'yes\nan',
-    ])
-    composer.type('yes\nand')
-    expect([composer.settle(true), composer.takeEntered(any)?.content, composer.text()]).toEqual([null, 'yes', 'and'])
-    expect([composer.settle(true), composer.takeEntered(any), composer.text()]).toEqual([null, null, 'and'])
-  })
-
-  test('answers whom it did when it was entered, and nobody else does', async () => {
-    const composer = await opened()
-    composer.type('hey')
-    composer.take()
-    composer.type('ok')
-    composer.enter()
-    composer.type('ok\nyes')
-    composer.reply(ann)
-    composer.enter()
-    composer.type('ok\nyes\nno')
-    composer.enter()
-    composer.type('ok\nyes\nno\n')
-    const sent = [1, 2, 3].map(() => {
-      composer.settle(true)
-      return composer.takeEntered()
-    })
-    expect(sent).toMatchObject([
-      { content: 'ok', replyToId: null },
-      { content: 'yes', replyToId: 'm' },
-      { content: 'no', replyToId: null },
-    ])
-    composer.settle(true)
-  })
-
-  test('sends what was put right and entered anew, with its new line at the end', async () => {
-    const composer = await writing()
-    composer.type('ok\nye')
-    composer.caretAt(1)
-    composer.enter()
-    expect(composer.state()).toMatchObject({ text: 'ok\nye\n', caret: 6 })
-    const sent = [1, 2, 3].map(() => composer.settle(true) ?? composer.takeEntered(any))
-    expect([sent.map((words) => words?.content), composer.text()]).toEqual([['ok', 'ye', undefined], ''])
-  })
-
-  test('sends nothing where the words before it fail', async () => {
-    const composer = await writing()
-    expect([composer.settle(false), composer.takeEntered(any)]).toEqual([null, null])
-    expect(composer.text()).toBe('hey\nok\nyes\nan')
+    const sent = [1, 2, 3].map(() => composer.settle(true) ?? composer.takeEntered())
+    expect(sent).toMatchObject([{ content: 'ok', replyToId: null }, { content: 'yes', replyToId: 'm' }, null])
+    expect(composer.state()).toMatchObject({ text: 'an', caret: 1, isPut: false, isGoing: false })
   })
 
   test.each([
-    ['was changed since', 'okay', any],
-    ['goes on since', 'ok then', any],
-    ['is a line for a tool', 'ok\nyes\nan', () => false],
-  ])('sends nothing that %s', async (_, text, isMessage) => {
-    const composer = await writing()
-    composer.type(text)
-    expect([composer.settle(true), composer.takeEntered(isMessage), composer.text()]).toEqual([null, null, text])
+    ['where the words before it fail', false],
+    ['where the app has ended', true],
+  ])('sends nothing more %s', async (_, isEnded) => {
+    const key = nextChat()
+    const first = await writing(key)
+    if (isEnded) {
+      await first.keep()
+      const kept = await readDraft(composerKey(key))
+      first.settle(false)
+      await first.keep()
+      await writeDraft(composerKey(key), kept)
+    } else first.settle(false)
+    const composer = isEnded ? await opened(key) : first
+    expect([composer.takeEntered(), composer.text()]).toEqual([null, 'hey\nok\nyes\nan'])
   })
 })
 

@@ -12,8 +12,8 @@ import { toast } from '@/ui/motion-kit'
 import type { ChatMessage, ThreadKey } from '../thread/chat-message'
 import { edit } from '../thread/message-actions'
 import type { Outgoing } from '../thread/outgoing'
-import { keepForLater, NOT_UPLOADED, send } from '../thread/sending'
-import { homeOf, threadOf } from '../thread/thread-store'
+import { keepForLater, NOT_UPLOADED, send, showSending } from '../thread/sending'
+import { drop, homeOf, threadOf } from '../thread/thread-store'
 import { MAX_FILE_BYTES } from './composer-rules'
 import type { ChatTools } from './use-chat-tools'
 import { type ChatComposer, useGoneOut } from './use-composer'
@@ -43,14 +43,15 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
     if (!composer.isInView()) toast.show({ text: elsewhere })
   }
 
-  /** What was entered since. A line for a tool waits for a press of its own. */
-  const nextWords = () => composer.takeEntered((text) => !tools.read(text))
   const sendWords = async (first: ReturnType<ChatComposer['take']>) => {
     let words = first
     while (words) {
       const going = words
       const answer = await gate.send(() => send(thread, going))
-      words = composer.settle(answer.state === 'ready') ?? nextWords()
+      const entered = composer.entered()
+      words = composer.settle(answer.state === 'ready') ?? composer.takeEntered()
+      // They are back in the field.
+      if (!words) for (const { id } of entered) drop(thread, id)
       if (answer.state !== 'ready') fail(failureWords(answer, 'Not sent. Your message is back in the box.'), WAITS)
     }
   }
@@ -82,7 +83,7 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
     toast.show({ text: answer.value })
     // The line answered nobody: the next one will.
     if (replyTo && !composer.state().replyTo) composer.reply(replyTo)
-    await sendWords(nextWords())
+    await sendWords(composer.takeEntered())
   }
   /** Photos, recordings, files and stickers stay in the chat when they don't go out, and can be sent from there. */
   const sendAlong = async (what: Pick<Outgoing, 'file' | 'mediaUrl' | 'viewOnce'>): Promise<boolean> => {
@@ -104,6 +105,11 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
       if (editing) return saveEdit(editing, text)
       const taken = tools.read(text.trim())
       return taken ? letTool(text.trim(), taken) : sendWords(composer.take())
+    },
+    /** Enter while words are on their way. A line for a tool waits for a press of its own. */
+    enter() {
+      const words = tools.read(composer.text().trim()) ? null : composer.enter()
+      if (words) showSending(thread, words)
     },
     async sendPhoto(uri: string, viewOnce: boolean) {
       await sendAlong({ file: { kind: 'photo', uri: await keepPhotoForLater(thread.uid, uri), name: null }, viewOnce })

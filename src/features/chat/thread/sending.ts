@@ -16,7 +16,10 @@ import { forgetFile, keepUnsent } from './unsent'
 export const NOT_UPLOADED = 'chat:upload'
 
 export const send: Send = async (key, outgoing) => {
-  const pending = pendingMessage(key, outgoing)
+  const shown = held(key, outgoing.id)
+  // What waited for this one stands below it.
+  const createdAt = shown?.sending === 'under way' && shown.createdAt
+  const pending = { ...pendingMessage(key, outgoing), ...(createdAt && { createdAt }) }
   take(key, [pending])
   // At once: the app may be closed while it is uploaded.
   void keepUnsent(
@@ -37,6 +40,9 @@ export const send: Send = async (key, outgoing) => {
   else drop(key, pending.id)
   return answer
 }
+
+/** Shows words that wait for those before them to be sent. */
+export const showSending = (key: ThreadKey, outgoing: Outgoing) => take(key, [pendingMessage(key, outgoing)])
 
 /** Puts something into the thread that the person may send from there, or throw away. */
 export const keepForLater = (key: ThreadKey, outgoing: Outgoing) =>
