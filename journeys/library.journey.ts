@@ -1,5 +1,6 @@
 import { deepEqual, equal, match } from 'node:assert/strict'
 import { settled } from '../scripts/tools/phone.ts'
+import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
@@ -101,6 +102,8 @@ journey(
     await see('No connection right now. Nothing was lost. Try again.')
     await offline()
     await close()
+    // It is typed again before its shelf has brought it.
+    const letGo = await holdRequests(stage, /library_items\?.*order=updated_at/)
     await online()
     await press(/^Add$/)
     await until(
@@ -109,6 +112,7 @@ journey(
     )
     await write('What is it called', 'Dune')
     await press('Add it')
+    letGo()
     await see(/^You already have "Dune"/)
 
     await write('A note, optional', 'Sand everywhere')

@@ -19,6 +19,9 @@ const COLUMNS = [
 
 // Reading ----------------------------------------------------------------------------------------------------------
 
+/** Under which the library loads it, for `justLoaded`. */
+export const shelvesKey = (uid: string) => `library:${uid}`
+
 /** Under this name the phone keeps all of it. */
 export const SHELVES_COPY = 'library'
 

@@ -1,9 +1,10 @@
 import { useEffect, useEffectEvent, useState } from 'react'
+import { justLoaded } from '@/core/data/loads'
 import { useDraft } from '@/core/data/use-draft'
 import { useBegunDay } from '@/core/day/use-opened-day'
 import { useAction } from '@/ui/screen-kit'
 import type { LibraryItem, LibraryStatus } from '../item-rules'
-import { addItem, foundId, type NewItem } from '../items-store'
+import { addItem, foundId, loadItems, type NewItem, shelvesKey } from '../items-store'
 import { moveItem } from '../moves-store'
 import { libraryWords } from '../save-words'
 import { type Niche, nicheLabel, toNicheSlug } from '../shelf-names'
@@ -66,7 +67,7 @@ export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
   const key = `wendlow:library:draft:${uid}:add:sheet${shelf ? `:${shelf}` : ''}`
   /** What is looked for: nothing once something was taken. */
   const [looked, setLooked] = useState({ hits: '', titles: '' })
-  /** The thing with the same title that was told of: the next press adds all the same. */
+  /** The title, with its shelf, of which it was told that it is there: the next press adds it all the same. */
   const [told, setTold] = useState<string | null>(null)
   /** What was sent without an answer may be on its shelf by now, and is no other thing of the same name. */
   const [sent, setSent] = useState<{ id: string; item: NewItem } | null>(null)
@@ -122,11 +123,14 @@ export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
     const found = hit && foundId(uid, niche, hit.source, hit.externalId)
     const others = items.filter((item) => item.id !== sent?.id)
     if (others.some((item) => item.id === found)) return action.say('That is already on your shelves.')
-    const same = findDuplicate(others, niche, title)
-    if (same && same.id !== told) {
-      setTold(same.id)
-      return action.say(`You already have "${same.title}" in ${nicheLabel(niche)}. Tap Add it again to keep both.`)
+    const tellOfSame = (others: readonly LibraryItem[]) => {
+      const same = findDuplicate(others, niche, title)
+      if (!same || told === `${niche} ${title}`) return null
+      setTold(`${niche} ${title}`)
+      return `You already have "${same.title}" in ${nicheLabel(niche)}. Tap Add it again to keep both.`
     }
+    const same = tellOfSame(others)
+    if (same) return action.say(same)
     const item = {
       ...(hit && fieldsOf(hit, niche)),
       niche,
@@ -152,7 +156,13 @@ export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
       const isMoved = added.state === 'ready' && value.status !== null && added.value.status !== value.status
       return isMoved ? moveItem(uid, added.value, status, today) : added
     }
-    void action.run('add', () => draft.save((_, id) => send(id)), { failed: libraryWords(), after })
+    const save = async () => {
+      // One whose answer got lost may be on its shelf, and not on the screen yet. What comes from a catalogue is the same thing.
+      const now = await justLoaded(shelvesKey(uid), () => loadItems(uid))
+      const others = now.state === 'ready' ? now.value.filter(({ id }) => id !== sent?.id && id !== found) : []
+      return tellOfSame(others) ?? draft.save((_, id) => send(id))
+    }
+    void action.run('add', save, { failed: libraryWords(), after })
   }
 
   return {

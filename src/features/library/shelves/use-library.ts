@@ -3,7 +3,7 @@ import { type Answer, withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { useVisit } from '@/core/use-visit'
 import type { LibraryItem } from '../item-rules'
-import { loadItems, SHELVES_COPY } from '../items-store'
+import { loadItems, SHELVES_COPY, shelvesKey } from '../items-store'
 import { asTheyStood } from './shelf-rules'
 
 const NOTHING: LibraryItem[] = []
@@ -15,7 +15,7 @@ export type Library = ReturnType<typeof useLibrary>
 
 /** All that is on a person's shelves. While one looks at them, nothing changes its place. */
 export function useLibrary(uid: string) {
-  const load = useLoad(uid && `library:${uid}`, () => loadItems(uid), ['library_items'], SHELVES_COPY)
+  const load = useLoad(uid && shelvesKey(uid), () => loadItems(uid), ['library_items'], SHELVES_COPY)
   const loaded = load.data?.state === 'ready' ? load.data.value : NOTHING
   const [stand, setStand] = useState({ loaded, items: loaded, anew: true })
   if (stand.loaded !== loaded) {
