@@ -54,7 +54,7 @@ journey('On a slow line each task goes to the column in which it was entered', a
   await page.keyboard.press('Enter')
   await page.getByRole('tab', { name: /In progress/ }).click()
   await press('Add a task to In progress')
-  await write('Task title', 'Buy goggles Ask Ben')
+  await write('Task title', 'Ask Ben')
   await page.keyboard.press('Enter')
   letGo()
   const added = async () =>
