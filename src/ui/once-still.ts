@@ -1,7 +1,12 @@
+import { createContext } from 'react'
+
 /** So long nothing moves after a press: the next one may be on its way to where it saw something. */
 const STILL_MS = 1000
+/** So long nobody has seen what has just moved. */
+const UNSEEN_MS = 500
 
 let pressedAt: number | null = null
+let movedAt = Number.NEGATIVE_INFINITY
 
 export function notePress() {
   pressedAt = performance.now()
@@ -20,9 +25,19 @@ export function onceStill(then: () => void): () => void {
   let timer: ReturnType<typeof setTimeout>
   const wait = () => {
     const rest = Math.max(from, pressedAt ?? 0) + STILL_MS - performance.now()
-    if (rest > 0) timer = setTimeout(wait, rest)
-    else then()
+    if (rest > 0) {
+      timer = setTimeout(wait, rest)
+      return
+    }
+    movedAt = performance.now()
+    then()
   }
   wait()
   return () => clearTimeout(timer)
 }
+
+/** Around rows that such a change may move. */
+export const MovingRow = createContext(false)
+
+/** Whether what lies under a finger came there while it was on its way. */
+export const hasJustMoved = () => performance.now() - movedAt < UNSEEN_MS

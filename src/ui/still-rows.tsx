@@ -1,11 +1,10 @@
 import { Children, type ComponentRef, type ReactElement, type ReactNode, useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { FormEnd } from './fields-shut'
-import { useJustCome } from './just-come'
+import { FormRoom } from './fields-shut'
 import { Gliding } from './motion/gliding'
 import { useOutOfReach } from './motion/out-of-reach'
 import { Rule } from './notebook/rule'
-import { isInUse, onceStill } from './once-still'
+import { isInUse, MovingRow, onceStill } from './once-still'
 
 type Row = { key: string | null; row: ReactElement; isGone: boolean }
 
@@ -24,22 +23,17 @@ type Props = {
  */
 export function StillRows({ children, ruled = false, empty }: Props) {
   const [drawn, setDrawn] = useState<{ of: ReactNode; rows: Row[] }>({ of: null, rows: [] })
-  const [closings, setClosings] = useState(0)
-  const isMoving = useJustCome(closings)
   if (drawn.of !== children) setDrawn({ of: children, rows: withRooms(rowsIn(children), drawn.rows) })
 
   const rooms = drawn.rows.filter(({ isGone }) => isGone).length
   useEffect(() => {
     if (rooms === 0) return
-    return onceStill(() => {
-      setDrawn(({ of, rows }) => ({ of, rows: rows.filter(({ isGone }) => !isGone) }))
-      setClosings((count) => count + 1)
-    })
+    return onceStill(() => setDrawn(({ of, rows }) => ({ of, rows: rows.filter(({ isGone }) => !isGone) })))
   }, [rooms])
 
   if (drawn.rows.length === 0) return empty
   return drawn.rows.map(({ key, row, isGone }, place) => (
-    <Room key={key} isGone={isGone} isMoving={isMoving}>
+    <Room key={key} isGone={isGone}>
       {ruled && place > 0 && <Rule />}
       {row}
     </Room>
@@ -59,18 +53,19 @@ function withRooms(rows: Row[], before: Row[]): Row[] {
   }, rows)
 }
 
-type RoomProps = { isGone: boolean; isMoving: boolean; children: ReactNode }
-
-function Room({ isGone, isMoving, children }: RoomProps) {
+function Room({ isGone, children }: { isGone: boolean; children: ReactNode }) {
   const view = useRef<ComponentRef<typeof View>>(null)
   useOutOfReach(view, isGone)
   return (
-    <Gliding style={[(isGone || isMoving) && styles.shut, isGone && styles.gone]}>
+    <Gliding style={isGone && styles.gone}>
       <View ref={view} aria-hidden={isGone}>
-        <FormEnd isOver={isGone}>{children}</FormEnd>
+        {/* A row's main button shuts nothing in the others. */}
+        <FormRoom>
+          <MovingRow value={true}>{children}</MovingRow>
+        </FormRoom>
       </View>
     </Gliding>
   )
 }
 
-const styles = StyleSheet.create({ shut: { pointerEvents: 'none' }, gone: { opacity: 0 } })
+const styles = StyleSheet.create({ gone: { pointerEvents: 'none', opacity: 0 } })

@@ -53,7 +53,7 @@ export function useDesk(uid: string, onPosted: () => void) {
         />
       ),
       isWaiting: book.load.data === null && !book.load.failed,
-      requests: book.book && book.book.incoming.length > 0 && <FriendRequests book={book} />,
+      requests: <FriendRequests book={book} />,
       future: (letters: FutureLetter[], failed: boolean): ReactNode => (
         <FutureLetters letters={letters} failed={failed} onWrite={() => void writeToFuture()} />
       ),

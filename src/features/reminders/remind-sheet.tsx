@@ -22,12 +22,13 @@ export function RemindSheet({ visible, onClose, from, ...chat }: ChatFacts & Too
   const circleId = chat.chat.kind === 'circle' ? chat.chat.id : null
   const [mode, setMode] = useState<'me' | 'later'>(circleId && from === 'held send' ? 'later' : 'me')
   const action = useAction()
+  const cancelling = useAction({ perKey: true })
   const items = useLoad(`scheduled:${uid}:${circleId}`, () => loadScheduled(uid, circleId), ['scheduled_items'])
   const isOn = items.data?.state !== 'missing'
 
   const close = () => {
     // Whoever leaves meanwhile would never hear that it failed.
-    if (action.busy === null) onClose()
+    if (action.busy === null && cancelling.busy === null) onClose()
   }
   return (
     <Sheet visible={visible} onClose={close} style={{ gap: 14 }}>
@@ -47,7 +48,7 @@ export function RemindSheet({ visible, onClose, from, ...chat }: ChatFacts & Too
             />
           )}
           <SetForm chat={chat} circleId={circleId} isLater={mode === 'later'} action={action} onSet={onClose} />
-          <WaitingList uid={uid} items={items} action={action} />
+          <WaitingList uid={uid} items={items} cancelling={cancelling} />
         </>
       ) : (
         !circleId && <Soft text={NOT_YET} />

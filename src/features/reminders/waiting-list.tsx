@@ -5,7 +5,7 @@ import type { Load } from '@/core/data/use-load'
 import { useNow } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { type Action, LinkText, SectionLabel, Soft } from '@/ui/screen-kit'
+import { type Action, LinkText, RowError, SectionLabel, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { StillRows } from '@/ui/still-rows'
 import type { ScheduledItem } from './reminders-store'
@@ -16,10 +16,10 @@ export type Items = Load<Exclude<Answer<ScheduledItem[]>, { state: 'failed' }>>
 
 const WORD = { message: 'Sends', remind_circle: 'Circle reminder', remind_me: 'Reminder' }
 
-type Props = { uid: string; items: Items; action: Action }
+type Props = { uid: string; items: Items; cancelling: Action }
 
 /** What is still to go out, or couldn't. */
-export function WaitingList({ uid, items, action }: Props) {
+export function WaitingList({ uid, items, cancelling }: Props) {
   const look = useNotebook()
   const known = items.data?.state === 'ready' ? items.data.value : null
   // That nothing waited before tells nothing of now.
@@ -31,7 +31,7 @@ export function WaitingList({ uid, items, action }: Props) {
         <View style={styles.list}>
           <StillRows empty={<Soft text="Nothing waiting." />}>
             {list.map((item) => (
-              <Row key={item.id} uid={uid} item={item} action={action} />
+              <Row key={item.id} uid={uid} item={item} cancelling={cancelling} />
             ))}
           </StillRows>
         </View>
@@ -44,7 +44,7 @@ export function WaitingList({ uid, items, action }: Props) {
   )
 }
 
-function Row({ uid, item, action }: { uid: string; item: ScheduledItem; action: Action }) {
+function Row({ uid, item, cancelling }: { uid: string; item: ScheduledItem; cancelling: Action }) {
   const look = useNotebook()
   const now = new Date(useNow())
   const { id, kind, body, fireAt, status } = item
@@ -52,41 +52,43 @@ function Row({ uid, item, action }: { uid: string; item: ScheduledItem; action: 
   // Words that couldn't be sent stand nowhere else.
   const [isWhole, setWhole] = useState(false)
   return (
-    <View style={styles.row}>
-      <View style={styles.words}>
-        <Text
-          selectable={isWhole}
-          numberOfLines={isWhole ? undefined : 1}
-          onPress={() => setWhole(true)}
-          style={face(look, 'semibold', 15, { lineHeight: 21 })}
-        >
-          {body}
-        </Text>
-        <Text style={face(look, 'regular', 13.5, { color: isRefused ? look.danger : look.inkSoft, lineHeight: 19 })}>
-          {isRefused ? "Couldn't be sent" : `${WORD[kind]} ${whenLabel(new Date(fireAt), now)}`}
-        </Text>
+    <View>
+      <View style={styles.row}>
+        <View style={styles.words}>
+          <Text
+            selectable={isWhole}
+            numberOfLines={isWhole ? undefined : 1}
+            onPress={() => setWhole(true)}
+            style={face(look, 'semibold', 15, { lineHeight: 21 })}
+          >
+            {body}
+          </Text>
+          <Text style={face(look, 'regular', 13.5, { color: isRefused ? look.danger : look.inkSoft, lineHeight: 19 })}>
+            {isRefused ? "Couldn't be sent" : `${WORD[kind]} ${whenLabel(new Date(fireAt), now)}`}
+          </Text>
+        </View>
+        {!isRefused &&
+          (cancelling.isBusy(id) ? (
+            <ActivityIndicator size="small" color={look.inkSoft} />
+          ) : (
+            <LinkText
+              label="Cancel"
+              spoken={`Cancel ${body}`}
+              tone="quiet"
+              onPress={() =>
+                void cancelling.run(id, () => cancelItem(uid, id), {
+                  failed: {
+                    'schedule:gone_out': 'That has gone out already.',
+                    otherwise: "Couldn't cancel that. Try again.",
+                  },
+                  feel: 'tap',
+                })
+              }
+              style={styles.cancel}
+            />
+          ))}
       </View>
-      {!isRefused &&
-        (action.busy === id ? (
-          <ActivityIndicator size="small" color={look.inkSoft} />
-        ) : (
-          <LinkText
-            label="Cancel"
-            spoken={`Cancel ${body}`}
-            tone="quiet"
-            disabled={action.busy !== null}
-            onPress={() =>
-              void action.run(id, () => cancelItem(uid, id), {
-                failed: {
-                  'schedule:gone_out': 'That has gone out already.',
-                  otherwise: "Couldn't cancel that. Try again.",
-                },
-                feel: 'tap',
-              })
-            }
-            style={styles.cancel}
-          />
-        ))}
+      <RowError text={cancelling.errorOf(id)} />
     </View>
   )
 }

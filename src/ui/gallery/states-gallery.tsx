@@ -2,10 +2,12 @@ import { useState } from 'react'
 import { View } from 'react-native'
 import { useToday } from '@/core/day/use-today'
 import { AVATAR_MARKS, Avatar } from '@/ui/avatar'
-import { QuietButton } from '@/ui/notebook-kit'
+import { Card, QuietButton } from '@/ui/notebook-kit'
 import { SavedCopyNote, WillSyncTag } from '@/ui/offline-notices'
 import { PrivatePicture } from '@/ui/private-picture'
+import { LinkText, RowError, useAction } from '@/ui/screen-kit'
 import { confirmAction, EmptyState, LoadError } from '@/ui/states'
+import { StillRows } from '@/ui/still-rows'
 import { LONG, nothing, Piece, RTL } from './frame'
 
 const wait = () => new Promise((done) => setTimeout(done, 1500))
@@ -18,6 +20,34 @@ const PICTURES = {
   forget: nothing,
 }
 const PICTURE = { width: 96, height: 96, borderRadius: 14 }
+
+const DUE = ['Rent', 'Gym', LONG, 'Paper']
+
+/** Every first press on "Gym" fails. */
+function LeavingRows() {
+  const [due, setDue] = useState(DUE)
+  const action = useAction({ perKey: true })
+  const settle = (name: string) => {
+    const isRefused = name === 'Gym' && action.errorOf(name) === null
+    void action.run(name, () => wait().then(() => !isRefused), {
+      after: () => setDue((all) => all.filter((other) => other !== name)),
+    })
+  }
+  return (
+    <Piece name="Rows that leave">
+      <Card>
+        <StillRows ruled empty={<LinkText label="Show them again" onPress={() => setDue(DUE)} />}>
+          {due.map((name) => (
+            <View key={name}>
+              <LinkText label={name} disabled={action.isBusy(name)} onPress={() => settle(name)} />
+              <RowError text={action.errorOf(name)} />
+            </View>
+          ))}
+        </StillRows>
+      </Card>
+    </Piece>
+  )
+}
 
 export function StatesGallery() {
   const today = useToday()
@@ -49,6 +79,7 @@ export function StatesGallery() {
         <LoadError compact title="Couldn't load your writing" onRetry={wait} />
         <LoadError compact title={LONG} onRetry={wait} />
       </Piece>
+      <LeavingRows />
       <Piece name="Question">
         <QuietButton
           label={answer}

@@ -10,7 +10,6 @@ import { t } from '@/core/look/texts'
 import { useKeyboardHeight } from '@/platform/keyboard'
 import { isReadAloud, readingTime } from '@/platform/reading-time'
 import { tap, warn } from '@/ui/haptics'
-import { useJustCome } from '@/ui/just-come'
 import { Pressable } from '@/ui/pressable'
 import { ShowerLayer } from './bursts'
 import { keptLift } from './kept-lift'
@@ -25,7 +24,8 @@ export type ToastOptions = {
   undo?: () => unknown
   ms?: number
 }
-type Note = ToastOptions & { id: number }
+/** `first` is the id of the one that came up where none was; this one may have taken its place. */
+type Note = ToastOptions & { id: number; first: number }
 
 /** How high the note and the celebration card stand above the bottom safe area, clear of the tab bar. */
 export const ABOVE_TABS = 76
@@ -74,7 +74,7 @@ export const toast = {
     if (layers.length === 0) return
     clearTimeout(timer)
     lastId += 1
-    note = { text, undo, ms, id: lastId }
+    note = { text, undo, ms, id: lastId, first: note?.first ?? lastId }
     changed()
     shown.set(withTiming(1, timing(DUR.base)))
     void hideInTime(note)
@@ -153,11 +153,12 @@ export function ToastLayer({ up = true, atTop = false }: LayerProps) {
   return current && <ToastNote note={current} atTop={atTop} />
 }
 
-function ToastNote({ note: { id, text, undo }, atTop }: { note: Note; atTop: boolean }) {
+function ToastNote({ note: { id, text, undo, first }, atTop }: { note: Note; atTop: boolean }) {
   const look = useNotebook()
   const insets = useSafeAreaInsets()
   const keyboard = useKeyboardHeight()
-  const isUnseen = useJustCome(id)
+  const isUnseen = useUnseen(id)
+  const isAllUnseen = useUnseen(first)
   const place = useAnimatedStyle(() => {
     const hidden = (1 - shown.get()) * TRAVEL.enter
     const overKeyboard = Math.max(0, keyboard.get() + 14 - ABOVE_TABS)
@@ -173,7 +174,7 @@ function ToastNote({ note: { id, text, undo }, atTop }: { note: Note; atTop: boo
           styles.card,
           look.shadow,
           { backgroundColor: look.sheet, borderColor: look.lineStrong },
-          isUnseen && styles.unseen,
+          isUnseen && (isAllUnseen ? styles.unseen : styles.shut),
           place,
         ]}
       >
@@ -190,6 +191,18 @@ function ToastNote({ note: { id, text, undo }, atTop }: { note: Note; atTop: boo
       </Animated.View>
     </View>
   )
+}
+
+const UNSEEN_MS = 500
+
+/** Whether the note came within the last half second. A finger may have been on its way by then to what lay there before. */
+function useUnseen(id: number): boolean {
+  const [seen, setSeen] = useState(0)
+  useEffect(() => {
+    const timer = setTimeout(() => setSeen(id), UNSEEN_MS)
+    return () => clearTimeout(timer)
+  }, [id])
+  return seen !== id
 }
 
 const styles = StyleSheet.create({
@@ -209,6 +222,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
   },
   unseen: { pointerEvents: 'none' },
+  // A press that was meant for the note before is none on what lies below both.
+  shut: { pointerEvents: 'box-only' },
   words: { flex: 1, minHeight: 48, paddingVertical: 12, justifyContent: 'center' },
   undo: { marginLeft: 12, paddingVertical: 4 },
 })

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { Person } from '@/core/data/people'
 import { useLoad } from '@/core/data/use-load'
@@ -6,9 +5,8 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { loadBlocked, unblock } from '@/features/safety/blocks'
 import { Avatar } from '@/ui/avatar'
-import { warn } from '@/ui/haptics'
 import { Card, QuietButton } from '@/ui/notebook-kit'
-import { ErrorLine, SectionLabel } from '@/ui/screen-kit'
+import { RowError, SectionLabel, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { StillRows } from '@/ui/still-rows'
 import { NOT_SAVED } from './profile-part'
@@ -17,19 +15,15 @@ import { NOT_SAVED } from './profile-part'
 export function BlockedCard({ uid }: { uid: string }) {
   const look = useNotebook()
   const blocked = useLoad(uid ? `blocked:${uid}` : null, () => loadBlocked(uid), ['blocks'], 'blocked')
-  const [failed, setFailed] = useState(false)
+  const action = useAction({ perKey: true })
   const people = blocked.data
 
-  const letBack = async (person: Person, place: number) => {
-    setFailed(false)
-    blocked.change((now) => now.filter(({ id }) => id !== person.id))
-    if ((await unblock(uid, person.id)).state === 'ready') return
-    blocked.change((now) => now.toSpliced(place, 0, person))
-    warn()
-    setFailed(true)
-    // The answer may have got lost after they were let back.
-    void blocked.reload()
-  }
+  const letBack = ({ id }: Person) =>
+    void action.run(id, () => unblock(uid, id), {
+      failed: NOT_SAVED,
+      feel: 'tap',
+      after: () => blocked.change((now) => now.filter((other) => other.id !== id)),
+    })
 
   return (
     <>
@@ -48,26 +42,34 @@ export function BlockedCard({ uid }: { uid: string }) {
             )
           }
         >
-          {people?.map((person, place) => {
+          {people?.map((person) => {
             const name = person.display_name || person.username
             return (
-              <View key={person.id} style={styles.row}>
-                <Avatar url={person.avatar_url} mark={person.avatar_mark} name={name} size={40} />
-                <View style={styles.words}>
-                  <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
-                    {name}
-                  </Text>
-                  <Text numberOfLines={1} style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
-                    @{person.username}
-                  </Text>
+              <View key={person.id}>
+                <View style={styles.row}>
+                  <Avatar url={person.avatar_url} mark={person.avatar_mark} name={name} size={40} />
+                  <View style={styles.words}>
+                    <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
+                      {name}
+                    </Text>
+                    <Text numberOfLines={1} style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
+                      @{person.username}
+                    </Text>
+                  </View>
+                  <QuietButton
+                    label="Unblock"
+                    spoken={`Unblock ${name}`}
+                    loading={action.isBusy(person.id)}
+                    onPress={() => letBack(person)}
+                    style={styles.button}
+                  />
                 </View>
-                <QuietButton label="Unblock" onPress={() => letBack(person, place)} style={styles.button} />
+                <RowError text={action.errorOf(person.id)} />
               </View>
             )
           })}
         </StillRows>
       </Card>
-      <ErrorLine text={failed ? NOT_SAVED : null} />
     </>
   )
 }

@@ -15,7 +15,7 @@ import { Sheet } from '@/ui/motion-kit'
 import { Card, Chip, HeaderAction, PageHeader, PrintedButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { Pressable } from '@/ui/pressable'
-import { ChipRow, ErrorLine, goBack, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
+import { ChipRow, goBack, RowError, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
 import { StillRows } from '@/ui/still-rows'
 import { DateStepper } from '../date-stepper'
 import { PRAYER_LABEL, QAZA_PRAYERS, type QazaPrayer } from '../faith-keys'
@@ -99,7 +99,7 @@ function Row({ item, reload }: { item: Qaza; reload: () => Promise<void> }) {
           <Icon name="trash-outline" size={18} color={look.inkSoft} />
         </Pressable>
       </View>
-      <ErrorLine text={action.error} />
+      <RowError text={action.error} />
     </View>
   )
 }

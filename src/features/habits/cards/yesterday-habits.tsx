@@ -6,6 +6,7 @@ import { store } from '@/platform/store'
 import { toast } from '@/ui/motion-kit'
 import { Card, DidIt, InkAction } from '@/ui/notebook-kit'
 import { LinkText, RowError, useAction } from '@/ui/screen-kit'
+import { StillRows } from '@/ui/still-rows'
 import { setPastStatus } from '../rule-ticks'
 import type { DayStatus } from '../ticks-store'
 import { CardTop, HabitRows } from './habit-rows'
@@ -18,15 +19,19 @@ export function YesterdayHabits(facts: TodayFacts) {
   const { uid, date: today, habits } = facts
   const { hidden, hide } = useHidden(uid, today)
   const open = openYesterday(habits, today)
-  if (hidden || open.length === 0) return null
+  if (hidden) return null
 
   return (
-    <Card>
-      <CardTop title="Yesterday?" text="If you kept one and didn't tick it, you can still say so.">
-        <LinkText label="Not now" spoken="Not now, hide this until tomorrow" tone="quiet" onPress={hide} />
-      </CardTop>
-      <HabitRows habits={open}>{(habit) => <Answers habit={habit} facts={facts} />}</HabitRows>
-    </Card>
+    <StillRows>
+      {open.length > 0 && (
+        <Card>
+          <CardTop title="Yesterday?" text="If you kept one and didn't tick it, you can still say so.">
+            <LinkText label="Not now" spoken="Not now, hide this until tomorrow" tone="quiet" onPress={hide} />
+          </CardTop>
+          <HabitRows habits={open}>{(habit) => <Answers habit={habit} facts={facts} />}</HabitRows>
+        </Card>
+      )}
+    </StillRows>
   )
 }
 

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import type { Person } from '@/core/data/people'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -12,6 +12,7 @@ import { Sheet } from '@/ui/motion-kit'
 import { Card, InkAction, PageHeader } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { go, SectionLabel, Soft } from '@/ui/screen-kit'
+import { useOnceStill } from '@/ui/use-once-still'
 import { type Friendship, personName } from './address-book'
 import { type PenFriendRow, penFriendRows } from './pen-friend-rows'
 import type { Book } from './use-address-book'
@@ -34,9 +35,11 @@ export function PenFriendsSheet({ visible, ...page }: Props) {
 }
 
 function PenFriendsPage({ book, onClose, onWrite }: Omit<Props, 'visible'>) {
-  const look = useNotebook()
-  const [said, setSaid] = useState<string | null>(null)
-  const deeds = usePenFriends(book, setSaid)
+  const deeds = usePenFriends(book)
+  // Whoever is answered goes to another place, and so do all below.
+  const shown = useOnceStill(book.book) ?? book.book
+  const now = book.book ? penFriendRows(book.book) : []
+  const isThere = (row: PenFriendRow) => now.some(({ id, kind }) => id === row.id && kind === row.kind)
   return (
     <ListPage
       header={<PageHeader title="Pen friends" onClose={onClose} />}
@@ -44,22 +47,19 @@ function PenFriendsPage({ book, onClose, onWrite }: Omit<Props, 'visible'>) {
       failed="Couldn't load your pen friends"
       error={deeds.error}
       above={
-        <View style={styles.above}>
-          <Soft text="Pen friends can write to each other any time. Anyone you share a circle with can already get your letters." />
-          {!!said && (
-            <Text aria-live="polite" style={face(look, 'semibold', 14.5, { lineHeight: 20 })}>
-              {said}
-            </Text>
-          )}
-        </View>
+        <Soft
+          text="Pen friends can write to each other any time. Anyone you share a circle with can already get your letters."
+          style={styles.above}
+        />
       }
-      data={book.book ? penFriendRows(book.book) : []}
+      data={shown ? penFriendRows(shown) : []}
       getItemType={({ kind }) => kind}
       ItemSeparatorComponent={Gap}
       renderItem={({ item }) => (
         <Row
           row={item}
           deeds={deeds}
+          isThere={isThere(item)}
           onWrite={onWrite}
           onProfile={(username) => {
             onClose()
@@ -79,11 +79,12 @@ function PenFriendsPage({ book, onClose, onWrite }: Omit<Props, 'visible'>) {
 type RowProps = {
   row: PenFriendRow
   deeds: PenFriends
+  isThere: boolean
   onWrite: (person: Person) => void
   onProfile: (username: string) => void
 }
 
-function Row({ row, deeds, onWrite, onProfile }: RowProps) {
+function Row({ row, deeds, isThere, onWrite, onProfile }: RowProps) {
   const look = useNotebook()
   if (row.kind === 'label') return <SectionLabel text={row.text} />
   const { kind, person } = row
@@ -100,7 +101,7 @@ function Row({ row, deeds, onWrite, onProfile }: RowProps) {
   return (
     <PersonRow
       person={person}
-      busy={deeds.busy === person.id}
+      busy={deeds.isBusy(person.id) || !isThere}
       beside={kind === 'asks' ? 180 : 130}
       onPress={kind === 'friend' && person.username && hasPath('/u/x') ? () => onProfile(person.username) : undefined}
     >
@@ -149,18 +150,11 @@ export function Answers({ friendship, deeds }: { friendship: Friendship; deeds: 
   const name = personName(friendship.person)
   return (
     <>
-      <InkAction
-        quiet
-        label="Not now"
-        spoken={`Not now, ${name}`}
-        disabled={deeds.busy !== null}
-        onPress={() => deeds.answer(friendship, false)}
-      />
+      <InkAction quiet label="Not now" spoken={`Not now, ${name}`} onPress={() => deeds.answer(friendship, false)} />
       <InkAction
         icon="checkmark"
         label="Accept"
         spoken={`Accept ${name}`}
-        disabled={deeds.busy !== null}
         onPress={() => deeds.answer(friendship, true)}
       />
     </>
@@ -214,7 +208,7 @@ function PersonRow({ person, busy, beside, onPress, children }: PersonRowProps) 
 const Gap = () => <View style={styles.gap} />
 
 const styles = StyleSheet.create({
-  above: { gap: 10, marginBottom: 10 },
+  above: { marginBottom: 10 },
   gap: { height: 8 },
   card: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'flex-end', gap: 10 },
   person: { flexGrow: 1, flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 12 },

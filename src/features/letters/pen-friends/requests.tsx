@@ -3,10 +3,11 @@ import Animated from 'react-native-reanimated'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { EmojiTile } from '@/ui/emoji-kit'
-import { rise, toast } from '@/ui/motion-kit'
+import { rise } from '@/ui/motion-kit'
 import { Card, HeaderAction } from '@/ui/notebook-kit'
-import { ErrorLine } from '@/ui/screen-kit'
+import { RowError } from '@/ui/screen-kit'
 import { StillRows } from '@/ui/still-rows'
+import { useOnceStill } from '@/ui/use-once-still'
 import { personName } from './address-book'
 import { Answers } from './pen-friends-sheet'
 import type { Book } from './use-address-book'
@@ -18,35 +19,35 @@ const MOST = 3
 /** Who would like to be pen friends, above the letters that came. */
 export function FriendRequests({ book }: { book: Book }) {
   const look = useNotebook()
-  const deeds = usePenFriends(book, (text) => text && toast.show({ text }))
-  const asking = book.book?.incoming.slice(0, MOST) ?? []
-  if (asking.length === 0) return null
+  const deeds = usePenFriends(book)
+  const waiting = book.book?.incoming ?? []
+  // The next one comes up once nobody is on their way to what lies below.
+  const first = (useOnceStill(book.book) ?? book.book)?.incoming.slice(0, MOST) ?? []
+  const asking = first.filter(({ id }) => waiting.some((other) => other.id === id))
   return (
-    <View style={styles.column}>
-      <StillRows>
-        {asking.map((friendship, place) => (
-          <Animated.View key={friendship.id} entering={rise(place)}>
-            <Card style={styles.card}>
-              <View style={styles.asks}>
-                <EmojiTile emoji="💌" />
-                <Text style={face(look, 'regular', 14.5, { flex: 1, lineHeight: 20 })}>
-                  <Text style={face(look, 'bold', 14.5)}>{personName(friendship.person)}</Text> would like to be pen
-                  friends.
-                </Text>
-              </View>
-              <View style={styles.answers}>
-                {deeds.busy === friendship.person.id ? (
-                  <ActivityIndicator size="small" color={look.inkSoft} />
-                ) : (
-                  <Answers friendship={friendship} deeds={deeds} />
-                )}
-              </View>
-            </Card>
-          </Animated.View>
-        ))}
-      </StillRows>
-      <ErrorLine text={deeds.error} />
-    </View>
+    <StillRows>
+      {asking.map((friendship, place) => (
+        <Animated.View key={friendship.id} entering={rise(place)}>
+          <Card style={styles.card}>
+            <View style={styles.asks}>
+              <EmojiTile emoji="💌" />
+              <Text style={face(look, 'regular', 14.5, { flex: 1, lineHeight: 20 })}>
+                <Text style={face(look, 'bold', 14.5)}>{personName(friendship.person)}</Text> would like to be pen
+                friends.
+              </Text>
+            </View>
+            <View style={styles.answers}>
+              {deeds.isBusy(friendship.person.id) ? (
+                <ActivityIndicator size="small" color={look.inkSoft} />
+              ) : (
+                <Answers friendship={friendship} deeds={deeds} />
+              )}
+            </View>
+            <RowError text={deeds.errorOf(friendship.person.id)} />
+          </Card>
+        </Animated.View>
+      ))}
+    </StillRows>
   )
 }
 
@@ -70,8 +71,8 @@ export function PenFriendsButton({ book: { book }, onPress }: ButtonProps) {
 }
 
 const styles = StyleSheet.create({
-  column: { gap: 10 },
-  card: { gap: 10 },
+  // What they stand among leaves the room between them.
+  card: { gap: 10, marginBottom: 0 },
   asks: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   answers: { minHeight: 33, flexDirection: 'row', justifyContent: 'flex-end', alignItems: 'center', gap: 10 },
   dot: { position: 'absolute', top: -3, right: -3, width: 12, height: 12, borderWidth: 2, borderRadius: 6 },

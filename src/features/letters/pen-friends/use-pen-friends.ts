@@ -1,6 +1,7 @@
 import type { Person } from '@/core/data/people'
 import { showDialog } from '@/platform/dialog'
 import { success, tap, warn } from '@/ui/haptics'
+import { toast } from '@/ui/motion-kit'
 import { useAction } from '@/ui/screen-kit'
 import {
   ASK_FAILED,
@@ -16,16 +17,10 @@ import type { Book } from './use-address-book'
 const NOT_ANSWERED = 'Could not answer that. Check your connection and try again.'
 const NOT_CHANGED = 'Could not change that. Check your connection and try again.'
 
-/**
- * What one can do about pen friends, one thing at a time. A row stays busy until the lists know of it. `say` tells what came of
- * it; null takes back what was said before.
- */
-export function usePenFriends({ load }: Book, say: (text: string | null) => void) {
-  const action = useAction()
-  const run: typeof action.run = (...deed) => {
-    if (!action.busy) say(null)
-    return action.run(...deed)
-  }
+/** What one can do about pen friends, by the person's id. A row stays busy until the lists know of it. */
+export function usePenFriends({ load }: Book) {
+  const action = useAction({ perKey: true })
+  const { run } = action
   const after = () => load.reload()
 
   const end = (friendship: Friendship) =>
@@ -44,15 +39,13 @@ export function usePenFriends({ load }: Book, say: (text: string | null) => void
   }
 
   return {
-    /** The person whose answer is under way. */
-    busy: action.busy,
-    error: action.error,
+    ...action,
     answer: ({ id, person }: Friendship, accept: boolean) =>
       void run(person.id, () => answerFriend(id, accept), {
         failed: NOT_ANSWERED,
         feel: accept ? 'success' : 'tap',
         after: () => {
-          if (accept) say(`You and ${personName(person)} are pen friends now.`)
+          if (accept) toast.show({ text: `You and ${personName(person)} are pen friends now.` })
           return after()
         },
       }),
@@ -62,7 +55,7 @@ export function usePenFriends({ load }: Book, say: (text: string | null) => void
         async () => {
           const answer = await askFriend(person.username)
           if (answer.state === 'ready') {
-            say(askResultMessage(answer.value, personName(person)))
+            toast.show({ text: askResultMessage(answer.value, personName(person)) })
             ;(['requested', 'accepted'].includes(answer.value) ? success : warn)()
           }
           return answer
