@@ -188,12 +188,16 @@ movingJourney('Rows that leave as they are pressed bring no other one under the 
   await client.from('money_prefs').insert({ currency: 'EUR' })
   await client.from('money_recurring').insert(names.map((note) => ({ ...due, note })))
   await client.from('food_logs').insert(names.map((name) => ({ name, meal: 'breakfast', local_date: today })))
+  const lent = { direction: 'lent', amount_minor: 1000, currency: 'EUR', local_date: today }
+  for (const person of names.toReversed()) await client.from('money_owe').insert({ ...lent, person })
 
   // A finger goes to where it has seen them.
+  const named = (name: string) =>
+    page.getByRole('button', { name, exact: true }).or(page.getByRole('checkbox', { name, exact: true }))
   const tapThree = async (path: string, control: (name: string) => string) => {
     await open(path)
     await settled(page)
-    const three = names.slice(0, 3).map((name) => page.getByRole('button', { name: control(name), exact: true }))
+    const three = names.slice(0, 3).map((name) => named(control(name)))
     await three[2]?.scrollIntoViewIfNeeded()
     await settled(page)
     for (const place of await Promise.all(three.map((one) => one.boundingBox()))) {
@@ -208,4 +212,11 @@ movingJourney('Rows that leave as they are pressed bring no other one under the 
   await tapThree('/food', (name) => `Remove ${name}`)
   const left = async () => (await client.from('food_logs').select('name').order('name')).data?.map(({ name }) => name)
   deepEqual(await until(left, (foods) => foods?.length === 2), names.slice(3))
+  // The sums above them get shorter meanwhile.
+  await tapThree('/money-owe', (name) => `Settled, ${name}`)
+  const paidBack = async () =>
+    (await client.from('money_owe').select('person').not('settled_on', 'is', null).order('person')).data?.map(
+      ({ person }) => person,
+    )
+  deepEqual(await until(paidBack, (people) => people?.length === 3), names.slice(0, 3))
 })

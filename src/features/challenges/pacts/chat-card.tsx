@@ -9,14 +9,13 @@ import { awayLines, dayWord, statusLine } from './card/card-words'
 import { PactHead } from './card/pact-head'
 import { PactSkipSheet } from './card/skip-sheet'
 import { usePact } from './card/use-pact'
-import { AnswerButtons, InviteWords, useAnswers } from './invites'
+import { AnswerButtons, InviteWords } from './invites'
 import type { Pact } from './pact'
 import { type PactsPage, usePacts } from './use-pacts'
 
 /** Above the messages of a direct chat: the pact of the two, or an ask for one. */
 export function PactChatCard({ conversationId }: Places['direct chat']) {
   const page = usePacts(conversationId)
-  const answers = useAnswers(page)
   const [skipping, setSkipping] = useState<Pact | null>(null)
   const at = (stage: Pact['stage']) => page.pacts.find((pact) => pact.stage === stage)
   const pact = page.server === 'ready' ? (at('active') ?? at('waiting')) : undefined
@@ -35,7 +34,7 @@ export function PactChatCard({ conversationId }: Places['direct chat']) {
           <View style={styles.below}>
             <InviteWords invite={invite} />
           </View>
-          <AnswerButtons invite={invite} answers={answers} />
+          <AnswerButtons invite={invite} page={page} />
         </Card>
       )}
       {pact && <OurPact pact={pact} page={page} onSkip={() => setSkipping(pact)} />}

@@ -5,18 +5,17 @@ import { Text } from '@/core/look/text'
 import { success, warn } from '@/ui/haptics'
 import { Gliding, rise, toast } from '@/ui/motion-kit'
 import { Card, QuietButton } from '@/ui/notebook-kit'
-import { ErrorLine, SectionLabel, Soft, useAction } from '@/ui/screen-kit'
+import { RowError, SectionLabel, Soft, useAction } from '@/ui/screen-kit'
+import { StillRows } from '@/ui/still-rows'
 import { problemIn, RESTRICTED_WORDS } from './pact-words'
 import { answerInvite, type PactInvite } from './pacts-store'
 import type { PactsPage } from './use-pacts'
 
 /** What others ask the person to keep with them. */
 export function PactInvites({ page }: { page: PactsPage }) {
-  const answers = useAnswers(page)
-  if (page.invites.length === 0) return null
   return (
-    <>
-      <SectionLabel text="Asked to keep a pact" />
+    <StillRows>
+      {page.invites.length > 0 && <SectionLabel key="label" text="Asked to keep a pact" />}
       {page.invites.map((invite, place) => (
         <Gliding key={invite.id} entering={rise(place)}>
           <Card>
@@ -26,37 +25,15 @@ export function PactInvites({ page }: { page: PactsPage }) {
               text="Every day you both do it counts. A day either of you misses resets it. A day you skip and say so, or are away, does not."
               style={styles.rule}
             />
-            <AnswerButtons invite={invite} answers={answers} />
+            <AnswerButtons invite={invite} page={page} />
           </Card>
         </Gliding>
       ))}
-    </>
+    </StillRows>
   )
 }
 
-/** Answers asks, one at a time. */
-export function useAnswers({ today, drop }: PactsPage) {
-  const action = useAction()
-  const answer = ({ id }: PactInvite, yes: boolean) => {
-    const write = async () => {
-      const result = await answerInvite(id, yes, today)
-      if (result.ok) {
-        if (yes) success()
-      } else if (result.why === 'gone' || result.why === 'full') {
-        // Its card goes, and can't say why.
-        warn()
-        toast.show({ text: 'This ask is no longer open.' })
-      } else return problemIn(result, { restricted: RESTRICTED_WORDS })
-      return null
-    }
-    return action.run(`${id} ${yes}`, write, { feel: 'none', after: () => drop(id) })
-  }
-  return { action, answer }
-}
-
-type PartProps = { invite: PactInvite; answers: ReturnType<typeof useAnswers> }
-
-export function InviteWords({ invite }: Pick<PartProps, 'invite'>) {
+export function InviteWords({ invite }: { invite: PactInvite }) {
   const look = useNotebook()
   return (
     <>
@@ -71,26 +48,38 @@ export function InviteWords({ invite }: Pick<PartProps, 'invite'>) {
   )
 }
 
-export function AnswerButtons({ invite, answers: { action, answer } }: PartProps) {
-  const { busy, error, errorAt } = action
+type ButtonsProps = { invite: PactInvite; page: PactsPage }
+
+export function AnswerButtons({ invite: { id }, page: { today, drop } }: ButtonsProps) {
+  // Each ask has its own: several are answered one right after another.
+  const { busy, error, run } = useAction()
+  const answer = (yes: boolean) => {
+    const write = async () => {
+      const result = await answerInvite(id, yes, today)
+      if (result.ok) {
+        if (yes) success()
+      } else if (result.why === 'gone' || result.why === 'full') {
+        // Its card goes, and can't say why.
+        warn()
+        toast.show({ text: 'This ask is no longer open.' })
+      } else return problemIn(result, { restricted: RESTRICTED_WORDS })
+      return null
+    }
+    return run(yes ? 'yes' : 'no', write, { feel: 'none', after: () => drop(id) })
+  }
   return (
     <>
-      <ErrorLine text={errorAt?.startsWith(invite.id) ? error : null} />
       <View style={styles.buttons}>
         <QuietButton
           icon="checkmark"
           label="Accept"
-          loading={busy === `${invite.id} true`}
+          loading={busy === 'yes'}
           disabled={busy !== null}
-          onPress={() => answer(invite, true)}
+          onPress={() => answer(true)}
         />
-        <QuietButton
-          label="Not now"
-          loading={busy === `${invite.id} false`}
-          disabled={busy !== null}
-          onPress={() => answer(invite, false)}
-        />
+        <QuietButton label="Not now" loading={busy === 'no'} disabled={busy !== null} onPress={() => answer(false)} />
       </View>
+      <RowError text={error} />
     </>
   )
 }

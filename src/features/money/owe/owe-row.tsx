@@ -3,7 +3,7 @@ import { dayNear } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { DidIt } from '@/ui/notebook-kit'
-import { ErrorLine, LinkText } from '@/ui/screen-kit'
+import { LinkText, RowError } from '@/ui/screen-kit'
 import { Hideable } from '../hideable'
 import type { Amounts } from '../use-amounts'
 import type { OweRecord } from './owe-rules'
@@ -63,7 +63,7 @@ export function OweRow({ note, today, amounts, busy, error, onSettle, onRemove }
           </>
         )}
       </View>
-      <ErrorLine text={error} />
+      <RowError text={error} />
     </View>
   )
 }

@@ -8,9 +8,11 @@ import { useUserId } from '@/core/session/session'
 import { tap } from '@/ui/haptics'
 import { ListPage } from '@/ui/list-page'
 import { rise } from '@/ui/motion-kit'
-import { Card, CardHead, PageHeader, Rule } from '@/ui/notebook-kit'
+import { Card, CardHead, PageHeader } from '@/ui/notebook-kit'
 import { goBack, SectionLabel, Soft } from '@/ui/screen-kit'
 import { confirmAction, LoadError } from '@/ui/states'
+import { StillRows } from '@/ui/still-rows'
+import { useOnceStill } from '@/ui/use-once-still'
 import { useWithinPress } from '@/ui/within-press'
 import { Hideable } from '../hideable'
 import { type Amounts, useAmounts } from '../use-amounts'
@@ -66,20 +68,21 @@ export default function OweScreen() {
               </Animated.View>
               <Sums notes={notes} amounts={amounts} />
               <SectionLabel text="Open" />
-              {notes.length === 0 ? (
-                <Soft text={settledCount > 0 ? 'Nothing open.' : 'Nothing added yet.'} style={styles.intro} />
-              ) : (
-                <Animated.View entering={rise(3)}>
-                  <Card>
-                    {notes.map((note, at) => (
-                      <View key={note.id}>
-                        {at > 0 && <Rule />}
-                        {row(note)}
-                      </View>
-                    ))}
-                  </Card>
-                </Animated.View>
-              )}
+              <StillRows
+                empty={<Soft text={settledCount > 0 ? 'Nothing open.' : 'Nothing added yet.'} style={styles.intro} />}
+              >
+                {notes.length > 0 && (
+                  <Animated.View key="open" entering={rise(3)}>
+                    <Card>
+                      <StillRows ruled>
+                        {notes.map((note) => (
+                          <View key={note.id}>{row(note)}</View>
+                        ))}
+                      </StillRows>
+                    </Card>
+                  </Animated.View>
+                )}
+              </StillRows>
               {settledCount > 0 && (
                 <SectionLabel
                   text="Settled"
@@ -101,7 +104,9 @@ export default function OweScreen() {
 }
 
 /** What is open in all, and with each person. */
-function Sums({ notes, amounts }: { notes: Owe['notes'] & object; amounts: Amounts }) {
+function Sums({ notes: all, amounts }: { notes: Owe['notes'] & object; amounts: Amounts }) {
+  // They stand above the rows that are settled one right after another.
+  const notes = useOnceStill(all)
   const people = byPerson(notes)
   const lines = openTotals(notes).flatMap(({ currency, lent, borrowed }) => [
     ...(lent > 0 ? [{ words: 'Others owe you', amount: amounts.write(lent, currency) }] : []),

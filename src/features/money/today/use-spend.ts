@@ -3,7 +3,9 @@ import { type Answer, withValue } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { shiftDay } from '@/core/days'
+import { onceStill } from '@/ui/once-still'
 import { useAction } from '@/ui/screen-kit'
+import { useOnceStill } from '@/ui/use-once-still'
 import { CATEGORIES } from '../categories'
 import { useCategories } from '../categories-store'
 import { addEntry, loadEntry, loadPaid, takeBack } from '../entries-store'
@@ -28,13 +30,21 @@ export function useSpend(uid: string, today: string) {
     () => loadPaid(uid, shiftDay(today, 1 - DAYS), today),
     ['money_entries'],
   )
+  // Each tap changes which amounts are usual: none moves under the next one.
+  const shown = useOnceStill(paid.data) ?? paid.data
   const adding = useAction()
   const undoing = useAction()
   const [picked, setPicked] = useState<string | null>(null)
   const [last, setLast] = useState<{ entry: MoneyEntryRecord; undone: boolean } | null>(null)
+  /** Calls off what takes the amounts away once nobody taps them any more. */
+  const leaving = useRef<(() => void) | null>(null)
   const done = (entry: MoneyEntryRecord) => {
-    setPicked(null)
     setLast({ entry, undone: false })
+    leaving.current?.()
+    leaving.current = onceStill(() => {
+      leaving.current = null
+      setPicked(null)
+    })
   }
   /** What was sent last: once its table was read again it is saved, though no answer came. */
   const sent = useRef<MoneyEntryRecord | null>(null)
@@ -45,14 +55,14 @@ export function useSpend(uid: string, today: string) {
 
   const settings = prefs.data?.state === 'ready' ? prefs.data.value : null
   const currency = settings?.currency
-  if (!settings || !currency || paid.data?.state !== 'ready' || !categories.data) return null
+  if (!settings || !currency || shown?.state !== 'ready' || !categories.data) return null
 
   const own = categories.data.state === 'ready' ? categories.data.value : []
   const offered = [
     ...CATEGORIES.filter(({ key }) => !settings.options.hiddenBuiltins.includes(key)),
     ...own.filter(({ archived }) => !archived),
   ]
-  const recent = paid.data.value.filter((entry) => entry.currency === currency)
+  const recent = shown.value.filter((entry) => entry.currency === currency)
   const usualFor = (category: string) => topAmounts(recent, category, today, { days: DAYS })
   const category = offered.find(({ key }) => key === picked) ?? null
 
@@ -94,7 +104,11 @@ export function useSpend(uid: string, today: string) {
     pick: (key: string): boolean => {
       adding.say(null)
       undoing.say(null)
-      const isUsual = key !== picked && usualFor(key).length > 0
+      // Whoever taps it again after an amount wants another one.
+      const isPaid = leaving.current !== null
+      leaving.current?.()
+      leaving.current = null
+      const isUsual = (isPaid || key !== picked) && usualFor(key).length > 0
       setPicked(isUsual ? key : null)
       return isUsual || key === picked
     },

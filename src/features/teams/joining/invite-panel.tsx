@@ -10,7 +10,6 @@ import { Card, CardHead } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, SearchField, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import {
-  cancelInvite,
   loadCircleMates,
   loadInviteCode,
   loadVisionInvites,
@@ -71,11 +70,6 @@ export function InvitePanel({ visionId, visionTitle, uid, members }: Props) {
       },
       { after: () => change((now) => withInvited(now, { userId: id, name, username })) },
     )
-  const takeBack = ({ id }: SentInvite) =>
-    void action.run(id, () => cancelInvite(id), {
-      failed: "Couldn't take that invite back. Check your connection and try again.",
-      after: () => change((now) => now.filter((other) => other.id !== id)),
-    })
 
   const rowOf = (person: PersonPick) => (
     <PersonRow
@@ -120,7 +114,10 @@ export function InvitePanel({ visionId, visionTitle, uid, members }: Props) {
         {waiting.failed && !waiting.savedAt && (
           <LoadError compact title="Couldn't load the invites" onRetry={loadAgain} />
         )}
-        <WaitingInvites invites={invites} busy={action.busy} onTakeBack={takeBack} />
+        <WaitingInvites
+          invites={invites}
+          onTakenBack={(id) => change((now) => now.filter((other) => other.id !== id))}
+        />
         <JoinCode visionId={visionId} title={visionTitle} load={code} onRetry={loadAgain} />
       </Card>
     </Animated.View>

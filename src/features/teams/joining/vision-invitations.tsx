@@ -3,10 +3,11 @@ import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { Gliding } from '@/ui/motion-kit'
-import { Card, CardHead, PrintedButton, Rule } from '@/ui/notebook-kit'
-import { type Action, ErrorLine, LinkText, Soft, useAction } from '@/ui/screen-kit'
+import { toast } from '@/ui/motion-kit'
+import { Card, CardHead, PrintedButton } from '@/ui/notebook-kit'
+import { type Action, LinkText, RowError, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
+import { StillRows } from '@/ui/still-rows'
 import {
   acceptInvite,
   declineInvite,
@@ -28,7 +29,7 @@ export function VisionInvitations({ uid }: { uid: string }) {
     'my-invitations',
   )
   const failed = load.failed && !savedAt
-  const action = useAction()
+  const action = useAction({ perKey: true })
   if (data?.state === 'missing' || (!data && !failed)) return null
 
   const invitations = data?.value ?? []
@@ -40,7 +41,11 @@ export function VisionInvitations({ uid }: { uid: string }) {
       id,
       async () => {
         joined = await acceptInvite(id)
-        if (!joined.ok && joined.reason === 'gone') leave(id)
+        if (!joined.ok && joined.reason === 'gone') {
+          leave(id)
+          // Its row goes, and can't say why.
+          toast.show({ text: joinError(joined, 'invite') })
+        }
         return joined.ok || joinError(joined, 'invite')
       },
       {
@@ -57,24 +62,27 @@ export function VisionInvitations({ uid }: { uid: string }) {
 
   return (
     <>
-      {(invitations.length > 0 || failed || action.error) && (
-        <Card style={styles.card}>
-          <CardHead title="Invitations" />
-          {failed && <LoadError compact title="Couldn't load your invitations" onRetry={reload} />}
-          {invitations.map((invitation, place) => (
-            <Gliding key={invitation.id} style={styles.row}>
-              {place > 0 && <Rule />}
-              <Invitation
-                invitation={invitation}
-                action={action}
-                onJoin={() => join(invitation)}
-                onDecline={() => decline(invitation)}
-              />
-            </Gliding>
-          ))}
-          <ErrorLine text={action.error} />
-        </Card>
-      )}
+      <StillRows>
+        {(invitations.length > 0 || failed) && (
+          <Card key="invitations" style={styles.card}>
+            <CardHead title="Invitations" />
+            {failed && <LoadError compact title="Couldn't load your invitations" onRetry={reload} />}
+            <StillRows ruled>
+              {invitations.map((invitation) => (
+                <View key={invitation.id} style={styles.row}>
+                  <Invitation
+                    invitation={invitation}
+                    action={action}
+                    onJoin={() => join(invitation)}
+                    onDecline={() => decline(invitation)}
+                  />
+                  <RowError text={action.errorOf(invitation.id)} />
+                </View>
+              ))}
+            </StillRows>
+          </Card>
+        )}
+      </StillRows>
       <JoinByCode />
     </>
   )
@@ -85,7 +93,7 @@ type RowProps = { invitation: MyInvitation; action: Action; onJoin: () => void; 
 function Invitation({ invitation, action, onJoin, onDecline }: RowProps) {
   const look = useNotebook()
   const { id, visionTitle, invitedByName, endsAt } = invitation
-  const busy = action.busy !== null
+  const busy = action.isBusy(id)
   return (
     <>
       <View>
@@ -101,7 +109,7 @@ function Invitation({ invitation, action, onJoin, onDecline }: RowProps) {
           label="Join"
           spoken={`Join ${visionTitle}`}
           icon="checkmark"
-          loading={action.busy === id}
+          loading={busy}
           disabled={busy}
           onPress={onJoin}
         />

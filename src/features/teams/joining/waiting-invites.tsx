@@ -2,9 +2,9 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Icon } from '@/ui/icon'
-import { Gliding } from '@/ui/motion-kit'
-import { LinkText, Soft } from '@/ui/screen-kit'
-import { inviteEndsLine, type SentInvite } from '../joining-store'
+import { LinkText, RowError, Soft, useAction } from '@/ui/screen-kit'
+import { StillRows } from '@/ui/still-rows'
+import { cancelInvite, inviteEndsLine, type SentInvite } from '../joining-store'
 
 /** An invitation that was sent a moment ago: the server has it, the phone doesn't know its id yet. */
 const JUST_SENT = 'local:'
@@ -20,48 +20,61 @@ export const withInvited = (
 
 type Props = {
   invites: readonly SentInvite[]
-  /** The key of what is being written: an invitation's id while it is taken back. */
-  busy: string | null
-  onTakeBack: (invite: SentInvite) => void
+  onTakenBack: (id: string) => void
 }
 
 /** Who was invited and hasn't answered. */
-export function WaitingInvites({ invites, busy, onTakeBack }: Props) {
+export function WaitingInvites({ invites, onTakenBack }: Props) {
   const look = useNotebook()
-  if (invites.length === 0) return null
+  const action = useAction({ perKey: true })
+  const takeBack = ({ id }: SentInvite) =>
+    void action.run(id, () => cancelInvite(id), {
+      failed: "Couldn't take that invite back. Check your connection and try again.",
+      after: () => onTakenBack(id),
+    })
   return (
-    <View style={styles.list}>
-      <Text role="heading" aria-level={3} style={kicker(look)}>
-        Waiting for an answer
-      </Text>
-      {invites.map((invite) => (
-        <Gliding key={invite.userId} style={styles.row}>
-          <Icon name="time-outline" size={18} color={look.inkSoft} />
-          <View style={styles.words}>
-            <Text numberOfLines={2} style={face(look, 'semibold', 14.5, { lineHeight: 20 })}>
-              {invite.name}
-              {!!invite.username && (
-                <Text style={face(look, 'regular', 13, { color: look.inkSoft })}>{`  @${invite.username}`}</Text>
-              )}
-            </Text>
-            {invite.endsAt && <Soft size={13} text={inviteEndsLine(invite.endsAt)} />}
-          </View>
-          {busy === invite.id ? (
-            <ActivityIndicator size="small" color={look.inkSoft} />
-          ) : (
-            !invite.id.startsWith(JUST_SENT) && (
-              <LinkText
-                label="Take back"
-                spoken={`Take back the invite to ${invite.name}`}
-                disabled={busy !== null}
-                onPress={() => onTakeBack(invite)}
-                style={styles.back}
-              />
-            )
-          )}
-        </Gliding>
-      ))}
-    </View>
+    <StillRows>
+      {invites.length > 0 && (
+        <View key="waiting" style={styles.list}>
+          <Text role="heading" aria-level={3} style={kicker(look)}>
+            Waiting for an answer
+          </Text>
+          <StillRows>
+            {invites.map((invite) => (
+              <View key={invite.userId}>
+                <View style={styles.row}>
+                  <Icon name="time-outline" size={18} color={look.inkSoft} />
+                  <View style={styles.words}>
+                    <Text numberOfLines={2} style={face(look, 'semibold', 14.5, { lineHeight: 20 })}>
+                      {invite.name}
+                      {!!invite.username && (
+                        <Text
+                          style={face(look, 'regular', 13, { color: look.inkSoft })}
+                        >{`  @${invite.username}`}</Text>
+                      )}
+                    </Text>
+                    {invite.endsAt && <Soft size={13} text={inviteEndsLine(invite.endsAt)} />}
+                  </View>
+                  {action.isBusy(invite.id) ? (
+                    <ActivityIndicator size="small" color={look.inkSoft} />
+                  ) : (
+                    !invite.id.startsWith(JUST_SENT) && (
+                      <LinkText
+                        label="Take back"
+                        spoken={`Take back the invite to ${invite.name}`}
+                        onPress={() => takeBack(invite)}
+                        style={styles.back}
+                      />
+                    )
+                  )}
+                </View>
+                <RowError text={action.errorOf(invite.id)} />
+              </View>
+            ))}
+          </StillRows>
+        </View>
+      )}
+    </StillRows>
   )
 }
 
