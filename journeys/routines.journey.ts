@@ -1,4 +1,5 @@
 import { tap } from './finger.ts'
+import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
@@ -260,4 +261,27 @@ journey('A starting point that failed to save and is then changed first is there
   const stored = await person.client.from('routines').select('routine_steps(title)').eq('name', "Kids' bedtime")
   const steps = stored.data?.[0]?.routine_steps.length
   if (stored.data?.length !== 1 || !steps || steps < 3) throw new Error(`Not one: ${JSON.stringify(stored.data)}`)
+})
+
+journey('A starting point whose answer got lost is there once, though its list brings it late', async (stage) => {
+  const { page, person, open, see, press, loseAnswer } = stage
+  await open('/routine')
+  await press('Evening wind down')
+  const list = /rest\/v1\/routines\?.*order=/
+  const letGo = await holdRequests(stage, list)
+  // The press looks there before it saves.
+  await page.route(list, (route) => route.continue(), { times: 1 })
+  await loseAnswer(/rest\/v1\/routines/)
+  await press('Use as is')
+  await press(/^Allow$/)
+  await see("That didn't save. Try again.")
+  await press('Back')
+  await press('Open menu')
+  await press(/^Routine/)
+  await press('Evening wind down')
+  await press('Use as is')
+  letGo()
+  await press('Edit Evening wind down')
+  const { data } = await person.client.from('routines').select('name, routine_steps(title)')
+  if (data?.length !== 1 || !data[0]?.routine_steps.length) throw new Error(`Not one: ${JSON.stringify(data)}`)
 })

@@ -6,6 +6,7 @@ import { go, useAction } from '@/ui/screen-kit'
 import { draftFrom, type EditorDraft } from '../editor/draft-rules'
 import { remindOf } from '../reminders'
 import { PART_REMIND_AT, type Routine } from '../routine-rules'
+import { loadRoutines } from '../routines-store'
 import { saveRoutine } from '../save-routine'
 import { type RoutineTemplate, startingPoints } from '../templates'
 
@@ -45,12 +46,18 @@ export function useStartingPoints(uid: string, routines: readonly Routine[], rel
   const take = (template: RoutineTemplate) => {
     setNotice(null)
     const { key, name, part } = template
-    const draft = drafts[key] ?? draftFrom(template, null)
+    let draft = drafts[key] ?? draftFrom(template, null)
     return action.run(
       key,
       async () => {
         const allowed = await askForReminders()
-        const known = routines.find(({ id }) => id === draft.id)
+        // One whose answer got lost may have arrived, and not be on the list yet when somebody comes back to it.
+        const listed = drafts[key] ? null : await loadRoutines(uid)
+        const there = listed?.state === 'ready' ? listed.value.find((routine) => routine.name === name) : undefined
+        if (there && there.steps.length > 0) return true
+        // It came without its steps.
+        if (there) draft = { ...draft, id: there.id }
+        const known = there ?? routines.find(({ id }) => id === draft.id)
         const place = known?.sortOrder ?? routines.length
         const words = { ...draft, isNew: !known, remindAt: allowed ? PART_REMIND_AT[part] : null }
         const saved = await saveRoutine(uid, words, place)
