@@ -41,12 +41,12 @@ export function useTicks(uid: string, { written, failed, ready = true }: Options
   }
 
   /** Answers whether this is how it stands in the end. `save` is for a write with more to it than the day's status. */
-  async function set(habitId: string, day: string, status: DayStatus, save = () => write(habitId, day, status)) {
+  async function set(habitId: string, day: string, status: DayStatus, save?: Press['save']) {
     setWaiting((now) => ({ ...now, [habitId]: { day, status } }))
     if (!ready) await new Promise<void>((begin) => early.current.push(begin))
     // After midnight a habit can be ticked again while yesterday's tick is still on its way.
     const key = keyOf(habitId, day)
-    const pressed: Press = { status, save }
+    const pressed: Press = { status, save: save ?? (() => write(habitId, day, status)) }
     const end = press(key, null, pressed, async (next) => {
       const { status, save } = next ?? pressed
       const answer = await save()
