@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { withValue } from '@/core/data/answer'
 import { useChanges } from '@/core/data/use-changes'
+import { useLeftWords } from '@/core/data/use-left-words'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { shiftDay } from '@/core/days'
@@ -31,14 +32,14 @@ export function usePlanCheckins(planId: string) {
   const action = useAction()
 
   // Words that were begun before midnight are about that day, also where the app was closed over night.
-  const [day, setDay] = useState(shiftDay(today, -1))
+  const [day, setDay] = useState(today)
+  const yesterday = shiftDay(today, -1)
+  const draftKey = (of: string) => `wendlow:plan-checkin:draft:${uid}:${planId}:${of}`
+  useLeftWords(draftKey(yesterday), () => setDay(yesterday))
   // At midnight the oldest day goes, and the form stays where it is.
   const rows = load.data?.state === 'ready' ? load.data.value.filter(({ date }) => date > shiftDay(today, -DAYS)) : null
   const own = rows?.find(({ userId, date }) => userId === uid && date === day) ?? null
-  const form = useChanges(
-    `wendlow:plan-checkin:draft:${uid}:${planId}:${day}`,
-    own ? { feel: feelOf(own.feel).feel, note: own.note ?? '' } : EMPTY,
-  )
+  const form = useChanges(draftKey(day), own ? { feel: feelOf(own.feel).feel, note: own.note ?? '' } : EMPTY)
   const begun = Object.keys(form.changes).length > 0
   const [changing, setChanging] = useState(false)
   if (day !== today && form.ready && !begun && !action.busy) setDay(today)

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useChanges } from '@/core/data/use-changes'
+import { useLeftWords } from '@/core/data/use-left-words'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { mondayOf, shiftDay } from '@/core/days'
@@ -13,7 +14,10 @@ const EMPTY: NoteWords = { content: '', onlyMe: false }
 export function useWeekNote(visionId: string, uid: string, completed: boolean) {
   const thisWeek = mondayOf(useToday())
   // Words that were begun on Sunday evening end that week, also where the app was closed over night.
-  const [monday, setMonday] = useState(shiftDay(thisWeek, -7))
+  const [monday, setMonday] = useState(thisWeek)
+  const lastWeek = shiftDay(thisWeek, -7)
+  const draftKey = (week: string) => `wendlow:vision-week:draft:${uid}:${visionId}:${week}`
+  useLeftWords(draftKey(lastWeek), () => setMonday(lastWeek))
   const load = useLoad(
     uid && `team-notes:${uid}:${visionId}:${monday}`,
     () => loadNotes(visionId, monday),
@@ -22,10 +26,7 @@ export function useWeekNote(visionId: string, uid: string, completed: boolean) {
   )
   const notes = load.data?.state === 'ready' ? load.data.value : null
   const mine = notes?.find(({ userId }) => userId === uid) ?? null
-  const form = useChanges(
-    `wendlow:vision-week:draft:${uid}:${visionId}:${monday}`,
-    mine ? { content: mine.content, onlyMe: mine.onlyMe } : EMPTY,
-  )
+  const form = useChanges(draftKey(monday), mine ? { content: mine.content, onlyMe: mine.onlyMe } : EMPTY)
   const action = useAction()
   const [changing, setChanging] = useState(false)
   const begun = Object.keys(form.changes).length > 0
