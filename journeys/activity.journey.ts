@@ -1,6 +1,7 @@
 import { deepEqual, equal } from 'node:assert/strict'
 import { atRest } from '../scripts/tools/phone.ts'
 import { holdRequests } from './hold-answer.ts'
+import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
 
 journey('What was done today is written down by hand, once, and ticks a habit', async (stage) => {
@@ -61,8 +62,10 @@ journey('A session that was typed before midnight and saved in the morning stays
   await page.clock.install({ time: late })
   await open('/activity?log=1')
   await write('Name it, like push day', 'Late stretch')
+  await untilKept(page, 'Late stretch')
   await page.clock.setSystemTime(late.getTime() + 9 * 3_600_000)
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await page.reload()
+  await press('Log a session')
   await press('Save to yesterday')
   await see('Saved to yesterday.')
   const { data } = await person.client.from('activity_sessions').select('local_date')

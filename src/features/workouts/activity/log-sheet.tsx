@@ -2,8 +2,8 @@ import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { useDraft } from '@/core/data/use-draft'
 import { lastDone } from '@/core/date-words'
-import { useBegunDay } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
+import { shiftDay } from '@/core/days'
 import { ACTIVITY_KINDS, type ActivityKind, kindLook } from '@/features/health/exercise-types'
 import { Sheet } from '@/ui/motion-kit'
 import { Chip, PrintedButton } from '@/ui/notebook-kit'
@@ -13,7 +13,13 @@ import { saveSession } from './activity-store'
 
 const KINDS = Object.keys(ACTIVITY_KINDS) as ActivityKind[]
 const MINUTES = [15, 30, 45, 60, 90]
-const NOTHING = { label: '', minutes: '', note: '' }
+/** The day on which the words were begun is kept with them; null while there are none. */
+const NOTHING: { label: string; minutes: string; note: string; day: string | null } = {
+  label: '',
+  minutes: '',
+  note: '',
+  day: null,
+}
 
 type Props = {
   uid: string
@@ -23,7 +29,7 @@ type Props = {
 }
 
 /**
- * Anything that was done today, by hand. Give it a new key at each opening: the words stay, the kind and the day begin
+ * Anything that was done today, by hand. Give it a new key at each opening: the words stay with their day, and the kind begins
  * anew.
  */
 export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
@@ -31,10 +37,12 @@ export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
   const action = useAction()
   const draft = useDraft(`wendlow:activity:draft:${uid}`, NOTHING, 'activity_sessions', visible)
   const { label, minutes, note } = draft.value
-  const day = useBegunDay(label + minutes + note !== '')
+  // Last evening's words are still about that day in the morning. What was left there longer ago is only a beginning.
+  const day = draft.value.day === shiftDay(today, -1) ? draft.value.day : today
   const [kind, setKind] = useState<ActivityKind>('gym')
   const type = (part: Partial<typeof NOTHING>) => {
-    draft.change(part)
+    const words = { label, minutes, note, ...part }
+    draft.change({ ...part, day: words.label + words.minutes + words.note ? day : null })
     action.say(null)
   }
 
