@@ -256,6 +256,12 @@ test('a form that is opened again is empty if its last words have arrived, and k
   await until(() => again.state().value.title === '')
   expect(await readDraft('came')).toBeNull()
 
+  // Kept by an earlier version of the app, whose form had a field less.
+  await sendLast('older', 'Milk')
+  const newer = openDraft('older', { ...EMPTY, place: null }, 'todos')
+  await newer.open()
+  await until(() => newer.state().value.title === '')
+
   const row = await sendLast('next', 'Milk')
   const next = openDraft('next', EMPTY, 'todos')
   next.change({ title: 'Eggs' })

@@ -140,7 +140,9 @@ export function openDraft<T extends object>(
       isLine ||= draftLines.length > 0
       known = JSON.stringify(found)
       if (draftId) id = draftId
-      if (mark) last = { is: 'unanswered', mark, corrects: draftCorrects === true, isEarlier: true }
+      // An update of the app may have given the form another field: the words that were sent are known again with it.
+      const sent = mark && mark === markOf(value) ? markOf({ ...initial, ...value }) : mark
+      if (sent) last = { is: 'unanswered', mark: sent, corrects: draftCorrects === true, isEarlier: true }
       sentSoFar = draftSent ?? (table && mark ? sentSomething(table, id) : {})
       recall(sentSoFar)
       show({ value: joined({ ...state.value, ...(value as Partial<T>) }, typed), ready: true, restored: true })
