@@ -53,7 +53,7 @@ const GOES_ON = new RegExp(
     // "The 28th" is a day, "the 2nd coat" and "40th birthday" aren't.
     `(?:the )?(?:\\d+th|\\d\\d(?:st|nd|rd)|\\d\\w\\w (?:of )?(?:${MONTH})|\\d+\\.\\d+\\.) (?!birthday |anniversary )`,
     `(?:${MONTH}) \\d`,
-    '(?:the )?day after |sat |sun ',
+    '(?:the )?day after |on the first (?!floor )|sat |sun ',
     '(?:every(?:day)?|each|daily|next (?:week|month)) ',
     `(?:on )?(?:weekday|weekend|${WEEKDAY})(?:s |[-–/])`,
   ].join('|')})`,
@@ -133,6 +133,8 @@ export function parseWhen(text: string, now: Date): { at: number; rest: string }
   const meant = clock ? from + ((hour - from + 48) % (isSure ? 24 : 12)) : usual
   if (meant > to) return null
   const later = day && daysUntil(day, now)
+  // "This friday", said on one, may be today.
+  if (later === 7 && words.slice(0, words.length - left.length).includes('this ')) return null
   // After midnight "tonight at 1" is soon.
   const days = later ? [later] : day ? [-1, 0] : [-1, 0, 1]
   const times = days.map((one) => dayAt(now, one, meant, minute))
