@@ -7,7 +7,9 @@ import { isSame } from './same'
 export function linesFrom<T extends object>(first: T) {
   /** What is chosen beside the words is no empty text at first. */
   const isText = (field: string) => first[field as keyof T] === ''
-  const textsOf = (line: Partial<T>) => Object.entries(line).filter(([field]) => isText(field)) as [keyof T, string][]
+  /** One may be null meanwhile, such as a number that follows from what else was chosen. */
+  const textsOf = (line: Partial<T>) =>
+    Object.entries(line).filter(([field, text]) => isText(field) && typeof text === 'string') as [keyof T, string][]
   const withTexts = (line: T, change: (text: string, field: keyof T) => string): T => ({
     ...line,
     ...Object.fromEntries(textsOf(line).map(([field, text]) => [field, change(text, field)])),
