@@ -113,14 +113,22 @@ journey('A half-written message waits for its writer, who may come to the chat f
 
 journey('A picture that no browser shows is a file in a chat, and saved by its name', async (ada) => {
   const ben = await ada.another('Ben')
-  const chat = `/chat/${await newCircle(ada, ben)}?kind=circle&title=Crew`
+  const circle_id = await newCircle(ada, ben)
+  const chat = `/chat/${circle_id}?kind=circle&title=Crew`
+  const { client, id: user_id } = ada.person
+  const media_url = `${user_id}/1-2.png`
+  await client.storage.from('chat-media').upload(media_url, PHOTO, { contentType: 'image/png' })
+  await client.from('circle_messages').insert({ circle_id, user_id, content: 'Our boat', media_url })
   await ada.open(chat)
   await ada.press('Photo, file, poll and more')
   const [chooser] = await Promise.all([ada.page.waitForEvent('filechooser'), ada.press(/^File$/)])
   await chooser.setFiles({ name: 'The lake.heic', mimeType: 'image/heic', buffer: Buffer.alloc(4096, 'heic') })
   await ada.see('4 KB · Tap to open')
+  // Another one is only broken off once, on its way.
+  await ben.page.route(/1-2\.png/, (route) => route.abort(), { times: 1 })
   await ben.open(chat)
   await ben.see('4 KB · Tap to open')
+  await ben.page.locator('img[src*="1-2.png"]').waitFor()
   const saving = ben.page.waitForEvent('download')
   await ben.press('The lake.heic')
   assert.equal((await saving).suggestedFilename(), 'The lake.heic')

@@ -19,12 +19,27 @@ export function MessagePhoto({ photo }: { photo: Photo }) {
   const here = 'uri' in photo ? photo.uri : null
   // What was sent from this phone stays as it is, while its stored twin would first have to come.
   const [local, setLocal] = useState(here)
+  const [failedOnce, setFailedOnce] = useState('')
   if (here && here !== local) setLocal(here)
   if (local) return <LocalPicture uri={local} onGone={here ? undefined : () => setLocal(null)} style={styles.picture} />
   if (!('path' in photo)) return null
   const { path } = photo
-  const fail = () => void showAsFile(path)
-  return <PrivatePicture path={path} files={chatMediaFiles} onFailed={fail} style={styles.picture} />
+  const isAgain = failedOnce === path
+  const fail = () => {
+    if (isAgain) return void showAsFile(path)
+    // It may only have broken off on its way.
+    chatMediaFiles.forget(path)
+    setFailedOnce(path)
+  }
+  return (
+    <PrivatePicture
+      key={isAgain ? 'again' : 'first'}
+      path={path}
+      files={chatMediaFiles}
+      onFailed={fail}
+      style={styles.picture}
+    />
+  )
 }
 
 const styles = StyleSheet.create({

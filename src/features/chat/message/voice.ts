@@ -13,6 +13,8 @@ type Voice = { id: string; isPlaying: boolean; isHeard: boolean }
 
 let voice: Voice | null = null
 let player: Player | null = null
+/** Of this one it isn't sure yet whether it can't be played, or has only broken off on its way. */
+let failedOnce = ''
 const listeners = new Set<() => void>()
 
 function show(next: Voice | null) {
@@ -44,7 +46,10 @@ export async function toggleVoice({ id, mediaUrl, file }: Pick<ChatMessage, 'id'
   if (!uri) return fail()
   player = openPlayer(({ isPlaying, finished, failed, unreadable }) => {
     if (voice?.id !== id) return
-    if (unreadable) void showAsFile(chatMediaPath(mediaUrl))
+    if (unreadable) {
+      if (failedOnce === id) void showAsFile(chatMediaPath(mediaUrl))
+      failedOnce = id
+    }
     if (failed) return fail()
     if (finished) return stopVoice()
     // Another app may pause it, too.
