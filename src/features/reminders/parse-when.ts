@@ -53,11 +53,13 @@ const GOES_ON = new RegExp(
     // "The 28th" is a day, "the 2nd coat" and "40th birthday" aren't.
     `(?:the )?(?:\\d+th|\\d\\d(?:st|nd|rd)|\\d\\w\\w (?:of )?(?:${MONTH})|\\d+\\.\\d+\\.) (?!birthday |anniversary )`,
     `(?:${MONTH}) \\d`,
-    '(?:the )?day after |on the first (?!floor )|sat |sun ',
-    '(?:every(?:day)?|each|daily|next (?:week|month)) ',
+    '(?:the )?day after ',
+    '(?:every(?:day)?|each|next (?:week|month)) ',
     `(?:on )?(?:weekday|weekend|${WEEKDAY})(?:s |[-–/])`,
   ].join('|')})`,
 )
+/** Behind a time alone these say the day. "Tomorrow 9am sun cream" has said it. */
+const MAYBE_DAY = /^(?:sat|sun|daily|on the first(?! floor)) /
 /** Somewhere else in the day than where an hour was read that may be either half's, or none. */
 const HINT = new RegExp(
   `^(?:(?:at )?(?:midnight|half (?:past|\\d+)|quarter (?:to|past))|before|after|until|early) |(?:^|\\b(?:at|this|in the) )(?:${PART}) |\\btonight `,
@@ -144,6 +146,6 @@ export function parseWhen(text: string, now: Date): { at: number; rest: string }
   const heard = hear(left, now)
   const isOpen = !clock || !(isSure || from < to)
   const isOtherTime = (!clock && heard.dueTime !== null) || (isOpen && HINT.test(left))
-  const isOtherDay = !day && heard.daySaid && heard.dueDate !== isoDay(at)
+  const isOtherDay = !day && (MAYBE_DAY.test(left) || (heard.daySaid && heard.dueDate !== isoDay(at)))
   return GOES_ON.test(left) || isOtherTime || isOtherDay ? null : answer(at)
 }

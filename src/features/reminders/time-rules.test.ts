@@ -89,6 +89,8 @@ test.each([
   ['9pm', 'call mum tonight', at(11, 21)],
   ['tomorrow 9am', 'after lunch we leave at 5', at(12, 9)],
   ['9am', '2nd coat of paint', at(12, 9)],
+  ['tomorrow 9am', 'sun cream', at(12, 9)],
+  ['tomorrow 9am', 'daily standup', at(12, 9)],
   ['tomorrow 9am', '40th birthday of Ana', at(12, 9)],
   ['9am', '2.5 km run', at(12, 9)],
   ['10m', '30 squats', at(11, 10, 10)],
