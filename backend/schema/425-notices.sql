@@ -99,7 +99,8 @@ create policy "nothing that isn't there" on notifications as restrictive for sel
 create or replace function private.posts_told_of() returns setof text
 language sql stable security definer set search_path = public as $$
   select private.readable_posts(array(
-    select target_id::uuid from notifications where user_id = auth.uid() and type in ('community_post', 'community_reply')
+    select private.id_in(target_id) from notifications
+    where user_id = (select auth.uid()) and type in ('community_post', 'community_reply') group by target_id
   ))::text
 $$;
 grant execute on function private.posts_told_of to authenticated;

@@ -290,3 +290,48 @@ test('what staff hide for a child’s sake is gone for moderators too, and stand
   ])
   expect(await call(ann, 'community_replies_for', { _post: data?.id })).toMatchObject([{ mine: true }, { mine: true }])
 })
+
+test('a notice of a post shows to exactly those who read the post', async () => {
+  const named = (name: string) => newPerson(undefined, name)
+  const [blocks, banned, visitor, agreed] = await Promise.all(['Cat', 'Dan', 'Eve', 'Fay'].map(named))
+  const everybody = { ann, bob, mod, blocks, banned, visitor, agreed } as Record<string, Person>
+  await operate(`insert into community_members (community_id, user_id, banned_at) values ($1, $2, now())`, [
+    topic,
+    banned?.id,
+  ])
+  await operate(`insert into blocks values ($1, $2), ($2, $3)`, [blocks?.id, ann.id, bob.id])
+  await agreed?.client.from('community_prefs').insert({ support_ok: true, age_confirmed_at: 'now' })
+  const _ids = [(await post(ann)).data?.id]
+  await operate(
+    `insert into notifications (user_id, type, target_type, target_id)
+     select who, 'community_post', 'community_post', $2 from unnest($1::uuid[]) who`,
+    [Object.values(everybody).map(({ id }) => id), _ids[0]],
+  )
+  // One that leads nowhere takes nothing else along.
+  await operate(`insert into notifications (user_id, type, target_id) values ($1, 'community_post', 'gone')`, [ann.id])
+
+  const readers = async (reads: (who: Person) => Promise<unknown>) => {
+    const rows = await Promise.all(Object.entries(everybody).map(async ([name, who]) => [name, await reads(who)]))
+    return rows.flatMap(([name, found]) => ((found as unknown[]).length > 0 ? [name] : []))
+  }
+  const seen = new Set<string>()
+  for (const kind of ['topic', 'support'])
+    for (const status of ['visible', 'held'])
+      for (const isNameless of [false, true]) {
+        await operate(`update communities set kind = $2 where id = $1`, [topic, kind])
+        await operate(`update community_posts set status = $2, is_anonymous = $3 where id = $1`, [
+          _ids[0],
+          status,
+          isNameless,
+        ])
+        const those = await readers((who) => call(who, 'community_posts_by_id', { _ids }))
+        expect([kind, status, isNameless, await readers(notices)]).toEqual([kind, status, isNameless, those])
+        seen.add(those.join())
+      }
+  expect([...seen]).toEqual([
+    'ann,mod,banned,visitor,agreed',
+    'ann,bob,mod,blocks,banned,visitor,agreed',
+    'ann,mod',
+    'ann,mod,agreed',
+  ])
+})

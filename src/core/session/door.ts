@@ -78,7 +78,7 @@ export const wasShutOut = () => shutFromElsewhere
 // Before any screen hears of it.
 backend.auth.onAuthStateChange((event, session) => {
   // Also in another tab.
-  if (event === 'SIGNED_IN') stopGoodbye()
+  if (event === 'SIGNED_IN') stopGoodbye(session?.user.id)
   if (session) shutFromElsewhere = false
   else if (event === 'SIGNED_OUT') shutFromElsewhere = !isSigningOut()
   passDoor(session?.user.id ?? '')

@@ -2,7 +2,7 @@ import { store } from '@/platform/store'
 import { newPerson, operate } from '../../../backend/testing'
 import { backend } from '../data/backend'
 import { isOffline } from '../data/copies'
-import { keptSession, SESSION_KEY } from './kept-session'
+import { keptSession, SESSION_KEY, stopGoodbye } from './kept-session'
 
 /** Somebody who closed the app some hours ago. */
 async function comeBack(): Promise<string> {
@@ -112,6 +112,19 @@ test('what somebody began goes on in no other name, though its first request was
   const own = await backend.from('day_settings').select()
   slow.mockRestore()
   expect([isOffline(first), own.error]).toEqual([true, null])
+})
+
+test('a goodbye on its way is stopped for whoever is back, and for nobody else who comes in another tab', async () => {
+  const [ann, ben] = [await newPerson(), await newPerson()]
+  await backend.auth.signInWithPassword(ann)
+  const line = jest.spyOn(globalThis, 'fetch').mockImplementation(() => new Promise(() => {}))
+  await backend.auth.signOut()
+  const isStopped = () => line.mock.calls.at(-1)?.[1]?.signal?.aborted
+  stopGoodbye(ben.id)
+  expect(isStopped()).toBe(false)
+  stopGoodbye(ann.id)
+  expect(isStopped()).toBe(true)
+  line.mockRestore()
 })
 
 describe('on a phone without room', () => {

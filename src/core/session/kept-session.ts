@@ -77,7 +77,7 @@ export const keepingSession =
   (request: typeof fetch): typeof fetch =>
   async (input, init) => {
     const url = String(input)
-    if (SIGN_OUT.test(url)) return sayGoodbye((signal) => request(input, { ...init, signal }))
+    if (SIGN_OUT.test(url)) return sayGoodbye(tokenOf(init), (signal) => request(input, { ...init, signal }))
     if (!RENEWAL.test(url)) {
       if (SIGN_IN.test(url)) stopGoodbye()
       const answer = await byOwnClock(input, await request(input, init))
@@ -112,22 +112,27 @@ async function isFromAuth(answer: Response): Promise<boolean> {
 
 let renewal = new AbortController()
 let goodbye = new AbortController()
+/** Whose it is. */
+let leaver: string | null = null
 let isLeaving = false
 
 /** The phone lets go first, and the server hears of it after: on a dead line somebody would have to stay half a minute. */
-async function sayGoodbye(send: (signal: AbortSignal) => Promise<unknown>) {
+async function sayGoodbye(token: string | undefined, send: (signal: AbortSignal) => Promise<unknown>) {
   // A full phone can't: the session goes on then, on both sides.
   await store.remove(SESSION_KEY)
   goodbye = new AbortController()
+  leaver = ownerOf(token ?? '')
   send(goodbye.signal).catch(() => {})
   return new Response(null, { status: 204 })
 }
 
 /**
  * Whoever signs out does so everywhere: a goodbye that came late would end a newer session, too. One that is sent with `keepalive`
- * can't be stopped any more.
+ * can't be stopped any more. Where it is known who has come in, nobody else's is stopped.
  */
-export const stopGoodbye = () => goodbye.abort()
+export function stopGoodbye(userId = leaver) {
+  if (userId === leaver) goodbye.abort()
+}
 
 /** Whether the person here is just signing out by themselves. */
 export const isSigningOut = () => isLeaving
