@@ -189,7 +189,10 @@ movingJourney('Rows that leave as they are pressed bring no other one under the 
   await client.from('money_recurring').insert(names.map((note) => ({ ...due, note })))
   await client.from('food_logs').insert(names.map((name) => ({ name, meal: 'breakfast', local_date: today })))
   const lent = { direction: 'lent', amount_minor: 1000, currency: 'EUR', local_date: today }
-  for (const person of names.toReversed()) await client.from('money_owe').insert({ ...lent, person })
+  for (const name of names.toReversed()) {
+    await client.from('money_owe').insert({ ...lent, person: name })
+    await client.from('skin_products').insert({ name, category: 'serum', to_try: true })
+  }
 
   // A finger goes to where it has seen them.
   const named = (name: string) =>
@@ -209,6 +212,10 @@ movingJourney('Rows that leave as they are pressed bring no other one under the 
   const added = async () =>
     (await client.from('money_entries').select('note').order('note')).data?.map(({ note }) => note)
   deepEqual(await until(added, (notes) => notes?.length === 3), names.slice(0, 3))
+  await tapThree('/skincare', (name) => `I got it: ${name}`)
+  const got = async () =>
+    (await client.from('skin_products').select('name').eq('to_try', false).order('name')).data?.map(({ name }) => name)
+  deepEqual(await until(got, (products) => products?.length === 3), names.slice(0, 3))
   await tapThree('/food', (name) => `Remove ${name}`)
   const left = async () => (await client.from('food_logs').select('name').order('name')).data?.map(({ name }) => name)
   deepEqual(await until(left, (foods) => foods?.length === 2), names.slice(3))

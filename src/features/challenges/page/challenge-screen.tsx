@@ -18,7 +18,7 @@ import { formatAmount, mineWords, phaseOf, targetOf, unitWord } from '../challen
 import type { ChallengeView } from '../challenge-store'
 import { ChallengeLogSheet, type Logging } from '../log-sheet'
 import { HereToday } from './here-today'
-import { type ChallengeActions, useChallenge } from './use-challenge'
+import { CHEER, type ChallengeActions, useChallenge } from './use-challenge'
 
 /** One challenge: its bar, who was there today, and one's own part. */
 export default function ChallengeScreen() {
@@ -66,7 +66,7 @@ function ChallengeById({ id }: { id: string }) {
         load={load}
         failed="Couldn't load this challenge"
         foot={foot || undefined}
-        error={action.error}
+        error={action.errorAt?.startsWith(CHEER) ? null : action.error}
       >
         {() =>
           view && can ? (
@@ -82,7 +82,8 @@ function ChallengeById({ id }: { id: string }) {
                   view={view}
                   uid={page.uid}
                   canCheer={can.log}
-                  isCheering={(id) => action.isBusy(`cheer:${id}`)}
+                  isCheering={(id) => action.isBusy(CHEER + id)}
+                  problemOf={(id) => action.errorOf(CHEER + id)}
                   onCheer={page.cheer}
                 />
               )}

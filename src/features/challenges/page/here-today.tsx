@@ -4,7 +4,7 @@ import { Text } from '@/core/look/text'
 import { useFontScale } from '@/platform/text-size'
 import { Avatar } from '@/ui/avatar'
 import { Card, CardHead, InkAction } from '@/ui/notebook-kit'
-import { Soft } from '@/ui/screen-kit'
+import { RowError, Soft } from '@/ui/screen-kit'
 import type { ChallengeView } from '../challenge-store'
 
 type Props = {
@@ -14,16 +14,19 @@ type Props = {
   canCheer: boolean
   /** Whether the cheer for somebody is being sent. */
   isCheering: (id: string) => boolean
+  /** Why the last cheer for somebody didn't go. */
+  problemOf: (id: string) => string | null
   onCheer: (to: string, name: string) => void
 }
 
 /** Who has logged today, and a cheer for each. */
-export function HereToday({ view, uid, canCheer, isCheering, onCheer }: Props) {
+export function HereToday({ view, uid, canCheer, isCheering, problemOf, onCheer }: Props) {
   const look = useNotebook()
   const fontScale = useFontScale()
   const { board, people, sentTo, cheeredBy, membership } = view
   const here = board?.hereToday ?? []
   const nameOf = (id: string) => people[id]?.display_name || people[id]?.username || 'Someone'
+  const problems = new Set(here.flatMap((id) => problemOf(id) ?? []))
   const cheered = cheeredBy.filter((id) => people[id]).map(nameOf)
   return (
     <Card>
@@ -52,6 +55,7 @@ export function HereToday({ view, uid, canCheer, isCheering, onCheer }: Props) {
           )
         })}
       </View>
+      <RowError text={[...problems].join(' ') || null} />
       {cheered.length > 0 && <Soft text={`${listed(cheered)} cheered you on today.`} style={styles.line} />}
       {membership?.private && !membership.leftAt && (
         <Soft text="You are kept off this list. Your logs still count." style={styles.line} />

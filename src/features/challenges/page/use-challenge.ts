@@ -14,6 +14,9 @@ import {
   setChallengePrivate,
 } from '../challenge-store'
 
+/** Begins the key of each cheer, which says itself why it didn't go. */
+export const CHEER = 'cheer:'
+
 /** One challenge, and what the person can do there. */
 export function useChallenge(id: string) {
   const uid = useUserId()
@@ -73,7 +76,7 @@ export function useChallenge(id: string) {
         if (result === 'failed') return "That cheer didn't go. Check your connection and try again."
         return null
       }
-      return action.run(`cheer:${to}`, write, { after: () => update(({ sentTo }) => ({ sentTo: [...sentTo, to] })) })
+      return action.run(CHEER + to, write, { after: () => update(({ sentTo }) => ({ sentTo: [...sentTo, to] })) })
     },
     leave: () =>
       action.run('leave', () => leaveChallenge(id, uid), {

@@ -74,15 +74,20 @@ export function useCheckin(uid: string, today: string, week: SkinWeek, asked: bo
   const isNewLine = typed !== null && checkinNote(typed) !== (stored?.note ?? null)
   const undoing = action.busy === 'undo'
 
-  function begin() {
-    taps.clear()
+  /** What was said of other words stays: somebody taps one after another. */
+  function beginTap() {
     action.say(null)
     setTakenBackOn(null)
   }
 
+  function begin() {
+    beginTap()
+    taps.clear()
+  }
+
   async function pickFeel(feel: number) {
     if (undoing) return
-    begin()
+    beginTap()
     open(today)
     // Without the day's own answer nobody knows what an undo would bring back.
     const knows = week.fresh
@@ -93,10 +98,10 @@ export function useCheckin(uid: string, today: string, week: SkinWeek, asked: bo
 
   async function toggle(part: Around, word: string) {
     if (undoing || !shown) return
-    begin()
+    beginTap()
     const words = shown[part]
     const next = words.includes(word) ? words.filter((one) => one !== word) : [...words, word]
-    if (await taps.tap(part, next, { [part]: words })) setBefore(null)
+    if (await taps.tap(part, next, { [part]: words }, word)) setBefore(null)
   }
 
   function write(note: string) {

@@ -6,6 +6,7 @@ import { Card, QuietButton, Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { go, LinkText, RowError, SectionLabel, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
+import { StillRows } from '@/ui/still-rows'
 import type { SkinProduct } from '../records'
 import { openProduct, ProductRow } from './product-row'
 import type { Shelf } from './use-shelf'
@@ -42,14 +43,14 @@ export function ToTryCard({ shelf }: { shelf: Shelf }) {
     <>
       <SectionLabel text="To try" />
       <Card>
-        {toTry.length === 0 && <Soft text="Want to remember something for later? Keep it here until you get it." />}
-        {toTry.map((product, place) => (
-          <Fragment key={product.id}>
-            {place > 0 && <Rule />}
-            <Wish product={product} moving={action.isBusy(product.id)} onGotIt={() => gotIt(product)} />
-            <RowError text={action.errorOf(product.id)} />
-          </Fragment>
-        ))}
+        <StillRows ruled empty={<Soft text="Want to remember something for later? Keep it here until you get it." />}>
+          {toTry.map((product) => (
+            <Fragment key={product.id}>
+              <Wish product={product} moving={action.isBusy(product.id)} onGotIt={() => gotIt(product)} />
+              <RowError text={action.errorOf(product.id)} />
+            </Fragment>
+          ))}
+        </StillRows>
         <QuietButton icon="add" label="Add to try" onPress={() => go('/skincare-product?toTry=1')} style={styles.add} />
       </Card>
     </>

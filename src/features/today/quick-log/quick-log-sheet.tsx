@@ -24,6 +24,8 @@ import { type QuickLogShortcut, SHORTCUTS } from './shortcuts'
 const NEXT_SHEET_MS = 260
 /** On a narrower phone the longest word needs the room of the icon's box. */
 const ROOM_FOR_BOXES = 360
+/** There is room for "check-in" on one line. */
+const UNBROKEN_HYPHEN = '-\u2060'
 
 type Props = {
   uid: string
@@ -144,7 +146,7 @@ function Tile({ label, icon, onPress }: TileProps) {
         <Icon name={icon} size={18} color={look.ink} />
       </View>
       <Text maxFontSizeMultiplier={1.15} style={face(look, 'semibold', 14, { flex: 1, lineHeight: 18 })}>
-        {label}
+        {label.replaceAll('-', UNBROKEN_HYPHEN)}
       </Text>
     </PressableScale>
   )
