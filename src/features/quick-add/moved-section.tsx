@@ -37,7 +37,7 @@ export function MovedSection({ uid, kind, onKind, saves, onOpen }: Props) {
       }))
     return saves.press(
       keyOf(minutes),
-      `${kind}, ${minutes} min`,
+      `${kindLook(kind).label}, ${minutes} min`,
       `move ${kind}`,
       'activity_sessions',
       write,
