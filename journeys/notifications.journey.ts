@@ -76,6 +76,19 @@ journey('What others did is told, leads there, and is read once', async (stage) 
   await page.goBack()
   await see(/reacted to your entry/)
   await page.getByText('unread').waitFor({ state: 'detached' })
+
+  await tell(stage, sara, 'team_task_completed', { url: '/habits' })
+  await page.reload()
+  await see('1 unread')
+  // The second tap of a double tap opens none of them.
+  const meets = await page.getByText('Mark all read').evaluate(async (label: HTMLElement) => {
+    const { x, y } = label.getBoundingClientRect()
+    label.click()
+    await new Promise((done) => setTimeout(done, 400))
+    return document.elementFromPoint(x + 9, y + 9)?.textContent
+  })
+  equal(meets, 'Mark all read')
+  await page.getByText('unread').waitFor({ state: 'detached' })
 })
 
 /** The server writes notices itself, when something happens. */

@@ -6,6 +6,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { DUR, EASE, timing } from '@/ui/motion-kit'
 import { QuietButton } from '@/ui/notebook-kit'
+import { onceStill } from '@/ui/once-still'
 
 type Props = { count: number; marking: boolean; onAllRead: () => void }
 
@@ -17,8 +18,9 @@ export function UnreadBar({ count, marking, onAllRead }: Props) {
   if (any && count !== shown) setShown(count)
   const room = useSharedValue(0)
   const open = useSharedValue(1)
+  const seen = useSharedValue(1)
   const folding = useAnimatedStyle(() => ({
-    opacity: open.get(),
+    opacity: seen.get(),
     height: room.get() > 0 ? room.get() * open.get() : 'auto',
   }))
 
@@ -27,8 +29,12 @@ export function UnreadBar({ count, marking, onAllRead }: Props) {
       'worklet'
       if (finished) scheduleOnRN(setShown, 0)
     }
-    open.set(any ? 1 : withTiming(0, timing(DUR.calm, EASE.move), gone))
-  }, [any, open])
+    const away = timing(DUR.calm, EASE.move)
+    seen.set(any ? 1 : withTiming(0, away))
+    if (any) return open.set(1)
+    // The second tap of a double tap would open the notice that moves there.
+    return onceStill(() => open.set(withTiming(0, away, gone)))
+  }, [any, open, seen])
 
   if (shown === 0) return null
   return (
