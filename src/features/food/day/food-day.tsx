@@ -6,6 +6,7 @@ import { toast } from '@/ui/motion-kit'
 import { Card, SwitchRow } from '@/ui/notebook-kit'
 import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
 import { EmptyState, LoadError } from '@/ui/states'
+import { useOnceStill } from '@/ui/use-once-still'
 import { MEALS, type Meal, type RecentFood } from '../meal-rules'
 import { entriesForMeal } from '../totals-rules'
 import { AgainCard } from './again-card'
@@ -36,6 +37,8 @@ export function FoodDay({ uid, day, today, page, load, eaten, calories, note, on
   const again = useAction({ perKey: true })
   const { entries, week } = page
   const { shows } = calories
+  // What an empty day says comes up once nobody is on their way to another food.
+  const wasEmpty = useOnceStill(entries.length === 0)
 
   const remove = (entry: FoodEntry) => {
     const write = async () => {
@@ -77,7 +80,7 @@ export function FoodDay({ uid, day, today, page, load, eaten, calories, note, on
         isStill={removing.busy !== null}
         reload={load.reload}
       />
-      {entries.length === 0 ? (
+      {wasEmpty && entries.length === 0 ? (
         <EmptyState
           icon="nutrition-outline"
           title={day === today ? 'Nothing eaten yet today' : 'Nothing logged that day'}
