@@ -45,7 +45,7 @@ export function AgainCard({ uid, day, today, page, eaten, action, isStill, reloa
   const isPressed = action.busy !== null
   const meal = mealForHour(hour)
   const likely = useSteadyFoods(eaten, meal, isPressed)
-  const foods = useStill(day === today ? likely.slice(0, MOST_RECENT) : [], isStill)
+  const foods = useStill(day === today ? likely.slice(0, MOST_RECENT) : [], isStill, `${today} ${meal}`)
   const isEaten = (one: Meal) => copied.includes(one) || page.entries.some((entry) => entry.meal === one)
   const lacking = MEALS.flatMap((one) => {
     const from = page.earlier?.[one]?.date

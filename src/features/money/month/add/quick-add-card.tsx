@@ -63,8 +63,8 @@ export function QuickAddCard({ options, categoryOf, amounts, opensField, isStill
     .filter((pair) => offered.some(({ key }) => key === pair.category))
     .slice(0, MOST_AGAIN)
   const isTapped = add.busy !== null && /^(again|usual):/.test(add.busy)
-  const again = useStill(paid, isTapped || isStill)
-  const usual = useStill(add.usual, isTapped, `${add.category} ${add.kind} ${add.typed}`)
+  const again = useStill(paid, isTapped || isStill, currency)
+  const usual = useStill(add.usual, isTapped, `${currency} ${add.category} ${add.kind} ${add.typed}`)
   const { symbol, name } = currencyOf(currency)
 
   return (
