@@ -197,18 +197,20 @@ movingJourney('Rows that leave as they are pressed bring no other one under the 
   // A finger goes to where it has seen them.
   const named = (name: string) =>
     page.getByRole('button', { name, exact: true }).or(page.getByRole('checkbox', { name, exact: true }))
-  const tapThree = async (path: string, control: (name: string) => string) => {
+  const tapThree = async (path: string, control: (name: string) => string, gap = 400) => {
     await open(path)
     await settled(page)
     const three = names.slice(0, 3).map((name) => named(control(name)))
-    await three[2]?.scrollIntoViewIfNeeded()
+    // Clear of the note that tells of each.
+    await three[1]?.evaluate((control) => control.scrollIntoView({ block: 'center' }))
     await settled(page)
     for (const place of await Promise.all(three.map((one) => one.boundingBox()))) {
       if (place) await page.mouse.click(place.x + place.width / 2, place.y + place.height / 2)
-      await page.waitForTimeout(400)
+      await page.waitForTimeout(gap)
     }
   }
-  await tapThree('/money', (name) => `Add it: ${name}`)
+  // So long it takes to read each.
+  await tapThree('/money', (name) => `Add it: ${name}`, 1400)
   const added = async () =>
     (await client.from('money_entries').select('note').order('note')).data?.map(({ note }) => note)
   deepEqual(await until(added, (notes) => notes?.length === 3), names.slice(0, 3))

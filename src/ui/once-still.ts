@@ -1,7 +1,10 @@
 import { createContext } from 'react'
 
-/** So long nothing moves after a press: the next one may be on its way to where it saw something. */
-const STILL_MS = 1000
+/**
+ * So long nothing moves after a press: the next one may be on its way to where it saw something. Whoever reads each row before
+ * they press it takes more than a second.
+ */
+const STILL_MS = 2000
 /** So long nobody has seen what has just moved. */
 const UNSEEN_MS = 500
 
@@ -20,11 +23,11 @@ export function noteNewPage() {
 export const isInUse = () => pressedAt !== null
 
 /** Calls it as soon as nobody has pressed anything for a moment; what it answers ends the waiting. */
-export function onceStill(then: () => void): () => void {
+export function onceStill(then: () => void, stillMs = STILL_MS): () => void {
   const from = performance.now()
   let timer: ReturnType<typeof setTimeout>
   const wait = () => {
-    const rest = Math.max(from, pressedAt ?? 0) + STILL_MS - performance.now()
+    const rest = Math.max(from, pressedAt ?? 0) + stillMs - performance.now()
     if (rest > 0) {
       timer = setTimeout(wait, rest)
       return

@@ -125,7 +125,9 @@ function CircleBills({ uid, circleId, leads }: Props) {
 type BalancesProps = { balances: Balance[]; hasBills: boolean; amounts: Amounts }
 
 function Balances({ balances: now, hasBills, amounts }: BalancesProps) {
-  const balances = useOnceStill(now)
+  // They get shorter above the parts that are settled one right after another.
+  const before = useOnceStill(now)
+  const balances = now.length < before.length ? before : now
   const look = useNotebook()
   if (balances.length === 0) {
     return hasBills && <Soft text="Nothing open between you and anyone here." style={styles.balances} />

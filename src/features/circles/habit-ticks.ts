@@ -44,7 +44,7 @@ export const setAutoTick = (uid: string, circleId: string, on: boolean): Promise
 
 /** Not while somebody goes on logging: a tap that was meant for that would answer it. */
 const ask = async (circleName: string, source: HabitSource) => {
-  await new Promise<void>(onceStill)
+  await new Promise<void>((done) => void onceStill(done))
   const circle = circleName || 'this circle'
   return new Promise<boolean | null>((answer) =>
     showDialog({

@@ -10,6 +10,7 @@ import { Icon } from '@/ui/icon'
 import { ListPage } from '@/ui/list-page'
 import { Sheet } from '@/ui/motion-kit'
 import { Card, InkAction, PageHeader } from '@/ui/notebook-kit'
+import { MovingRow } from '@/ui/once-still'
 import { Pressable } from '@/ui/pressable'
 import { go, SectionLabel, Soft } from '@/ui/screen-kit'
 import { useOnceStill } from '@/ui/use-once-still'
@@ -56,16 +57,19 @@ function PenFriendsPage({ book, onClose, onWrite }: Omit<Props, 'visible'>) {
       getItemType={({ kind }) => kind}
       ItemSeparatorComponent={Gap}
       renderItem={({ item }) => (
-        <Row
-          row={item}
-          deeds={deeds}
-          isThere={isThere(item)}
-          onWrite={onWrite}
-          onProfile={(username) => {
-            onClose()
-            go(`/u/${username}`)
-          }}
-        />
+        // What a friend's row opens can be left again.
+        <MovingRow value={item.kind !== 'friend'}>
+          <Row
+            row={item}
+            deeds={deeds}
+            isThere={isThere(item)}
+            onWrite={onWrite}
+            onProfile={(username) => {
+              onClose()
+              go(`/u/${username}`)
+            }}
+          />
+        </MovingRow>
       )}
       empty={{
         icon: 'people-outline',

@@ -105,8 +105,9 @@ export default function OweScreen() {
 
 /** What is open in all, and with each person. */
 function Sums({ notes: all, amounts }: { notes: Owe['notes'] & object; amounts: Amounts }) {
-  // They stand above the rows that are settled one right after another.
-  const notes = useOnceStill(all)
+  // They stand above the rows that are settled one right after another. What is added counts at once.
+  const before = useOnceStill(all)
+  const notes = all.length < before.length ? before : all
   const people = byPerson(notes)
   const lines = openTotals(notes).flatMap(({ currency, lent, borrowed }) => [
     ...(lent > 0 ? [{ words: 'Others owe you', amount: amounts.write(lent, currency) }] : []),
