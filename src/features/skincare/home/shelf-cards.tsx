@@ -7,6 +7,7 @@ import { Pressable } from '@/ui/pressable'
 import { go, LinkText, RowError, SectionLabel, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { StillRows } from '@/ui/still-rows'
+import { useOnceStill } from '@/ui/use-once-still'
 import type { SkinProduct } from '../records'
 import { openProduct, ProductRow } from './product-row'
 import type { Shelf } from './use-shelf'
@@ -15,7 +16,10 @@ type Props = { shelf: Shelf; today: string }
 
 /** What somebody uses. */
 export function ShelfCard({ shelf, today }: Props) {
-  const rows = shelf.shelf ?? []
+  const all = shelf.shelf ?? []
+  // What somebody has got joins these, above the others to try: they stay where they are while the next one is tapped.
+  const ids = useOnceStill(all.map(({ id }) => id).join())
+  const rows = all.filter(({ id }) => ids.includes(id))
   return (
     <>
       <SectionLabel text="Your shelf" />

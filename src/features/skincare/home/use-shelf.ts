@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { type Answer, withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { useAction } from '@/ui/screen-kit'
-import { useOnceStill } from '@/ui/use-once-still'
 import { avoidHits, avoidTexts } from '../avoid-rules'
 import { useAvoid } from '../avoid-store'
 import { countFinished, loadFinished, setProduct, useProducts } from '../products-store'
@@ -23,14 +22,12 @@ export function useShelf(uid: string) {
   const action = useAction({ perKey: true })
 
   const all = known(products.data)
-  // What somebody has got joins these, above the others to try: they stay where they are while the next one is tapped.
-  const settled = known(useOnceStill(products.data) ?? products.data)
   const words = known(avoid.data)?.map(({ word }) => word) ?? []
   return {
     products,
     avoid,
     all,
-    shelf: settled?.filter(({ toTry }) => !toTry) ?? null,
+    shelf: all?.filter(({ toTry }) => !toTry) ?? null,
     toTry: all?.filter(({ toTry }) => toTry) ?? [],
     /** The person's words to avoid that each product has, by its id. */
     avoided: new Map(all?.map((product) => [product.id, avoidHits(words, avoidTexts(product))])),
