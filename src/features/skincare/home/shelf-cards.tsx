@@ -16,10 +16,9 @@ type Props = { shelf: Shelf; today: string }
 
 /** What somebody uses. */
 export function ShelfCard({ shelf, today }: Props) {
-  const all = shelf.shelf ?? []
   // What somebody has got joins these, above the others to try: they stay where they are while the next one is tapped.
-  const ids = useOnceStill(all.map(({ id }) => id).join())
-  const rows = all.filter(({ id }) => ids.includes(id))
+  const wishes = useOnceStill(shelf.toTry.map(({ id }) => id).join())
+  const rows = (shelf.shelf ?? []).filter(({ id }) => !wishes.includes(id))
   return (
     <>
       <SectionLabel text="Your shelf" />
