@@ -60,7 +60,8 @@ export function ChosenMission({ mission, mine, board, today, note, busy, ...on }
   const look = useNotebook()
   const { id, kind } = mission
   // Its keys leave once it is done, and the next mission comes up.
-  const finished = useOnceStill(isFinished(mission, mine, board, today))
+  const isDone = isFinished(mission, mine, board, today)
+  const finished = useOnceStill(isDone)
   const line = finished ? finishLine(mission, board) : progressLine(mission, mine, board, today)
   const { challengeId } = mine
   const countedToday = mine.countedOn === today
@@ -77,8 +78,8 @@ export function ChosenMission({ mission, mine, board, today, note, busy, ...on }
       <Words mission={mission} />
       {line && <Text style={face(look, 'semibold', 14.5, { lineHeight: 20 })}>{line}</Text>}
       {finished ? (
-        // The day that finished it can still be taken back.
-        countedToday && count
+        // The day that finished it can still be taken back, and then counted again.
+        (countedToday || !isDone) && count
       ) : (
         <>
           <View style={styles.buttons}>
