@@ -89,7 +89,7 @@ export function useAction({ perKey = false } = {}) {
     run,
     /** Shows a problem that was found before anything was sent; null takes the error away. */
     say: (text: string | null, key = '') => {
-      setProblems({ [key]: text })
+      setProblems((all) => (text === null ? {} : { ...all, [key]: text }))
       setErrorAt(text === null ? null : key)
     },
   }
