@@ -83,3 +83,18 @@ journey('On a slow line the last tap on a row counts', async (stage) => {
     deepEqual([path, await box.isChecked(), await done()], [path, false, 0])
   }
 })
+
+journey('A tick that arrived stands, though its answer got lost', async (stage) => {
+  const { page, open, loseAnswer } = stage
+  for (const { path, table, done } of await fillLists(stage)) {
+    await open(path)
+    const box = page.getByRole('checkbox', { name: 'Ale' })
+    await box.waitFor()
+    await settled(page)
+    await loseAnswer(table)
+    await box.click()
+    await until(done, (count) => count === 1)
+    await atRest(page)
+    deepEqual([path, await box.isChecked()], [path, true])
+  }
+})

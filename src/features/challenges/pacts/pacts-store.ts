@@ -2,6 +2,7 @@ import { cutText } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { noteOnce } from '@/core/data/missing'
 import { uuidOf } from '@/core/ids'
 import { loadOlderPacts } from './older-server'
@@ -194,8 +195,14 @@ const withHint = <T>(request: Response<T>): Response<T> =>
   )
 
 /** `done` are refusals that say that what was wanted is so already. */
-async function write(request: Response<unknown>, ...done: string[]): Promise<PactResult> {
-  const answer = await ask(withHint(request))
+const write = async (request: Response<unknown>, ...done: string[]): Promise<PactResult> =>
+  resultOf(await ask(withHint(request)), done)
+
+/** Says the same when it is sent twice. */
+const writeDay = async (send: () => Response<unknown>, ...done: string[]): Promise<PactResult> =>
+  resultOf(await surely(() => ask(withHint(send()))), done)
+
+function resultOf(answer: Answer<unknown>, done: string[]): PactResult {
   const message = answer.state === 'failed' ? answer.message : ''
   if (answer.state !== 'ready' && !done.includes(message)) return { ok: false, why: why(message) }
   changed('mutual_streaks', 'mutual_streak_logs')
@@ -204,7 +211,7 @@ async function write(request: Response<unknown>, ...done: string[]): Promise<Pac
 
 /** "done" or "skipped" for today. A reason goes to the partner. */
 export const logPactDay = (pactId: string, status: PactStatus, reason: string | null, today: string) =>
-  write(
+  writeDay(() =>
     backend.rpc('log_pact_day', {
       _streak_id: pactId,
       _status: status,
@@ -214,7 +221,7 @@ export const logPactDay = (pactId: string, status: PactStatus, reason: string | 
   )
 
 export const clearPactDay = (pactId: string, today: string) =>
-  write(backend.rpc('clear_pact_day', { _streak_id: pactId, _today: today }), 'pact_nothing_to_clear')
+  writeDay(() => backend.rpc('clear_pact_day', { _streak_id: pactId, _today: today }), 'pact_nothing_to_clear')
 
 /** Covers yesterday. */
 export const spendPactFreeze = (pactId: string, today: string) =>

@@ -1,6 +1,7 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { addOnce, deleteOne } from '@/core/data/writes'
 import { type Saved, saved } from '../saved'
 import type { GoalDay } from './goal-rules'
@@ -52,7 +53,7 @@ export async function removeGoal(goalId: string): Promise<Saved> {
 
 /** Checks somebody in for today: there is no way back. */
 export async function checkIn(goalId: string, today: string): Promise<Saved> {
-  const answer = await ask(backend.rpc('circle_check_in', { goal_id: goalId, _today: today }))
+  const answer = await surely(() => ask(backend.rpc('circle_check_in', { goal_id: goalId, _today: today })))
   if (answer.state === 'ready') changed('circle_checkins')
   return saved(answer, 'That check-in did not save. Try again.')
 }

@@ -1,5 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
@@ -72,16 +73,18 @@ export const setTurnPaid = (
   period: number,
   paidOn: string | null,
 ): Promise<Answer<unknown>> =>
-  paidOn === null
-    ? deleteOne('money_committee_paid', { user_id: uid, committee_id: committeeId, period })
-    : ask(
-        backend
-          .from('money_committee_paid')
-          .upsert(
-            { user_id: uid, committee_id: committeeId, period, paid_on: paidOn },
-            { onConflict: 'user_id,committee_id,period' },
-          ),
-      )
+  surely<unknown>(() =>
+    paidOn === null
+      ? deleteOne('money_committee_paid', { user_id: uid, committee_id: committeeId, period })
+      : ask(
+          backend
+            .from('money_committee_paid')
+            .upsert(
+              { user_id: uid, committee_id: committeeId, period, paid_on: paidOn },
+              { onConflict: 'user_id,committee_id,period' },
+            ),
+        ),
+  )
 
 /** It leaves the list for good. Its paid turns stay in the copy of one's data. */
 export const endCommittee = (id: string): Promise<Answer<unknown>> =>
