@@ -3,7 +3,7 @@ import { setHabitDone } from './circle-today'
 
 /** Ticks circles' habits for oneself, or takes that back. It shows at once. */
 export function useHabitTick(uid: string, date: string) {
-  const { press, errorOf } = useLastPress<boolean>()
+  const { press, shown, errorOf } = useLastPress<boolean>()
   // After midnight a habit can be ticked again while yesterday's tick is still on its way.
   const keyOf = (habitId: string) => `${habitId} ${date}`
 
@@ -14,8 +14,14 @@ export function useHabitTick(uid: string, date: string) {
       const saved = await setHabitDone(habitId, uid, date, next)
       return saved.ok || saved.message
     })
-    if (stored !== undefined && stored !== done) show(stored)
+    // Once more, for a list that was read before the write.
+    if (stored !== undefined) show(stored)
     return stored === done
   }
-  return { tick, errorOf: (habitId: string) => errorOf(keyOf(habitId)) }
+  return {
+    tick,
+    /** Whether it shows as done. */
+    isDone: (habitId: string, stored: boolean) => shown(keyOf(habitId), stored),
+    errorOf: (habitId: string) => errorOf(keyOf(habitId)),
+  }
 }

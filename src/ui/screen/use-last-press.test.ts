@@ -28,5 +28,18 @@ test('each row says why its own last press was not saved, until it is pressed ag
   // One that failed while the next one waited is over as soon as that is saved.
   await act(async () => void (await Promise.all([press('b', true, false, true), press('b', false)])))
   expect(page.textContent).toBe('a: fine, b: fine')
+
+  // A list that is read between two writes tells of the first one.
+  let answer = (_saved: boolean) => {}
+  const first = new Promise<boolean>((done) => {
+    answer = done
+  })
+  await act(async () => {
+    void rows.press('a', false, true, (to) => (to ? first : Promise.resolve(true)))
+    void press('a', false)
+  })
+  expect([rows.shown('a', true), rows.shown('b', true)]).toEqual([false, true])
+  await act(async () => answer(true))
+  expect(rows.shown('a', true)).toBe(true)
   act(() => root.unmount())
 })

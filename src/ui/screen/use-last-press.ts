@@ -16,6 +16,7 @@ import { problemOf } from './problem-of'
 export function useLastPress<T>(failed?: OwnWords) {
   const [last] = useState(() => makeLastPress<T>())
   const [problems, setProblems] = useState<Readonly<Record<string, string | null>>>({})
+  const [ahead, setAhead] = useState<ReadonlyMap<string, T>>(new Map())
   const say = (id: string, text: string | null) => {
     if (text !== null) warn()
     setProblems((all) => ((all[id] ?? null) === text ? all : { ...all, [id]: text }))
@@ -29,17 +30,21 @@ export function useLastPress<T>(failed?: OwnWords) {
     write: (to: T) => Promise<Answer<unknown> | boolean | string>,
   ): Promise<T | undefined> => {
     say(id, null)
+    setAhead((now) => new Map(now).set(id, to))
     let problem: string | null = null
     const stored = await last(id, from, to, async (next) => {
       problem = problemOf(await write(next).catch(() => false), failed)
       return problem === null
     })
     if (problem !== null) say(id, problem)
+    if (stored !== undefined) setAhead((now) => new Map([...now].filter(([other]) => other !== id)))
     return stored
   }
 
   return {
     press,
+    /** What a row shows: its last press until that is written, whatever a list says that was read in between. */
+    shown: (id: string, stored: T): T => (ahead.has(id) ? (ahead.get(id) as T) : stored),
     errorOf: (id: string) => problems[id] ?? null,
     /** Why another write about a row failed; null takes the sentence away. */
     say,

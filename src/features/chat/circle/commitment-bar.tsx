@@ -27,9 +27,9 @@ type Props = {
 /** Above a circle's messages: its habit and question of today. It can be folded away until tomorrow. */
 export function CommitmentBar({ uid, circleId, title, members }: Props) {
   const look = useNotebook()
-  const { day, date, isDone, show, failed, reload } = useCircleDay(uid, circleId)
+  const { day, date, isDone: isTicked, show, failed, reload } = useCircleDay(uid, circleId)
   const [foldedOn, keepFolded] = useKeptText(`wendlow:circle:todaybar:${circleId}:${uid}`)
-  const { tick, errorOf } = useHabitTick(uid, date)
+  const { tick, isDone: isShown, errorOf } = useHabitTick(uid, date)
   const bar = [styles.bar, { backgroundColor: look.sheet, borderColor: look.line }]
   if (failed) {
     return (
@@ -42,6 +42,7 @@ export function CommitmentBar({ uid, circleId, title, members }: Props) {
   if (!day || foldedOn === undefined) return null
 
   const { habit, kind, answered } = day
+  const isDone = habit !== null && isShown(habit.id, isTicked)
   const done = doneAmong(members, day).length
   const { promptLabel } = CIRCLE_KIND_META[kind]
   const isFolded = foldedOn === date

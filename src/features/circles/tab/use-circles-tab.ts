@@ -61,7 +61,11 @@ export function useCirclesTab(uid: string) {
     shownChats.current = chats
   }, [chats])
   // What the phone kept of an earlier day says nothing of today's ticks.
-  const circles = found?.value.map((circle) => (found.day === today ? circle : { ...circle, habit: null }))
+  const circles = found?.value.map((circle) => {
+    const { habit } = circle
+    if (found.day !== today) return { ...circle, habit: null }
+    return habit ? withMyTick(circle, ticks.isDone(habit.id, habit.mine)) : circle
+  })
   const refresh = () => {
     setTickedHere(NONE)
     return load.refresh()

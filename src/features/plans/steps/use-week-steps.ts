@@ -27,7 +27,7 @@ type Change = (update: (steps: WeekStep[]) => WeekStep[]) => void
 
 /** Ticks steps of a list on its screen ahead of the server. */
 export function useStepTicks(today: string, change: Change) {
-  const { press, errorOf } = useLastPress<string | null>("That tick didn't save. Check your connection and try again.")
+  const rows = useLastPress<string | null>("That tick didn't save. Check your connection and try again.")
   const offer = useTaskOffer()
 
   const put = (id: string, done: Pick<WeekStep, 'doneOn' | 'doneSmall'>) =>
@@ -39,12 +39,17 @@ export function useStepTicks(today: string, change: Change) {
     offer.clear()
     const day = doneOn ? null : today
     put(id, { doneOn: day, doneSmall: false })
-    const stored = await press(id, doneOn, day, (next) => setWeekStepDone(id, next))
+    const stored = await rows.press(id, doneOn, day, (next) => setWeekStepDone(id, next))
     if (stored === undefined) return
     put(id, { doneOn: stored, doneSmall: doneSmall && stored === doneOn })
     if (stored !== day) return
     if (day) success()
     return offer.follow(step, day !== null)
   }
-  return { tick, errorOf, offer }
+  /** A step as it was last pressed. */
+  const shown = (step: WeekStep): WeekStep => {
+    const doneOn = rows.shown(step.id, step.doneOn)
+    return doneOn === step.doneOn ? step : { ...step, doneOn, doneSmall: false }
+  }
+  return { tick, shown, errorOf: rows.errorOf, offer }
 }

@@ -45,7 +45,7 @@ export function WeekSteps({ target, weekStart, canPlan = true, saveLabel }: Prop
     ) : null
   }
   const isPast = isPastWeek(monday, today)
-  const shown = sortSteps(steps.filter((step) => !step.letGoOn && inParent(step, target.parent)))
+  const shown = sortSteps(steps.filter((step) => !step.letGoOn && inParent(step, target.parent)).map(ticks.shown))
   const lower = name.toLowerCase()
   const none = isPast ? 'No steps that week.' : `What would move this forward ${lower}? Up to three small steps.`
   return (

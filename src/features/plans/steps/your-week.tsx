@@ -43,7 +43,9 @@ export function YourWeek() {
   }
   const { toward } = data.value
   const running = toward.filter((goal) => goal.running)
-  const shown = sortSteps(data.value.steps.filter((step) => step.weekStart === monday && !step.letGoOn))
+  const shown = sortSteps(
+    data.value.steps.filter((step) => step.weekStart === monday && !step.letGoOn).map(ticks.shown),
+  )
   if (shown.length === 0 && running.length === 0) return null
   const plan = () => {
     ticks.offer.clear()
