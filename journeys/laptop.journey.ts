@@ -147,6 +147,33 @@ laptopJourney('With a mouse the words of a chat are selected, and Enter sends', 
   assert.equal((await stored())?.[3]?.content, 'See you tomorrow')
 })
 
+laptopJourney('What is entered in another channel while words are on their way goes there', async (stage) => {
+  const { page, person, open, press, see } = stage
+  const { data: circle } = await person.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
+  const { data: plans } = await person.client.rpc('create_circle_channel', { _circle: circle?.id, _name: 'plans' })
+  await open(`/chat/${circle?.id}?kind=circle&title=Crew`)
+  for (const channel of ['#plans', '#general']) {
+    await press(channel)
+    await see('Say hi 👋')
+    await settled(page)
+  }
+  const letGo = await holdRequests(stage, /rest\/v1\/circle_messages/)
+  const enter = async (field: string, words: string) => {
+    await page.getByPlaceholder(field).click()
+    await page.keyboard.type(words)
+    await page.keyboard.press('Enter')
+    await see(words)
+  }
+  await enter('Message #general…', 'Hello all')
+  await press('#plans')
+  await enter('Message #plans…', 'Saturday at nine?')
+  letGo()
+  const stored = async () =>
+    (await person.client.from('circle_messages').select('content, channel_id').order('created_at')).data
+  const rows = await until(stored, (rows) => rows?.length === 2)
+  assert.deepEqual(rows?.[1], { content: 'Saturday at nine?', channel_id: plans })
+})
+
 laptopJourney(
   'What came due in a tab that nobody saw is told when they come back',
   async ({ page, open, see, keep }) => {

@@ -12,7 +12,7 @@ import { toast } from '@/ui/motion-kit'
 import type { ChatMessage, ThreadKey } from '../thread/chat-message'
 import { edit } from '../thread/message-actions'
 import type { Outgoing } from '../thread/outgoing'
-import { keepForLater, NOT_UPLOADED, send, showSending } from '../thread/sending'
+import { keepForLater, NOT_UPLOADED, send, showSending, waitsIn } from '../thread/sending'
 import { drop, homeOf, threadOf } from '../thread/thread-store'
 import { MAX_FILE_BYTES } from './composer-rules'
 import type { ChatTools } from './use-chat-tools'
@@ -43,15 +43,19 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
     if (!composer.isInView()) toast.show({ text: elsewhere })
   }
 
+  /** Words that waited and are back in the field leave the chat. */
+  const takeOut = (entered: ReturnType<ChatComposer['entered']>) => {
+    for (const { id } of entered) drop(waitsIn(thread, id), id)
+  }
   const sendWords = async (first: ReturnType<ChatComposer['take']>) => {
     let words = first
     while (words) {
       const going = words
-      const answer = await gate.send(() => send(thread, going))
+      // All channels of a circle share the field, and another one may be in view since.
+      const answer = await gate.send(() => send(waitsIn(thread, going.id), going))
       const entered = composer.entered()
       words = composer.settle(answer.state === 'ready') ?? composer.takeEntered()
-      // They are back in the field.
-      if (!words) for (const { id } of entered) drop(thread, id)
+      if (!words) takeOut(entered)
       if (answer.state !== 'ready') fail(failureWords(answer, 'Not sent. Your message is back in the box.'), WAITS)
     }
   }
@@ -77,8 +81,12 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
     if (!words) return
     await draftsKept()
     const answer = await gate.send(() => taken.write(words.id))
+    const entered = composer.entered()
     composer.settle(answer.state === 'ready')
-    if (answer.state !== 'ready') return fail(failureWords(answer, taken.failed))
+    if (answer.state !== 'ready') {
+      takeOut(entered)
+      return fail(failureWords(answer, taken.failed))
+    }
     success()
     toast.show({ text: answer.value })
     // The line answered nobody: the next one will.

@@ -9,7 +9,7 @@ import { uploadChatAudio, uploadChatFile, uploadChatImage } from '@/core/files/p
 import type { ChatKind, ChatMessage, LocalFile, ThreadKey } from './chat-message'
 import type { Outgoing, Send } from './outgoing'
 import { messageOf, OWN_COLUMNS, TABLES } from './rows'
-import { drop, putOutOfSight, take, threadOf } from './thread-store'
+import { drop, homeOf, putOutOfSight, take, threadOf } from './thread-store'
 import { forgetFile, keepUnsent } from './unsent'
 
 /** The server's word for a file that didn't get there. */
@@ -43,6 +43,12 @@ export const send: Send = async (key, outgoing) => {
 
 /** Shows words that wait for those before them to be sent. */
 export const showSending = (key: ThreadKey, outgoing: Outgoing) => take(key, [pendingMessage(key, outgoing)])
+
+/** Where they wait: in the channel in which they were entered. Words that wait nowhere go where they are sent from. */
+export function waitsIn(key: ThreadKey, id: string): ThreadKey {
+  const home = homeOf(key, id)
+  return held(home, id)?.sending ? home : key
+}
 
 /** Puts something into the thread that the person may send from there, or throw away. */
 export const keepForLater = (key: ThreadKey, outgoing: Outgoing) =>
