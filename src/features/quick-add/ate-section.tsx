@@ -31,8 +31,16 @@ export function AteSection({ uid, eaten, saves }: Props) {
     // The one before is still on its way: this one goes next.
     if (saves.food.press()) return
     if (!typed.trim()) return saves.fail('What did you eat?')
-    const answer = saves.food.save(({ text }, id) => eatNow(uid, { name: text }, meal, id))
-    void saves.save(`${TYPED_FOOD}${folded(typed)}`, typed, () => answer)
+    let name = typed
+    const answer = saves.food.save(({ text }, id) => {
+      name = text
+      return eatNow(uid, { name: text }, meal, id)
+    })
+    void saves.save(
+      `${TYPED_FOOD}${folded(typed)}`,
+      () => name,
+      () => answer,
+    )
   }
   return (
     <Section title={`I ate · ${mealLabel(meal)}`}>

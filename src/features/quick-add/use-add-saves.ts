@@ -38,6 +38,8 @@ const NOTHING = { text: '' }
 /** What typed things are saved as, before their words and minutes. */
 export const TYPED_FOOD = 'food:typed:'
 export const TYPED_WORKOUT = 'typed:'
+/** All that was typed into a box is sent by its next press. */
+const boxOf = (key: string) => [TYPED_FOOD, TYPED_WORKOUT].find((box) => key.startsWith(box)) ?? key
 
 /** What wasn't saved, with its name. Others have neither key nor name. */
 type Problem = { key: string; name: string; text: string; at: number }
@@ -72,7 +74,7 @@ export function useAddSaves(uid: string, visible: boolean) {
   }
   /** For the next press, of this key: what was read goes, and what that does anew. */
   const putAway = (key = '') =>
-    put(problems.current.filter((one) => one.name && one.key !== key && Date.now() - one.at < UNREAD_MS))
+    put(problems.current.filter((one) => one.name && boxOf(one.key) !== boxOf(key) && Date.now() - one.at < UNREAD_MS))
   const tell = (saved: Saved) => setResult({ ...saved, at: Date.now() })
   /** What was said not to be saved shows among the day's things: only the answer had got lost. */
   const arrived = (typed: string) => {
@@ -107,14 +109,23 @@ export function useAddSaves(uid: string, visible: boolean) {
     tap()
   }
 
-  /** Where it isn't saved somebody reads its name, and then `failed`, as `failureWords` takes it. */
-  const save = async (key: string, name: string, write: Write, failed: OwnWords = NOT_A_WORKOUT): Promise<boolean> => {
+  /**
+   * Where it isn't saved somebody reads its name, and then `failed`, as `failureWords` takes it. Of several that were entered one
+   * after another, the name is that of the one that failed.
+   */
+  const save = async (
+    key: string,
+    name: string | (() => string),
+    write: Write,
+    failed: OwnWords = NOT_A_WORKOUT,
+  ): Promise<boolean> => {
     if (!uid || busy.includes(key)) return false
     begin(key)
     return run(key, async () => {
       const answer = await write()
       if (answer.state !== 'ready') {
-        fail(open.current ? failureWords(answer, failed) : NOT_ADDED, { key, name })
+        const called = typeof name === 'string' ? name : name()
+        fail(open.current ? failureWords(answer, failed) : NOT_ADDED, { key, name: called })
         return false
       }
       const saved = answer.value
