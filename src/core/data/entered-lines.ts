@@ -37,13 +37,37 @@ export function linesFrom<T extends object>(first: T) {
       withTexts(value, (text, field) => text.slice(together(entered, field).length).trimStart()),
 
     /**
-     * What is chosen beside those that are back is for all of them. Whoever puts their words right has made one entry of them: the
-     * line no longer begins as it was `left`.
+     * What is chosen beside those that are back is for all of them. Whoever puts their words right has made one entry of them, and
+     * not who types on behind them or takes that back. `before` is how the line stood.
      */
-    changed(entered: T[], left: T, part: Partial<T>): T[] {
+    changed(entered: T[], before: T, part: Partial<T>): T[] {
       const texts = textsOf(part)
       if (texts.length === 0) return entered.map((line) => ({ ...line, ...part }))
-      return texts.every(([field, text]) => text.startsWith(`${left[field]}`)) ? entered : []
+      const isBehind = ([field, text]: [keyof T, string]) => {
+        const was = `${before[field]}`
+        const words = entered.map((line) => `${line[field]} `).join('')
+        return text.startsWith(was) || (was.startsWith(text) && text.startsWith(words))
+      }
+      return texts.every(isBehind) ? entered : []
+    },
+
+    /**
+     * What was typed behind `now` as these came back before it, which nobody has read yet: it goes on with the next entry. Null
+     * where something else was changed.
+     */
+    typedOn(entered: T[], now: T, part: Partial<T>): Partial<T> | null {
+      const typed = textsOf(part).map(([field, text]) => {
+        const [was, back] = [`${now[field]}`, together(entered, field)]
+        const more = text.startsWith(back) ? text.slice(back.length) : ''
+        const isOn = was === '' ? /^[\p{L}\p{N}@]/u.test(more) : more.trimStart().startsWith(was)
+        if (isOn) return [field, more.trimStart()]
+        // A slow phone's field hasn't heard yet of what is back in it.
+        const isLate =
+          text.startsWith(was) && text.length === was.length + 1 && !text.startsWith(`${entered[0]?.[field]}`)
+        return [field, isLate ? text : null]
+      })
+      const isAll = entered.length > 0 && typed.length > 0 && typed.every(([, text]) => text !== null)
+      return isAll ? { ...part, ...Object.fromEntries(typed) } : null
     },
 
     /** What was typed, where a field that hasn't heard yet that it is empty tells the words that are `gone` before it. */

@@ -177,6 +177,19 @@ describe('a line that is pressed again while its words are on their way', () => 
     expect(title()).toBe('')
   })
 
+  test.each([
+    ['typed as they came back', 'ham⏎', ['hame', 'ham eg'], 'ham eg'],
+    ['told by a slow field alone', 'ham⏎', ['e'], 'ham e'],
+    ['told by a slow field behind others', 'ham⏎egg⏎pi', ['pie'], 'ham egg pie'],
+    ['typed anew', 'ham⏎egg⏎pia', ['ham egg pi', 'ham egg pie'], 'ham egg pie'],
+  ])('keeps words that are back apart from what is %s', async (_, text, told, title) => {
+    const { line, press, titles } = await typing(text, 1)
+    for (const title of told) line.change({ title })
+    expect(line.state().value.title).toBe(title)
+    await press()
+    expect(titles()).toEqual(['ham', ...title.split(' ')])
+  })
+
   test('takes the words that a slow field still tells for no part of the next ones', async () => {
     const { line, title } = await typing('ham⏎', 0, (line) => {
       for (const title of ['hame', 'hameg']) line.change({ title })

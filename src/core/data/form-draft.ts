@@ -17,6 +17,8 @@ const AFTER_MS = 400
 const SHUTTING_MS = hasMouse ? 0 : 80
 /** So long a slow phone's field may still tell the words that have left it. */
 const EMPTYING_MS = hasMouse ? 0 : 300
+/** Nobody has seen sooner that words are back in a line: who types there goes on with the next entry. */
+const SEEN_AFTER_MS = 600
 
 export type FormState<T> = {
   value: T
@@ -95,10 +97,10 @@ export function openDraft<T extends object>(
   let covers = 0
   /** What was pressed and isn't stored. The first is on its way, or couldn't be saved. */
   let entered: T[] = []
-  /** How the line stood when they were back in it. */
-  let left = first
   /** What has left it last. */
   let gone = first
+  /** What came back last, and what stood there then. */
+  let cameBack = { entered, now: first, at: 0 }
   let underWay: Promise<Outcome> | null = null
   let isStored = false
   let isNewer = false
@@ -154,6 +156,7 @@ export function openDraft<T extends object>(
 
   function begin() {
     typed = {}
+    cameBack.at = 0
     id = uuidv4()
     last = { is: 'none' }
     sentSoFar = {}
@@ -161,7 +164,6 @@ export function openDraft<T extends object>(
 
   function put(value: T, next: T[]) {
     entered = next
-    left = value
     show({ value })
   }
   /** What is on the screen is on its way. */
@@ -243,6 +245,7 @@ export function openDraft<T extends object>(
       }
     } finally {
       const { value, entered: waiting } = standing()
+      cameBack = { entered, now: state.value, at: Date.now() }
       show({ saving: false })
       put(value, waiting)
       if (waiting.length > 0) void store(false)
@@ -311,8 +314,16 @@ export function openDraft<T extends object>(
       if (!state.ready) typed = { ...typed, ...part }
       isNewer = true
       timer ??= setTimeout(draft.keep, AFTER_MS)
+      const isUnseen = isLine && !state.saving && Date.now() - cameBack.at < SEEN_AFTER_MS
+      const more = isUnseen && lines().typedOn(cameBack.entered, cameBack.now, part)
+      if (more) {
+        cameBack.now = { ...cameBack.now, ...more }
+        const next = lines().back(cameBack.entered, cameBack.now)
+        put(next.value, next.entered)
+        return state.value
+      }
+      if (!state.saving) entered = lines().changed(entered, state.value, part)
       show({ value: { ...state.value, ...part } })
-      if (!state.saving) entered = lines().changed(entered, left, part)
       return state.value
     },
     /** Stores at once what has changed. A form that is as it was at first leaves no draft. */
@@ -360,8 +371,10 @@ export function openDraft<T extends object>(
      */
     press(): boolean {
       isLine = true
-      if (state.saving) press()
-      return state.saving
+      if (!state.saving) return false
+      press()
+      void draft.keep()
+      return true
     },
     /** Looks as soon as this phone has read the table again, since the person then sees the row. */
     whenArrived(tell: (() => void) | null): () => void {
