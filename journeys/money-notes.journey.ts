@@ -107,7 +107,8 @@ journey(
       { person: 'Nida', amount_minor: 30_000, settled_on: null },
     ])
     const note = /money_owe\?.*\bid=eq/
-    await page.route(note, (route) => route.abort(), { times: 1 })
+    // It is sent once more by itself.
+    await page.route(note, (route) => route.abort(), { times: 2 })
     await press('Settled, Ali')
     await see("That didn't save. Try again.")
     const letAnswer = await holdAnswer(stage, note)

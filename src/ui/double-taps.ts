@@ -1,5 +1,5 @@
 import { useContext, useId } from 'react'
-import { hasJustMoved, MovingRow, noteNewPage, notePress } from './once-still'
+import { noteNewPage, notePress } from './once-still'
 import { RecycledRow } from './recycled-row'
 
 /** Where and when a finger or mouse left the screen. */
@@ -68,14 +68,12 @@ export function useOwnTaps<Event>(
   once = false,
 ): ((event: Event) => void) | undefined {
   const row = useContext(RecycledRow)
-  const moves = useContext(MovingRow)
   const meaning = [says['aria-checked'], says['aria-selected'], says['aria-expanded']]
   const control = `${useId()} ${row} ${meaning}`
   if (!onPress) return
   return (event) => {
     const tap = tapOf(event)
     if (tap) notePress()
-    if (tap && moves && hasJustMoved()) return
     if (tap) pressed = { x: tap.x, y: tap.y, heard: Date.now(), row }
     const begun = tap && doubleTapOn(tap, control, once)
     if (!begun || (begun === control && !once)) onPress(event)

@@ -1,4 +1,4 @@
-import { createContext } from 'react'
+import { useSyncExternalStore } from 'react'
 
 /**
  * So long nothing moves after a press: the next one may be on its way to where it saw something. Whoever reads each row before
@@ -9,7 +9,6 @@ const STILL_MS = 2000
 const UNSEEN_MS = 500
 
 let pressedAt: number | null = null
-let movedAt = Number.NEGATIVE_INFINITY
 
 export function notePress() {
   pressedAt = performance.now()
@@ -32,15 +31,32 @@ export function onceStill(then: () => void, stillMs = STILL_MS): () => void {
       timer = setTimeout(wait, rest)
       return
     }
-    movedAt = performance.now()
+    noteMove()
     then()
   }
   wait()
   return () => clearTimeout(timer)
 }
 
-/** Around rows that such a change may move. */
-export const MovingRow = createContext(false)
+let moving: ReturnType<typeof setTimeout> | undefined
+const rows = new Set<() => void>()
+const tellRows = () => {
+  for (const tell of rows) tell()
+}
 
-/** Whether what lies under a finger came there while it was on its way. */
-export const hasJustMoved = () => performance.now() - movedAt < UNSEEN_MS
+function noteMove() {
+  clearTimeout(moving)
+  moving = setTimeout(() => {
+    moving = undefined
+    tellRows()
+  }, UNSEEN_MS)
+  tellRows()
+}
+
+function follow(tell: () => void) {
+  rows.add(tell)
+  return () => void rows.delete(tell)
+}
+
+/** For rows that such a change may move: what lies under a finger came there while it was on its way, and takes no press. */
+export const useHasJustMoved = () => useSyncExternalStore(follow, () => moving !== undefined)

@@ -4,7 +4,7 @@ import { FormRoom } from './fields-shut'
 import { Gliding } from './motion/gliding'
 import { useOutOfReach } from './motion/out-of-reach'
 import { Rule } from './notebook/rule'
-import { isInUse, MovingRow, onceStill } from './once-still'
+import { isInUse, onceStill, useHasJustMoved } from './once-still'
 
 type Row = { key: string | null; row: ReactElement; isGone: boolean }
 
@@ -55,17 +55,16 @@ function withRooms(rows: Row[], before: Row[]): Row[] {
 
 function Room({ isGone, children }: { isGone: boolean; children: ReactNode }) {
   const view = useRef<ComponentRef<typeof View>>(null)
+  const hasJustMoved = useHasJustMoved()
   useOutOfReach(view, isGone)
   return (
-    <Gliding style={isGone && styles.gone}>
+    <Gliding style={[(isGone || hasJustMoved) && styles.shut, isGone && styles.gone]}>
       <View ref={view} aria-hidden={isGone}>
         {/* A row's main button shuts nothing in the others. */}
-        <FormRoom>
-          <MovingRow value={true}>{children}</MovingRow>
-        </FormRoom>
+        <FormRoom>{children}</FormRoom>
       </View>
     </Gliding>
   )
 }
 
-const styles = StyleSheet.create({ gone: { pointerEvents: 'none', opacity: 0 } })
+const styles = StyleSheet.create({ shut: { pointerEvents: 'none' }, gone: { opacity: 0 } })

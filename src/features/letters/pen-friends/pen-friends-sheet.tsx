@@ -10,7 +10,7 @@ import { Icon } from '@/ui/icon'
 import { ListPage } from '@/ui/list-page'
 import { Sheet } from '@/ui/motion-kit'
 import { Card, InkAction, PageHeader } from '@/ui/notebook-kit'
-import { MovingRow } from '@/ui/once-still'
+import { useHasJustMoved } from '@/ui/once-still'
 import { Pressable } from '@/ui/pressable'
 import { go, SectionLabel, Soft } from '@/ui/screen-kit'
 import { useOnceStill } from '@/ui/use-once-still'
@@ -57,19 +57,16 @@ function PenFriendsPage({ book, onClose, onWrite }: Omit<Props, 'visible'>) {
       getItemType={({ kind }) => kind}
       ItemSeparatorComponent={Gap}
       renderItem={({ item }) => (
-        // What a friend's row opens can be left again.
-        <MovingRow value={item.kind !== 'friend'}>
-          <Row
-            row={item}
-            deeds={deeds}
-            isThere={isThere(item)}
-            onWrite={onWrite}
-            onProfile={(username) => {
-              onClose()
-              go(`/u/${username}`)
-            }}
-          />
-        </MovingRow>
+        <Row
+          row={item}
+          deeds={deeds}
+          isThere={isThere(item)}
+          onWrite={onWrite}
+          onProfile={(username) => {
+            onClose()
+            go(`/u/${username}`)
+          }}
+        />
       )}
       empty={{
         icon: 'people-outline',
@@ -90,6 +87,7 @@ type RowProps = {
 
 function Row({ row, deeds, isThere, onWrite, onProfile }: RowProps) {
   const look = useNotebook()
+  const hasJustMoved = useHasJustMoved()
   if (row.kind === 'label') return <SectionLabel text={row.text} />
   const { kind, person } = row
   const name = personName(person)
@@ -103,49 +101,52 @@ function Row({ row, deeds, isThere, onWrite, onProfile }: RowProps) {
     />
   )
   return (
-    <PersonRow
-      person={person}
-      busy={deeds.isBusy(person.id) || !isThere}
-      beside={kind === 'asks' ? 180 : 130}
-      onPress={kind === 'friend' && person.username && hasPath('/u/x') ? () => onProfile(person.username) : undefined}
-    >
-      {kind === 'asks' && <Answers friendship={row.friendship} deeds={deeds} />}
-      {kind === 'friend' && (
-        <>
-          {write}
-          <Pressable
-            role="button"
-            aria-label={`Stop being pen friends with ${name}`}
-            hitSlop={12}
-            onPress={() => deeds.stop(row.friendship)}
-            style={({ pressed }) => pressed && styles.pressed}
-          >
-            <Icon name="ellipsis-horizontal" size={20} color={look.inkSoft} />
-          </Pressable>
-        </>
-      )}
-      {kind === 'asked' && (
-        <InkAction
-          quiet
-          label="Withdraw"
-          spoken={`Withdraw your request to ${name}`}
-          onPress={() => deeds.withdraw(row.friendship)}
-        />
-      )}
-      {kind === 'mate' && (
-        <>
-          {write}
-          {!!person.username && (
-            <InkAction
-              icon="person-add-outline"
-              label="Ask"
-              spoken={`Ask ${name} to be pen friends`}
-              onPress={() => deeds.ask(person)}
-            />
-          )}
-        </>
-      )}
-    </PersonRow>
+    // What a friend's row opens can be left again.
+    <View style={hasJustMoved && kind !== 'friend' && styles.shut}>
+      <PersonRow
+        person={person}
+        busy={deeds.isBusy(person.id) || !isThere}
+        beside={kind === 'asks' ? 180 : 130}
+        onPress={kind === 'friend' && person.username && hasPath('/u/x') ? () => onProfile(person.username) : undefined}
+      >
+        {kind === 'asks' && <Answers friendship={row.friendship} deeds={deeds} />}
+        {kind === 'friend' && (
+          <>
+            {write}
+            <Pressable
+              role="button"
+              aria-label={`Stop being pen friends with ${name}`}
+              hitSlop={12}
+              onPress={() => deeds.stop(row.friendship)}
+              style={({ pressed }) => pressed && styles.pressed}
+            >
+              <Icon name="ellipsis-horizontal" size={20} color={look.inkSoft} />
+            </Pressable>
+          </>
+        )}
+        {kind === 'asked' && (
+          <InkAction
+            quiet
+            label="Withdraw"
+            spoken={`Withdraw your request to ${name}`}
+            onPress={() => deeds.withdraw(row.friendship)}
+          />
+        )}
+        {kind === 'mate' && (
+          <>
+            {write}
+            {!!person.username && (
+              <InkAction
+                icon="person-add-outline"
+                label="Ask"
+                spoken={`Ask ${name} to be pen friends`}
+                onPress={() => deeds.ask(person)}
+              />
+            )}
+          </>
+        )}
+      </PersonRow>
+    </View>
   )
 }
 
@@ -220,4 +221,5 @@ const styles = StyleSheet.create({
   controls: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   hidden: { opacity: 0, pointerEvents: 'none' },
   pressed: { opacity: 0.6 },
+  shut: { pointerEvents: 'none' },
 })
