@@ -1,9 +1,10 @@
 import sharp from 'sharp'
 import { journey, type Stage } from './stage.ts'
 
-const today = new Date().toISOString().slice(0, 10)
-const yearsAgo = (years: number) => `${Number(today.slice(0, 4)) - years}${today.slice(4)}`.replace('02-29', '02-28')
 const dayAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString().slice(0, 10)
+/** The last years had no 29 February to come back: there the next day is played. */
+const ahead = dayAgo(0).endsWith('02-29') ? 1 : 0
+const yearsAgo = (years: number) => `${Number(dayAgo(0).slice(0, 4)) - years}${dayAgo(-ahead).slice(4)}`
 
 async function addPhotos({ client, id }: Stage['person'], day: string, count: number): Promise<string[]> {
   const picture = await sharp({ create: { width: 60, height: 60, channels: 3, background: 'teal' } })
@@ -18,6 +19,7 @@ async function addPhotos({ client, id }: Stage['person'], day: string, count: nu
 
 journey('A day of a year ago comes back, until nobody wants to see it again', async (stage) => {
   const { page, person, open, see, press } = stage
+  await page.clock.install({ time: Date.now() + ahead * 86_400_000 })
   const write = async (date: string, content: string, mood: string) => {
     const { error } = await person.client.from('journal_entries').insert({ user_id: person.id, date, content, mood })
     if (error) throw error
