@@ -217,10 +217,15 @@ journey('A good day gets one idea, and a heavy one somebody to talk to, until th
   if (await page.getByText('For a heavy day').count()) throw new Error('What was put away is back')
 })
 
+/** A year ago today, or a month ago on 29 February: no other day comes back then. */
+function recalledToday(): string {
+  const today = new Date().toISOString().slice(0, 10)
+  return today.endsWith('02-29') ? today.replace('02-29', '01-29') : `${Number(today.slice(0, 4)) - 1}${today.slice(4)}`
+}
+
 journey('Whenever Today is opened, the page keeps its place below what comes later', async (stage) => {
   const { page, person, open, see, keep } = stage
-  const today = new Date().toISOString().slice(0, 10)
-  const date = `${Number(today.slice(0, 4)) - 1}${today.slice(4)}`.replace('02-29', '02-28')
+  const date = recalledToday()
   await person.client.from('journal_entries').insert({ date, content: '<p>The heron stood on the ice.</p>' })
   await open('/')
   await see('“The heron stood on the ice.”')
@@ -243,8 +248,7 @@ journey('Whenever Today is opened, the page keeps its place below what comes lat
 })
 
 journey('On a new phone with a slow line nothing pushes "Write today" away once it is there', async (stage) => {
-  const today = new Date().toISOString().slice(0, 10)
-  const date = `${Number(today.slice(0, 4)) - 1}${today.slice(4)}`.replace('02-29', '02-28')
+  const date = recalledToday()
   // What the page itself shows comes first, and the cards above it later: soon enough for it to wait, or not.
   const lines = [
     { phone: stage, late: /^(?!.*(users|mood_checkins))/, lateMs: 900 },
