@@ -87,8 +87,8 @@ test.each<[name: string, how: keyof typeof writes, before: Step[], after: Step[]
     'the next thing stands beside the last',
     'todo',
     [['lost', { text: 'Buy milk' }], 'read', ['cut', { text: 'Call Ann' }]],
-    [['cut'], ['good', { text: 'Call Anna' }]],
-    ['Buy milk', 'Call Anna'],
+    [['cut'], ['good', { text: 'Call Ann today' }]],
+    ['Buy milk', 'Call Ann today'],
   ],
   [
     'so does what a procedure writes',
