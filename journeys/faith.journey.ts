@@ -105,6 +105,7 @@ journey('A Ramadan begins with the new moon, and ends on the morning of Eid', as
   await open('/')
   await press('Yes, Ramadan begins tomorrow')
   await press('Taraweeh')
+  await atRest(page)
   await at('2027-02-08T12:00')
   await open('/')
   await see('Ramadan, day 1')
