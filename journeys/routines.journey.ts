@@ -282,6 +282,8 @@ journey('A starting point whose answer got lost is there once, though its list b
   await press('Use as is')
   letGo()
   await press('Edit Evening wind down')
-  const { data } = await person.client.from('routines').select('name, routine_steps(title)')
-  if (data?.length !== 1 || !data[0]?.routine_steps.length) throw new Error(`Not one: ${JSON.stringify(data)}`)
+  // Its steps are stored after it.
+  const stored = async () => (await person.client.from('routines').select('name, routine_steps(title)')).data
+  const routines = await until(stored, (found) => !!found?.[0]?.routine_steps.length)
+  if (routines?.length !== 1) throw new Error(`Not one: ${JSON.stringify(routines)}`)
 })
