@@ -276,7 +276,7 @@ function piecesOf(text: string): Set<string> {
 }
 
 /** Whether these words say the same as earlier ones, or correct them: whoever reads both sees that one person wrote them. */
-export function isVersionOf(words: Words, earlier: Words, apart: readonly string[] = []): boolean {
+function isVersionOf(words: Words, earlier: Words, apart: readonly string[]): boolean {
   const columns = columnsOf(words).filter((column) => !apart.includes(column))
   if (columns.every((column) => isSame(words[column], earlier[column]))) return true
   const [one, other] = [piecesOf(textOf(words, columns)), piecesOf(textOf(earlier, columns))]

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
@@ -50,26 +49,22 @@ function usePlanDays(uid: string, date: string) {
     ['plans', 'plan_members', 'plan_tasks'],
     `plan-days:${date}`,
   )
-  const { press, errorOf } = useLastPress<boolean>("That tick didn't save. Check your connection and try again.")
-  const [ticked, setTicked] = useState<ReadonlyMap<string, boolean>>(new Map())
+  const { press, shown, errorOf } = useLastPress<boolean>("That tick didn't save. Check your connection and try again.")
 
   const tick = async ({ id, done }: TodayTask) => {
     tap()
-    setTicked((now) => new Map(now).set(id, !done))
     const stored = await press(id, done, !done, (next) => tickPlanTask(id, next, uid))
     if (stored === undefined) return
-    change((now) => withValue(now, (value) => withTicks(value, id, stored)))
-    setTicked((now) => new Map([...now].filter(([task]) => task !== id)))
+    change((now) => withValue(now, (value) => withTicks(value, (task) => (task.id === id ? stored : task.done))))
     if (stored && !done) success()
   }
 
   const loaded = data?.state === 'ready' ? data.value : []
-  const days = [...ticked].reduce((shown, [id, done]) => withTicks(shown, id, done), loaded)
-  return { days, tick, errorOf }
+  return { days: withTicks(loaded, (task) => shown(task.id, task.done)), tick, errorOf }
 }
 
-const withTicks = (days: PlanDay[], id: string, done: boolean): PlanDay[] =>
-  days.map((day) => ({ ...day, tasks: day.tasks.map((task) => (task.id === id ? { ...task, done } : task)) }))
+const withTicks = (days: PlanDay[], isDone: (task: TodayTask) => boolean): PlanDay[] =>
+  days.map((day) => ({ ...day, tasks: day.tasks.map((task) => ({ ...task, done: isDone(task) })) }))
 
 type PlanProps = { plan: PlanDay; onTick: (task: TodayTask) => void; errorOf: (id: string) => string | null }
 
