@@ -210,7 +210,7 @@ movingJourney('Rows that leave as they are pressed bring no other one under the 
     }
   }
   // So long it takes to read each.
-  await tapThree('/money', (name) => `Add it: ${name}`, 1400)
+  await tapThree('/money', (name) => `Add it: ${name}`, 2300)
   const added = async () =>
     (await client.from('money_entries').select('note').order('note')).data?.map(({ note }) => note)
   deepEqual(await until(added, (notes) => notes?.length === 3), names.slice(0, 3))
@@ -221,6 +221,16 @@ movingJourney('Rows that leave as they are pressed bring no other one under the 
   await tapThree('/food', (name) => `Remove ${name}`)
   const left = async () => (await client.from('food_logs').select('name').order('name')).data?.map(({ name }) => name)
   deepEqual(await until(left, (foods) => foods?.length === 2), names.slice(3))
+  // Nobody has read yet whom the note's "Undo" brings back by now.
+  await settled(page)
+  await named(`Remove ${names[3]}`).click()
+  const undo = await page.getByRole('button', { name: 'Undo' }).boundingBox()
+  await page.waitForTimeout(600)
+  await named(`Remove ${names[4]}`).click()
+  await page.waitForTimeout(150)
+  if (undo) await page.mouse.click(undo.x + undo.width / 2, undo.y + undo.height / 2)
+  await page.waitForTimeout(600)
+  deepEqual(await until(left, (foods) => foods?.length === 0), [])
   // The sums above them get shorter meanwhile.
   await tapThree('/money-owe', (name) => `Settled, ${name}`)
   const paidBack = async () =>

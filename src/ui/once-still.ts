@@ -4,9 +4,9 @@ import { useSyncExternalStore } from 'react'
  * So long nothing moves after a press: the next one may be on its way to where it saw something. Whoever reads each row before
  * they press it takes more than a second.
  */
-const STILL_MS = 2000
+const STILL_MS = 3000
 /** So long nobody has seen what has just moved. */
-const UNSEEN_MS = 500
+const UNSEEN_MS = 300
 
 let pressedAt: number | null = null
 

@@ -91,7 +91,7 @@ export function ChosenMission({ mission, mine, board, today, note, busy, ...on }
               <QuietButton
                 icon="checkmark"
                 label={busy === `done ${id}` ? 'Saving…' : 'Done'}
-                disabled={busy !== null}
+                disabled={busy !== null || isDone}
                 onPress={on.onDone}
               />
             )}

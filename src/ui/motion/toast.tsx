@@ -174,17 +174,22 @@ function ToastNote({ note: { id, text, undo, first }, atTop }: { note: Note; atT
           styles.card,
           look.shadow,
           { backgroundColor: look.sheet, borderColor: look.lineStrong },
-          isUnseen && (isAllUnseen ? styles.unseen : styles.shut),
+          isAllUnseen && styles.unseen,
           place,
         ]}
       >
-        <Pressable role="button" onPress={hide} style={styles.words}>
+        <Pressable role="button" onPress={hide} style={[styles.words, isUnseen && styles.unseen]}>
           <Text numberOfLines={4} style={face(look, 'semibold', 14, { lineHeight: 20 })}>
             {text}
           </Text>
         </Pressable>
         {undo && (
-          <Pressable role="button" hitSlop={10} onPress={() => takeBack(undo, id)} style={styles.undo}>
+          <Pressable
+            role="button"
+            hitSlop={10}
+            onPress={() => takeBack(undo, id)}
+            style={[styles.undo, isUnseen && styles.unseen]}
+          >
             <Text style={face(look, 'bold', 14, { lineHeight: 20, color: look.amberText })}>{t('toast.undo')}</Text>
           </Pressable>
         )}
@@ -222,8 +227,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
   },
   unseen: { pointerEvents: 'none' },
-  // A press that was meant for the note before is none on what lies below both.
-  shut: { pointerEvents: 'box-only' },
   words: { flex: 1, minHeight: 48, paddingVertical: 12, justifyContent: 'center' },
   undo: { marginLeft: 12, paddingVertical: 4 },
 })

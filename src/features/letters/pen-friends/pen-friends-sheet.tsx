@@ -38,9 +38,9 @@ export function PenFriendsSheet({ visible, ...page }: Props) {
 function PenFriendsPage({ book, onClose, onWrite }: Omit<Props, 'visible'>) {
   const deeds = usePenFriends(book)
   // Whoever is answered goes to another place, and so do all below.
-  const shown = useOnceStill(book.book) ?? book.book
-  const now = book.book ? penFriendRows(book.book) : []
-  const isThere = (row: PenFriendRow) => now.some(({ id, kind }) => id === row.id && kind === row.kind)
+  const now = book.book ? penFriendRows(book.book) : undefined
+  const shown = useOnceStill(now)
+  const isThere = (row: PenFriendRow) => !!now?.some(({ id, kind }) => id === row.id && kind === row.kind)
   return (
     <ListPage
       header={<PageHeader title="Pen friends" onClose={onClose} />}
@@ -53,7 +53,7 @@ function PenFriendsPage({ book, onClose, onWrite }: Omit<Props, 'visible'>) {
           style={styles.above}
         />
       }
-      data={shown ? penFriendRows(shown) : []}
+      data={shown ?? []}
       getItemType={({ kind }) => kind}
       ItemSeparatorComponent={Gap}
       renderItem={({ item }) => (

@@ -22,7 +22,7 @@ export function FriendRequests({ book }: { book: Book }) {
   const deeds = usePenFriends(book)
   const waiting = book.book?.incoming ?? []
   // The next one comes up once nobody is on their way to what lies below.
-  const first = (useOnceStill(book.book) ?? book.book)?.incoming.slice(0, MOST) ?? []
+  const first = useOnceStill(book.book?.incoming)?.slice(0, MOST) ?? []
   const asking = first.filter(({ id }) => waiting.some((other) => other.id === id))
   return (
     <StillRows>

@@ -31,7 +31,7 @@ export function useSpend(uid: string, today: string) {
     ['money_entries'],
   )
   // Each tap changes which amounts are usual: none moves under the next one.
-  const shown = useOnceStill(paid.data) ?? paid.data
+  const shown = useOnceStill(paid.data ?? undefined)
   const adding = useAction()
   const undoing = useAction()
   const [picked, setPicked] = useState<string | null>(null)

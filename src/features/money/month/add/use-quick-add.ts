@@ -53,7 +53,7 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
       return onAdded()
     }
     // The page and what it offers stay where they are under a finger that may tap the next amount.
-    onceStill(letGo)
+    if (category === entry.category) onceStill(letGo)
     offered.current = () => undo(entry)
     toast.show({ text: 'Added.', undo: offered.current })
   }
