@@ -1,6 +1,7 @@
 import { deepEqual } from 'node:assert/strict'
 import { atRest } from '../scripts/tools/phone.ts'
 import { until } from './notices.ts'
+import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
 import { tapAt } from './tap-at.ts'
 
@@ -63,6 +64,41 @@ journey(
     await see('€500')
   },
 )
+
+journey('An amount that waits in its field is added once, and holds no other tap on its day', async (stage) => {
+  const { page, person, open, see, press, write, loseAnswer, offline, online } = stage
+  const late = new Date(Date.now() - 2 * 86_400_000)
+  late.setHours(23, 50, 0, 0)
+  const dayAfter = (days: number) => new Date(late.getTime() + days * 86_400_000)
+  const [before, second] = [-1, 1].map((days) => dayAfter(days).toLocaleDateString('sv'))
+  const paid = { currency: 'EUR', category: 'food', local_date: before, amount_minor: 400 }
+  await person.client.from('money_prefs').insert({ currency: 'EUR' })
+  await person.client.from('money_entries').insert([paid, paid])
+  await page.clock.install({ time: late })
+  await open('/money')
+  await write('Amount in Euro', '3')
+  await untilKept(page, '"amount":"3"')
+  await page.clock.setSystemTime(dayAfter(1))
+  await page.reload()
+  await press(/, €4$/)
+  await see(/^Added €4/)
+  await loseAnswer(/rest\/v1\/money_entries/)
+  await press('Groceries')
+  await see('Not saved. Check your connection and try again.')
+  await untilKept(page, 'draftTried')
+  await offline()
+  await page.clock.setSystemTime(dayAfter(1.4))
+  await page.reload()
+  await press('Groceries')
+  await see('Not saved. Check your connection and try again.')
+  await online()
+  await see(/^Added €3/)
+  const { data } = await person.client.from('money_entries').select('amount_minor, local_date').gt('local_date', before)
+  deepEqual(data?.map(({ amount_minor, local_date }) => `${amount_minor} ${local_date}`).sort(), [
+    `300 ${second}`,
+    `400 ${second}`,
+  ])
+})
 
 /** Payments of every week, whose first day it is. */
 async function dueToday({ page, person }: Stage, notes: string[]): Promise<string> {

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { isInFront } from '@/platform/app-state'
-import { isoDay } from '../days'
+import { isoDay, shiftDay } from '../days'
 import { onClock, useToday } from './use-today'
 
 /** A routine's hour of reading, for which the phone is put down, is no night yet. */
@@ -20,14 +20,18 @@ export function useOpenedDay(unfinished?: (day: string) => Promise<boolean>): st
 }
 
 /**
- * The day of a form's words: they keep the one on which they were begun until they are saved, also over a night. Whoever
- * reads past midnight and then writes does so about the new day.
+ * The day of words that wait to be saved: last evening's are still about that day in the morning. What was left there longer
+ * ago is only a beginning.
  */
+export const dayOfWords = (begunOn: string | null, today: string): string =>
+  begunOn === shiftDay(today, -1) ? begunOn : today
+
+/** The same for a form that begins anew whenever it is opened. Whoever reads past midnight and then writes is at the new day. */
 export function useBegunDay(isBegun: boolean): string {
   const today = useToday()
-  const [day, setDay] = useState(today)
-  // A wrong clock may have named a day that is still to come.
-  if (day > today || (day < today && !isBegun)) setDay(today)
+  const [begunOn, setBegunOn] = useState(today)
+  const day = isBegun ? dayOfWords(begunOn, today) : today
+  if (day !== begunOn) setBegunOn(day)
   return day
 }
 

@@ -5,6 +5,7 @@ import { pressOnce } from '@/core/data/presses'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords, lastDone } from '@/core/date-words'
+import { dayOfWords } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -46,8 +47,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
   const draft = useDraft(`wendlow:friends:draft:note:${uid}:${page.id}`, NOTHING, 'friend_notes.client_id', () =>
     action.say(null),
   )
-  const begunOn = draft.value.day
-  const day = begunOn !== null && begunOn < today ? begunOn : today
+  const day = dayOfWords(draft.value.day, today)
   // An undo that fails is offered again.
   const [said, setSaid] = useNotice<Said>(action.busy === 'undo')
   /** The very first note, once it was reached. New ones may push it off the list again, and then there are older ones. */
@@ -152,7 +152,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
           value={draft.value.text}
           onChangeText={(text) => draft.change({ text, day: text ? day : null })}
         />
-        <OtherDay day={day} style={styles.below} />
+        <OtherDay day={day} onToday={() => draft.change({ day: today })} style={styles.below} />
         <PrintedButton
           small
           wide

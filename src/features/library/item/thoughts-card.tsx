@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { naming } from '@/core/cut-text'
 import { withValue } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
+import { dayOfWords } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -53,7 +54,7 @@ function NewThought({ page, itemId }: { page: ItemPage; itemId: string }) {
   const [picked, setPicked] = useState<string | null>(null)
   const [picking, setPicking] = useState(false)
   const hasWords = draft.value.body.trim() !== ''
-  const begunOn = draft.value.day !== null && draft.value.day < today ? draft.value.day : today
+  const begunOn = dayOfWords(draft.value.day, today)
   const day = picked ?? begunOn
 
   const add = async () => {

@@ -12,7 +12,7 @@ type Form = {
   person: string
   amount: string
   note: string
-  /** The day on which it was begun, or the chosen one; null for today. */
+  /** The chosen day, or that of a press which couldn't be saved; null for today. */
   localDate: string | null
 }
 
@@ -38,7 +38,7 @@ export function useAddOwe(uid: string, today: string, { currency, added }: Owe) 
   const change = (part: Partial<Form>) => {
     action.say(null)
     setLast(null)
-    const next = { ...form, localDate: day, ...part }
+    const next = { ...form, ...part }
     setSet({ direction: next.direction, localDate: part.localDate === undefined ? set.localDate : part.localDate })
     draft.change(isBlank(next) ? EMPTY : next)
   }
@@ -54,6 +54,7 @@ export function useAddOwe(uid: string, today: string, { currency, added }: Owe) 
       return
     }
     setLast(null)
+    draft.change({ localDate: day })
     const { direction, person, note } = form
     const write = async () => {
       const words = { direction, person, note, amountMinor, currency, localDate: day }

@@ -50,6 +50,7 @@ export function useWeekNote(visionId: string, uid: string, completed: boolean) {
 
   return {
     monday,
+    isThisWeek: monday === thisWeek,
     load,
     notes,
     mine,

@@ -2,8 +2,6 @@ import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
-import { useToday } from '@/core/day/use-today'
-import { mondayOf } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { isHidden } from '@/features/safety/hide-list'
@@ -35,7 +33,6 @@ type Props = {
 export function WeekNotes({ visionId, uid, nameOf, completed, overall, tellsAll }: Props) {
   const look = useNotebook()
   const note = useWeekNote(visionId, uid, completed)
-  const isThisWeek = mondayOf(useToday()) === note.monday
   const hidden = useHidden(uid)
   const milestones = useLoad(
     uid && `team-milestones:${uid}:${visionId}`,
@@ -69,7 +66,7 @@ export function WeekNotes({ visionId, uid, nameOf, completed, overall, tellsAll 
   const text = face(look, 'regular', 15, { lineHeight: 22 })
   return (
     <>
-      <SectionLabel text={isThisWeek ? 'This week' : `Week of ${dateWords(note.monday, 'date')}`} />
+      <SectionLabel text={note.isThisWeek ? 'This week' : `Week of ${dateWords(note.monday, 'date')}`} />
       <Card style={styles.card}>
         {mine && !isWriting && (
           <View style={styles.note}>
@@ -137,7 +134,7 @@ function NoteForm({ note }: { note: ReturnType<typeof useWeekNote> }) {
       <View style={styles.buttons}>
         {note.mine && <QuietButton label="Cancel" disabled={isSaving} onPress={note.cancel} />}
         <PrintedButton
-          label={note.mine ? 'Save change' : "Post this week's note"}
+          label={note.mine ? 'Save change' : note.isThisWeek ? "Post this week's note" : "Post that week's note"}
           loading={isSaving}
           disabled={content.trim() === ''}
           onPress={() => void note.save()}

@@ -2,12 +2,12 @@ import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { useDraft } from '@/core/data/use-draft'
 import { lastDone } from '@/core/date-words'
+import { dayOfWords } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
-import { shiftDay } from '@/core/days'
 import { ACTIVITY_KINDS, type ActivityKind, kindLook } from '@/features/health/exercise-types'
 import { Sheet } from '@/ui/motion-kit'
 import { Chip, PrintedButton } from '@/ui/notebook-kit'
-import { ChipRow, ScrollRow, SheetTitle, TextBox, useAction } from '@/ui/screen-kit'
+import { ChipRow, OtherDay, ScrollRow, SheetTitle, TextBox, useAction } from '@/ui/screen-kit'
 import { typedSeconds } from './activity-rules'
 import { saveSession } from './activity-store'
 
@@ -37,8 +37,7 @@ export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
   const action = useAction()
   const draft = useDraft(`wendlow:activity:draft:${uid}`, NOTHING, 'activity_sessions', visible)
   const { label, minutes, note } = draft.value
-  // Last evening's words are still about that day in the morning. What was left there longer ago is only a beginning.
-  const day = draft.value.day === shiftDay(today, -1) ? draft.value.day : today
+  const day = dayOfWords(draft.value.day, today)
   const [kind, setKind] = useState<ActivityKind>('gym')
   const type = (part: Partial<typeof NOTHING>) => {
     const words = { label, minutes, note, ...part }
@@ -68,6 +67,7 @@ export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
       style={styles.column}
     >
       <SheetTitle text="Log a session" />
+      <OtherDay day={day} onToday={() => draft.change({ day: today })} />
       <ScrollRow edge={20} label="What you did">
         {KINDS.map((one) => (
           <Chip

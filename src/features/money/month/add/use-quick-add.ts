@@ -13,7 +13,7 @@ import type { Month } from '../use-month'
 
 export type Kind = MoneyEntryRecord['kind']
 
-/** What is typed. Its day is the one on which it was begun, or the chosen one; null for today. */
+/** What is typed. The day is the chosen one, or that of a tap which couldn't be saved; null for today. */
 type Words = { amount: string; kind: Kind; day: string | null }
 const NOTHING: Words = { amount: '', kind: 'spent', day: null }
 
@@ -78,17 +78,23 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
   const typed = amount.trim() !== ''
   const now = typed ? draft.value : set
   const kind = moneyIn ? now.kind : 'spent'
-  const day = now.day !== null && now.day < today ? now.day : today
+  const dayOf = (one: string | null) => (one !== null && one < today ? one : today)
+  const day = dayOf(now.day)
   const known = [...(month.recent ?? []), ...(month.entries ?? []).filter(({ id }) => !isIn(month.recent, id))]
   const inCurrency = known.filter((entry) => entry.currency === currency)
   const usualFor = (key: string) => (kind === 'spent' ? topAmounts(inCurrency, key, today) : [])
 
   /** `keep` gives the id that the words are sent with, and keeps both until they are stored. */
-  const save = (key: string, words: Paid, keep: (add: Add) => ReturnType<Add>, after?: () => void) => {
+  const save = (
+    key: string,
+    words: Paid & { localDate: string },
+    keep: (add: Add) => ReturnType<Add>,
+    after?: () => void,
+  ) => {
     undoing.say(null)
     setHint(null)
     const add: Add = (id) => {
-      const entry = { ...words, localDate: day, currency, note: null }
+      const entry = { ...words, currency, note: null }
       sent.current = { ...NEW_ENTRY, ...entry, id }
       return addEntry(uid, id, entry)
     }
@@ -126,8 +132,10 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
       field.current?.focus()
       return
     }
+    // Tried once more in the morning, it is still that evening's.
+    draft.change({ day })
     const keep = (add: Add) => draft.save((_, id) => add(id))
-    void save(key, { amountMinor, category: key, kind }, keep, () => {
+    void save(key, { amountMinor, category: key, kind, localDate: day }, keep, () => {
       Keyboard.dismiss()
       setSet({ ...set, kind: 'spent' })
     })
@@ -137,8 +145,11 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
   const addUsual = (place: 'again' | 'usual', category: string, amountMinor: number) => {
     if (action.busy !== null) return
     const pair = `${category}|${amountMinor}`
-    tapped.change({ pair: `${day}|${pair}` })
-    void save(`${place}:${pair}`, { amountMinor, category, kind: 'spent' }, (add) => tapped.save((_, id) => add(id)))
+    // An amount that is typed above may wait there since another day.
+    const localDate = dayOf(set.day)
+    tapped.change({ pair: `${localDate}|${pair}` })
+    const keep = (add: Add) => tapped.save((_, id) => add(id))
+    void save(`${place}:${pair}`, { amountMinor, category, kind: 'spent', localDate }, keep)
   }
 
   const shown = saved && (saved.undone ? saved.entry : asStored(saved.entry, month))
@@ -158,7 +169,7 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
       setHint(null)
       action.say(null)
       if (saved?.undone) setSaved(null)
-      if (text.trim()) return draft.change({ ...now, day, amount: text })
+      if (text.trim()) return draft.change({ ...now, amount: text })
       setSet({ ...set, kind: now.kind })
       draft.change({ ...NOTHING, amount: '' })
     },
