@@ -101,7 +101,8 @@ async function load(browser: Browser, { url, text, last, kept }: Screen): Promis
   await page.addInitScript(
     (marks) => {
       const look = () => {
-        const there = document.body?.textContent ?? ''
+        // Some of its spaces break no line.
+        const there = (document.body?.textContent ?? '').replaceAll('\u00a0', ' ')
         while (marks[0] && there.includes(marks[0][1])) performance.mark(marks.shift()?.[0] ?? '')
         if (marks.length > 0) requestAnimationFrame(look)
       }

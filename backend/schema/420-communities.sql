@@ -390,8 +390,10 @@ begin
   from community_members m join communities c on c.id = m.community_id
   where m.community_id = _post.community_id and m.banned_at is null and (m.muted_until is null or m.muted_until <= now())
     and (m.notify_level = 'all' or (m.helper and c.kind = 'support' and m.notify_level <> 'off'
-      -- Whoever offers to help hears of one post a day.
+      -- Whoever offers to help hears of one post a day, besides those of places of which they hear everything.
       and not exists (select from notifications n join community_posts p on p.id = private.id_in(n.target_id)
+        join community_members its on its.community_id = p.community_id and its.user_id = m.user_id
+          and its.helper and its.notify_level <> 'all'
         where n.user_id = m.user_id and n.type = 'community_post' and n.created_at > now() - interval '1 day'
           and p.status = 'visible' and p.id not in (select private.hidden_words())
           and (p.is_anonymous or not blocked_between(p.author_id, m.user_id)))))

@@ -277,18 +277,22 @@ test('of answers in a community everybody hears who reads the post, and of each 
 })
 
 test('whoever offers to help hears of one post a day that they read', async () => {
+  const other = await post()
   const { community_id } = await post()
   const write = (who: Person, title: string) =>
     who.client.from('community_posts').insert({ community_id, title, feeling: 'low' })
+  // Of this place they hear everything.
+  await eve.client.rpc('update_my_membership', { _cid: other.community_id, _patch: { notify_level: 'all' } })
+  await cat.client.from('community_posts').insert({ community_id: other.community_id, title: 'Sun' })
   await operate(`update communities set kind = 'support' where id = $1`, [community_id])
   await eve.client.from('community_prefs').insert({ support_ok: true, age_confirmed_at: 'now' })
   await eve.client.rpc('update_my_membership', { _cid: community_id, _patch: { helper: true } })
   await write(bob, 'Rain')
   await write(cat, 'Wind')
-  expect(await told(eve)).toEqual(['posted in Snow: Rain'])
+  expect(await told(eve)).toEqual(['posted in Snow: Sun', 'posted in Snow: Rain'])
   await eve.client.from('blocks').insert({ blocked_id: bob.id })
   await write(cat, 'Hail')
-  expect(await told(eve)).toEqual(['posted in Snow: Hail'])
+  expect(await told(eve)).toEqual(['posted in Snow: Sun', 'posted in Snow: Hail'])
 })
 
 test('whoever was told of very much in a place that is closed to them by now still opens their notices', async () => {

@@ -10,7 +10,7 @@ const UNIT_MS: Record<string, number> = { m: 60_000, h: 3_600_000, d: DAY_MS }
 
 /** The hour where none is said, and those that may be said. A night goes on after midnight. */
 const PARTS: Record<string, [usual: number, from: number, to: number]> = {
-  morning: [9, 1, 11],
+  morning: [9, 4, 11],
   afternoon: [13, 12, 18],
   evening: [18, 16, 23],
   night: [20, 17, 28],

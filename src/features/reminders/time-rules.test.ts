@@ -111,6 +111,7 @@ test.each([
   'tomorrow 8-9pm x',
   'tomorrow at midnight x',
   'tomorrow evening 7am x',
+  'tomorrow morning 2 tablets',
   'tonight 7am x',
   'monday and tuesday 9am x',
   '8 to 9 x',

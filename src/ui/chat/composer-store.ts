@@ -69,6 +69,9 @@ const NOWHERE: Field = { current: null }
 /** Nobody has seen sooner that words are back in the field: who types there goes on with something new. */
 const SEEN_AFTER_MS = 600
 
+/** Who has typed nothing for so long isn't in the middle of a word. */
+const TYPING_MS = 2000
+
 /** Those with something on its way: whoever leaves the chat and comes back finds them again. */
 const going = new Map<string, unknown>()
 
@@ -89,6 +92,8 @@ function makeComposer<Message extends { id: string }>(key: string) {
   let front = { text: '', at: 0 }
   /** Edits that couldn't be saved while another one was being written. */
   const unsaved: Pick<Own<Message>, 'editing' | 'edited' | 'problem'>[] = []
+  /** When something was typed into the next message. */
+  let typedAt = 0
   /** Words are on their way from here, and so many edits. */
   let isOut = false
   let edits = 0
@@ -121,12 +126,19 @@ function makeComposer<Message extends { id: string }>(key: string) {
   }
   /** An edit that fails after the chat was left is there again, too. */
   function stayFound() {
-    if (isOut || edits > 0 || (own.editing && !heldUnder(key))) going.set(key, composer)
+    if (isOut || edits > 0 || unsaved.length > 0 || (own.editing && !heldUnder(key))) going.set(key, composer)
     else going.delete(key)
   }
   function setOut(now: boolean) {
     isOut = now
     stayFound()
+  }
+  /** Takes the field for an edit that couldn't be saved, but from nobody who is writing there. */
+  function editUnsaved() {
+    const rest = typedAt + TYPING_MS - Date.now()
+    if (own.editing || unsaved.length === 0) return
+    if (rest > 0) setTimeout(editUnsaved, rest)
+    else composer.edit(null)
   }
   const isUnseen = ({ at }: { at: number }) => Date.now() - at < SEEN_AFTER_MS
   function putInFront(words: string, text: string): string {
@@ -203,6 +215,7 @@ function makeComposer<Message extends { id: string }>(key: string) {
     },
     /** What was typed. The caret moves with it until the field tells where it is. */
     type(typed: string): void {
+      if (!own.editing) typedAt = Date.now()
       const isBefore = isUnseen(front) && !own.editing && state.text.startsWith(front.text)
       // A phone's field may not have heard yet of what stands in front.
       const text = isBefore && !typed.startsWith(front.text) ? front.text + typed : typed
@@ -243,7 +256,9 @@ function makeComposer<Message extends { id: string }>(key: string) {
     },
     /** Takes a message's words into the field; null leaves them, and what was being written is there again. */
     edit(message: Message | null, words = ''): void {
-      const back = message ? null : unsaved.shift()
+      // One that couldn't be saved may wait for this very message.
+      const at = message ? unsaved.findIndex(({ editing }) => editing?.id === message.id) : 0
+      const [back] = at < 0 ? [] : unsaved.splice(at, 1)
       set({ editing: message, edited: words, caret: null, isPut: false, ...(message && { replyTo: null }), ...back })
       if (own.editing) focusSoon()
     },
@@ -261,7 +276,7 @@ function makeComposer<Message extends { id: string }>(key: string) {
       const { editing, problem } = own
       if (editing?.id === message.id) set({ editing: message })
       else unsaved.push({ editing: message, edited: words, problem })
-      if (!editing) composer.edit(null)
+      if (!editing) editUnsaved()
     },
     /** To whom a photo, a voice or a sticker answers. */
     takeReply(): string | null {
@@ -278,6 +293,7 @@ function makeComposer<Message extends { id: string }>(key: string) {
       const { text, last, isGoing } = draft.state().value
       const content = text.trim()
       if (content === '' || isGoing) return null
+      typedAt = 0
       const answers = own.replyTo
       const isAsWas = last?.to === answers?.id
       const rest = last && more === 'next' && behind(text, last.text)

@@ -348,6 +348,29 @@ test.each([
   expect(await opened(key)).not.toBe(now)
 })
 
+test('an edit that fails takes the field from nobody who is typing the next message', async () => {
+  const composer = await opened(nextChat())
+  jest.useFakeTimers()
+  composer.type('Com')
+  composer.editAgain(ann, 'From Anna')
+  jest.advanceTimersByTime(1500)
+  composer.type('Coming')
+  jest.advanceTimersByTime(1500)
+  expect(composer.state()).toMatchObject({ editing: null, text: 'Coming' })
+  jest.advanceTimersByTime(600)
+  expect(composer.state()).toMatchObject({ editing: ann, text: 'From Anna' })
+  composer.edit(null)
+  expect(composer.state()).toMatchObject({ editing: null, text: 'Coming' })
+  // Whoever opens the same message before that finds those words.
+  composer.type('Coming soon')
+  composer.editAgain(ann, 'From Anna')
+  composer.edit(ann, 'From Ann')
+  expect(composer.text()).toBe('From Anna')
+  composer.edit(null)
+  expect(composer.state()).toMatchObject({ editing: null, text: 'Coming soon' })
+  jest.useRealTimers()
+})
+
 test('the caret stands behind what was typed, put in or picked', async () => {
   const composer = await opened()
   composer.type('abcd')

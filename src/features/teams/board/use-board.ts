@@ -47,10 +47,7 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
   const running = useRef(new Set<string>())
   const rows = useLastPress()
   const add = useAction()
-  const draft = useDraft(`wendlow:team-board:draft:${uid}:${visionId}`, NEW_TASK, 'team_tasks', () => {
-    add.say(null)
-    setAdding(false)
-  })
+  const draft = useDraft(`wendlow:team-board:draft:${uid}:${visionId}`, NEW_TASK, 'team_tasks', () => add.say(null))
   const week = useTaskWeek(isMember && !completed ? visionId : null)
 
   // The first column is picked once, when there is something to show.
