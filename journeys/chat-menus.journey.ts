@@ -49,7 +49,18 @@ journey('A message in a circle is liked, changed, pinned, passed on and taken ba
 
   await hold(stage, 'We meet at six')
   await press(/^Pin\b/)
-  await ann.page.getByRole('button', { name: 'Pinned: We meet at six' }).waitFor()
+  const pinned = ann.page.getByRole('button', { name: 'Pinned: We meet at six' })
+  await pinned.waitFor()
+  // Another phone of hers hides it, and gives it back.
+  const said = await ann.person.client.from('circle_messages').select('id').eq('content', 'We meet at six').single()
+  const hidden = { user_id: ann.person.id, scope: 'circle', message_id: said.data?.id }
+  const comeBack = () => ann.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await ann.person.client.from('message_hidden').insert(hidden)
+  await comeBack()
+  await pinned.waitFor({ state: 'detached' })
+  await ann.person.client.from('message_hidden').delete().match(hidden)
+  await comeBack()
+  await pinned.waitFor()
 
   await hold(stage, 'We meet at six')
   await press(/^Forward$/)

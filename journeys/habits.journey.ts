@@ -45,6 +45,14 @@ journey('A first habit is made from an idea, and others are ticked, refused and 
   await see(/1 skipped/)
   await see('2 of 8 today. Tap the ring for one more.')
 
+  // What was taken back isn't sent by a later save.
+  await press('Edit Read')
+  await write('Habit (e.g. Read 20 min)', 'Read a novel')
+  await press('Cancel')
+  await press('Edit Read')
+  await page.getByPlaceholder('Habit (e.g. Read 20 min)').and(page.locator('[value="Read"]')).waitFor()
+  await press('Cancel')
+
   await press('Archive Read')
   await see('Archived Read.')
   await press(/^Undo$/)

@@ -113,6 +113,19 @@ test('what was saved stays on the screen until it is loaded, and what was typed 
   expect(await readDraft('meanwhile')).toBeNull()
 })
 
+test('a form that is dropped while it saves leaves the words of one that was opened since', async () => {
+  const first = await opened('dropped', STORED)
+  first.change({ note: 'new' })
+  await first.save(async () => {
+    await first.drop()
+    const later = await opened('dropped', STORED)
+    later.change({ note: 'newer' })
+    await later.keep()
+    return stored()
+  })
+  expect((await opened('dropped', STORED)).look().changes).toEqual({ note: 'newer' })
+})
+
 test('going back to the first words leaves no change, and nothing is sent', async () => {
   const form = await opened('back again', STORED)
   form.change({ note: 'new' })

@@ -159,7 +159,9 @@ export function openChanges<T extends object>(key: string, row: T) {
       saved = { ...saved, ...sent }
       const made = draft.state().value
       const done = fields.filter(([field, { now }]) => made[field] && isSame(made[field].now, now))
-      if (done.length === fieldsOf(made).length) await draft.drop()
+      // Dropped meanwhile, it leaves what the phone keeps to a form that was opened since.
+      if (done.length === 0) await draft.keep()
+      else if (done.length === fieldsOf(made).length) await draft.drop()
       else {
         tell(Object.fromEntries(done.map(([field]) => [field, undefined])) as Changes<T>)
         await draft.keep()

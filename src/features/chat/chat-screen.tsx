@@ -88,7 +88,7 @@ function Chat({ uid, id, kind, link }: Props) {
   const { day } = useCircleDay(uid, kind === 'circle' ? id : null)
   const members = opening?.members ?? []
   const muted = isMuted(opening?.mutedUntil)
-  const pins = (opening?.pins ?? []).filter(({ row }) => standsIn(key, row))
+  const pins = (opening?.pins ?? []).filter(({ id, row }) => standsIn(key, row) && !opening?.outOfSight.includes(id))
 
   const tools = useChatTools(facts)
   // Whoever is called through a link has the panel before them.

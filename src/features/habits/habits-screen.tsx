@@ -16,7 +16,7 @@ import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import type { RecyclingListRef } from '@/ui/recycling-list'
 import { go } from '@/ui/screen/navigation'
 import { HabitChangesForm, NewHabitForm } from './form/habit-form'
-import type { SavedHabit } from './form/use-habit-form'
+import { dropChanges, type SavedHabit } from './form/use-habit-form'
 import { type HabitActions, HabitRow } from './list/habit-row'
 import { type HabitLine, linesOf, summaryOf, withHabit } from './list/list-rules'
 import { SkipSheet } from './list/skip-sheet'
@@ -45,7 +45,9 @@ export default function HabitsScreen() {
   const changing = page?.habits.find(({ id }) => id === form?.habit?.id) ?? form?.habit
   const toggleForm = () => {
     setForm(form ? null : { habit: null })
-    if (form?.habit) backTo(form.habit.id)
+    if (!form?.habit) return
+    dropChanges(uid, form.habit.id)
+    backTo(form.habit.id)
   }
   /** From the form at the top to the row that it was about, once the form has gone. */
   const backTo = (habitId: string) =>
@@ -80,11 +82,14 @@ export default function HabitsScreen() {
     },
   })
 
+  const { isOpen } = useSteady({ isOpen: (opening: typeof form) => opening === form })
   const saved = ({ habit, extras, isNew, plain }: SavedHabit) => {
-    setForm(null)
+    // Whoever pressed "Cancel" meanwhile may be writing in another form.
+    const isThere = isOpen(form)
+    if (isThere) setForm(null)
     change((now) => withHabit(plain ? { ...now, planLinkReady: false, cueReady: false } : now, habit, extras))
     void load.reload()
-    if (!isNew) backTo(habit.id)
+    if (isThere && !isNew) backTo(habit.id)
     if (isNew) setOffer({ id: habit.id, name: habit.name, visible: true })
   }
 

@@ -257,7 +257,10 @@ export async function saveTyped(
     return failed('newer')
   }
   const problem = await saveMetric(uid, date, key, value, 'manual')
-  return problem === null ? { state: 'ready', value: null } : failed('offline', problem)
+  if (problem === null) return { state: 'ready', value: null }
+  // It may have arrived all the same.
+  changed('health_metrics')
+  return failed('offline', problem)
 }
 
 /** Removes what was typed for a day. A copy stays, and counts again. */

@@ -42,6 +42,7 @@ function ReplyCard({ reply, onChanged, onReported }: CardProps) {
   const look = useNotebook()
   const action = useAction()
   const [asks, setAsks] = useState(false)
+  const [reports, setReports] = useState(false)
   const { id, user_id, username, display_name, avatar_url, avatar_mark, mine } = reply
   const author =
     user_id && username ? { id: user_id, username, display_name: display_name ?? '', avatar_url, avatar_mark } : null
@@ -52,16 +53,16 @@ function ReplyCard({ reply, onChanged, onReported }: CardProps) {
         item={{ is_anonymous: reply.is_anonymous, mine, author }}
         facts={[]}
         end={
-          mine && !asks ? (
+          asks ? null : (
             <Pressable
               role="button"
-              aria-label={naming('Delete this reply', reply.body)}
+              aria-label={naming(mine ? 'Delete this reply' : 'Report this reply', reply.body)}
               hitSlop={12}
-              onPress={() => setAsks(true)}
+              onPress={() => (mine ? setAsks(true) : setReports(true))}
             >
-              <Icon name="trash-outline" size={16} color={look.inkSoft} />
+              <Icon name={mine ? 'trash-outline' : 'flag-outline'} size={16} color={look.inkSoft} />
             </Pressable>
-          ) : null
+          )
         }
       />
       <Text selectable style={face(look, 'regular', 15, { lineHeight: 22 })}>
@@ -86,9 +87,13 @@ function ReplyCard({ reply, onChanged, onReported }: CardProps) {
         </View>
       )}
       {!mine && (
-        <View style={styles.row}>
-          <ReportButton targetType="thought_comment" targetId={id} label="Report" onReported={onReported} />
-        </View>
+        <ReportButton
+          targetType="thought_comment"
+          targetId={id}
+          open={reports}
+          onDone={() => setReports(false)}
+          onReported={onReported}
+        />
       )}
       <ErrorLine text={action.error} />
     </Card>

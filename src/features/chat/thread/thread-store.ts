@@ -139,7 +139,11 @@ export function putOutOfSight(chat: ChatKey, ids: readonly string[]) {
   if (added.length === 0) return
   for (const id of added) hidden.add(id)
   outOfSight.set(sightOf(chat), hidden)
-  for (const thread of threadsOf(chat)) show(thread)
+  for (const thread of threadsOf(chat)) {
+    // The answers to them are drawn anew as well: they quote them no more.
+    thread.shown = { ...thread.shown, messages: [...thread.shown.messages] }
+    show(thread)
+  }
 }
 
 /** All of a chat that the server keeps out of sight just now. What it did before and doesn't any more was given back. */

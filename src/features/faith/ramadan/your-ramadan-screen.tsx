@@ -55,7 +55,8 @@ export default function YourRamadanScreen() {
   )
   if (!FAITH_ENABLED) return <Redirect href="/" />
   if (faith.data?.state === 'missing' || load.data?.state === 'missing') return <Redirect href="/" />
-  if (years && !year) return <Redirect href="/faith" />
+  // Another phone may have confirmed it just now.
+  if (years && !year && (faith.fresh || faith.failed)) return <Redirect href="/faith" />
   const shown = load.data?.state === 'ready' ? load.data.value : null
   return (
     <Page

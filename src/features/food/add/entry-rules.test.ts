@@ -65,7 +65,7 @@ test('a portion that came with a pick goes with it, and a typed one stays', () =
   expect(picked).toMatchObject({ food: bar, portion: '40 g' })
   expect(pickFood(picked, yoghurt)).toMatchObject({ food: yoghurt, portion: '100 g' })
   expect(dropPick(picked)).toMatchObject({ food: null, portion: '' })
-  expect(pickRecent(picked, soup)).toMatchObject({ food: null, recent: soup, portion: '200 g' })
+  expect(pickRecent(soup)).toMatchObject({ food: null, recent: soup, portion: '200 g' })
   const typed = form({ portion: '2 bowls' })
   expect(dropPick(pickFood(typed, bar))).toMatchObject({ food: null, portion: '2 bowls' })
 })

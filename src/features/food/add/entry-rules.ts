@@ -46,7 +46,13 @@ function pick(form: Picks, food: FoodHit | null, recent: RecentFood | null, port
 
 export const pickFood = (form: Picks, food: FoodHit): Picks => pick(form, food, null, portionText(portionsFor(food)[0]))
 
-export const pickRecent = (form: Picks, recent: RecentFood): Picks => pick(form, null, recent, recent.portion ?? '')
+/** The numbers are those of the portion that was eaten. */
+export const pickRecent = (recent: RecentFood): Picks => ({
+  food: null,
+  recent,
+  portion: recent.portion ?? '',
+  filled: true,
+})
 
 export const dropPick = (form: Picks): Picks => pick(form, null, null, '')
 

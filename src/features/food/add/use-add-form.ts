@@ -99,7 +99,7 @@ export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSa
     /** Words to look for, or a name: they take the place of a pick. */
     type: (text: string) => change({ ...(form.food || form.recent ? dropPick(form) : null), text }),
     pickFood: (food: FoodHit) => change(pickFood(form, food)),
-    pickRecent: (recent: RecentFood) => change({ ...pickRecent(form, recent), text: recent.name }),
+    pickRecent: (recent: RecentFood) => change({ ...pickRecent(recent), text: recent.name }),
     dropPick: () => change(dropPick(form)),
     add,
     /** Something that was entered before the app was closed has come back. */

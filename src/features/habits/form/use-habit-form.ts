@@ -1,5 +1,6 @@
 import { useChanges } from '@/core/data/use-changes'
 import { useDraft } from '@/core/data/use-draft'
+import { heldUnder } from '@/core/data/use-held'
 import { t } from '@/core/look/texts'
 import type { Habit } from '@/features/habit-rows/habits-store'
 import type { HabitExtras } from '@/features/habits/kinds-store'
@@ -56,11 +57,17 @@ export function useNewHabit(uid: string, page: HabitsPage, onSaved: OnSaved, onA
   return { value: draft.value, ready: draft.ready, change: draft.change, offered, action, save }
 }
 
+const changesKey = (uid: string, habitId: string) => `wendlow:habit:draft:${uid}:${habitId}`
+
+/** "Cancel" over a habit's open form: a later save mustn't send what was taken back. */
+export const dropChanges = (uid: string, habitId: string) =>
+  void heldUnder<{ drop: () => Promise<void> }>(changesKey(uid, habitId))?.drop()
+
 /** Changes of a habit as they are typed, and their saving. What the form leaves alone may change elsewhere meanwhile. */
 export function useHabitChanges(uid: string, page: HabitsPage, habit: Habit, onSaved: OnSaved) {
   const known = page.extras?.get(habit.id)
   const row = draftOf(habit, known)
-  const form = useChanges(`wendlow:habit:draft:${uid}:${habit.id}`, row)
+  const form = useChanges(changesKey(uid, habit.id), row)
   const action = useAction()
   const offered = offeredBy(page)
 

@@ -29,6 +29,10 @@ export function StepsSheet({ visible, uid, today, typed, counted, onClose, onSav
   const form = useChanges(`wendlow:health:steps:draft:${uid}:${today}`, { steps: typed === null ? '' : String(typed) })
   const text = form.value.steps
   const close = () => action.busy === null && onClose()
+  const cancel = () => {
+    void form.drop()
+    close()
+  }
 
   const save = () => {
     const steps = parseWhole(text)
@@ -57,7 +61,7 @@ export function StepsSheet({ visible, uid, today, typed, counted, onClose, onSav
       error={action.error}
       foot={
         <ButtonRow>
-          <QuietButton label="Cancel" disabled={action.busy !== null} onPress={close} />
+          <QuietButton label="Cancel" disabled={action.busy !== null} onPress={cancel} />
           <PrintedButton label="Save" loading={action.busy !== null} onPress={save} />
         </ButtonRow>
       }

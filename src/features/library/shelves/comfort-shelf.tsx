@@ -23,7 +23,8 @@ type Props = {
 /** What was good to come back to. */
 export function ComfortShelf({ items, finishes, load }: Props) {
   const shelf = comfortShelf(items, timesFinished(finishes)).slice(0, MOST)
-  if (shelf.length === 0 && !load.failed) return null
+  const isUnknown = load.failed && !load.savedAt
+  if (shelf.length === 0 && !isUnknown) return null
   return (
     <Animated.View entering={rise(2)} style={styles.block}>
       <SectionLabel text="Comfort" />
@@ -44,9 +45,7 @@ export function ComfortShelf({ items, finishes, load }: Props) {
           </ScrollRow>
         </>
       )}
-      {load.failed && !load.savedAt && (
-        <LoadError compact title="Couldn't check what you finished more than once" onRetry={load.reload} />
-      )}
+      {isUnknown && <LoadError compact title="Couldn't check what you finished more than once" onRetry={load.reload} />}
     </Animated.View>
   )
 }

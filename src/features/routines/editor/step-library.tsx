@@ -29,8 +29,8 @@ export function StepLibrary({ visible, onClose, kind, onAdd, onOwn }: Props) {
   const [picks, setPicks] = useState<LibraryStep[]>([])
   const [asked, setAsked] = useState(false)
   const { first, more } = pickerKinds(kind, FAITH_ENABLED)
-  // What was picked earlier is in view.
-  const all = asked || picks.some(({ group }) => more.includes(group))
+  // What was picked earlier is in view, and what was once shown stays.
+  if (!asked && picks.some(({ group }) => more.includes(group))) setAsked(true)
   const toggle = (step: LibraryStep) =>
     setPicks(picks.includes(step) ? picks.filter((pick) => pick !== step) : [...picks, step])
   const add = () => {
@@ -56,10 +56,10 @@ export function StepLibrary({ visible, onClose, kind, onAdd, onOwn }: Props) {
     >
       <SheetTitle text="Add steps" />
       <Soft text="Tap all you want, then add them in one go." />
-      {(all ? [...first, ...more] : first).map((group) => (
+      {(asked ? [...first, ...more] : first).map((group) => (
         <Group key={group} group={group} picks={picks} onToggle={toggle} />
       ))}
-      {!all && more.length > 0 && (
+      {!asked && more.length > 0 && (
         <LinkText
           label={`More kinds: ${more.map(labelOf).join(', ')} ›`}
           onPress={() => setAsked(true)}

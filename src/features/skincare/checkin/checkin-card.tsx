@@ -40,7 +40,7 @@ function Editor({ form }: { form: SkinCheckinForm }) {
       {isSaid && shown && !form.takenBack && (
         <Gliding style={styles.said}>
           <UndoLine
-            text={`Saved. Skin felt ${feelLabel(shown.feel)?.toLowerCase()}.`}
+            text={`${form.isFeelStored && !form.error ? 'Saved. ' : ''}Skin felt ${feelLabel(shown.feel)?.toLowerCase()}.`}
             label={busy === 'undo' ? 'Undoing…' : 'Undo'}
             disabled={busy !== null}
             onUndo={form.canUndo ? form.undo : null}

@@ -156,6 +156,7 @@ export function useCheckin(uid: string, today: string, week: SkinWeek, asked: bo
     shown,
     /** The face that is chosen, also while its first write runs. */
     feel: taps.wanted.feel ?? stored?.feel ?? null,
+    isFeelStored: stored !== null && (taps.wanted.feel ?? stored.feel) === stored.feel,
     isOpen: !shown || opened.on === today || isNewLine,
     line: typed ?? stored?.note ?? '',
     hasLine: typed !== null,
