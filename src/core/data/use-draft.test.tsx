@@ -47,5 +47,22 @@ test('a form that is opened once more above itself is one and the same, until it
   expect(await show(['below', ''], ['later', 'Stored'])).toBe('later: Stored. ')
   await act(async () => forms.later?.change({ title: 'Typed' }))
   expect(await show(['below', ''], ['last', 'Stored since'])).toBe('last: Typed. ')
+
+  // Left on its way and opened anew, it is the same one: other words would cross the first.
+  const slow = Promise.withResolvers<{ ok: true }>()
+  let sent: unknown
+  await act(async () => {
+    sent = forms.last?.save(() => slow.promise)
+  })
+  await act(async () => root.render([]))
+  expect(await show(['again', ''])).toBe('again: Typed. ')
+  expect(forms.again?.saving).toBe(true)
+  await act(async () => forms.again?.change({ title: 'Typed on' }))
+  expect(page.textContent).toBe('again: Typed. ')
+  await act(async () => {
+    slow.resolve({ ok: true })
+    await sent
+  })
+  expect(page.textContent).not.toContain('Typed')
   act(() => root.unmount())
 })

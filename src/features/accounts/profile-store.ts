@@ -69,6 +69,15 @@ export async function isHandleFree(uid: string, handle: string): Promise<boolean
   return error ? null : data === null
 }
 
+let newest: object | null = null
+
+/** The last picture counts, wherever it was chosen. Answers whether this one still is the last. */
+export function choosePicture(): () => boolean {
+  const mine = {}
+  newest = mine
+  return () => newest === mine
+}
+
 /** The chosen file shows no picture. */
 export class UnreadablePhoto extends Error {}
 

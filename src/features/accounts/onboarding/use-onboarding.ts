@@ -175,8 +175,7 @@ export function useOnboarding() {
     back: () => {
       if (saving) return
       // "Go back a step and pick another": that step is the username's.
-      const taken = handle.status === 'taken' && step > HANDLE_STEP
-      go(taken ? HANDLE_STEP : Math.max(0, step - 1))
+      go(error === 'onb.err.taken' ? HANDLE_STEP : Math.max(0, step - 1))
     },
 
     mayGoOn,

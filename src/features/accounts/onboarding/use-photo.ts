@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { success, tap, warn } from '@/ui/haptics'
-import { pickAvatar } from '../profile-store'
+import { choosePicture, pickAvatar } from '../profile-store'
 
 /**
  * A photo's way from the library to the server. The last choice counts: a photo that is still on its way when another
@@ -10,6 +10,7 @@ export function usePhoto(uid: string, onPhoto: (url: string) => void, onFailed: 
   const [uploading, setUploading] = useState(false)
   const picking = useRef(false)
   const wanted = useRef<Promise<string | null> | null>(null)
+  const isLast = useRef<() => boolean>(() => true)
 
   const pick = async () => {
     if (picking.current || !uid) return
@@ -17,6 +18,7 @@ export function usePhoto(uid: string, onPhoto: (url: string) => void, onFailed: 
     tap()
     const upload = pickAvatar(uid, () => {
       wanted.current = upload
+      isLast.current = choosePicture()
       setUploading(true)
     })
     const stored = await upload.then(
@@ -42,7 +44,10 @@ export function usePhoto(uid: string, onPhoto: (url: string) => void, onFailed: 
     drop: () => {
       wanted.current = null
     },
-    /** The chosen photo's address once it is stored; null where there is none. */
-    arrival: () => wanted.current?.catch(() => null) ?? Promise.resolve(null),
+    /** The chosen photo's address once it is stored; null where there is none, or another picture was chosen since. */
+    arrival: async () => {
+      const url = await wanted.current?.catch(() => null)
+      return url && isLast.current() ? url : null
+    },
   }
 }

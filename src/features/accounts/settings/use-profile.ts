@@ -7,6 +7,7 @@ import { pauseWords } from '@/core/data/pause-words'
 import { useChanges } from '@/core/data/use-changes'
 import { success, tap, warn } from '@/ui/haptics'
 import {
+  choosePicture,
   loadProfile,
   type ProfileChange,
   type ProfileTexts,
@@ -66,7 +67,8 @@ export function useProfile(uid: string) {
   const texts = useChanges(`wendlow:profile:draft:${uid}${profile ? '' : ':none'}`, textsOf(profile))
 
   const load = async () => {
-    const answer = await loadProfile(uid).catch(() => null)
+    // A switch that was pressed on the last visit may still be on its way.
+    const answer = await inTurn(() => loadProfile(uid)).catch(() => null)
     const copy = !answer || answer.failed ? await readCopy<Shown>(uid, COPY) : null
     setFailed(!answer || answer.failed)
     const found = copy?.value ?? answer
@@ -121,18 +123,15 @@ export function useProfile(uid: string) {
     setError(outcome === 'paused' ? 'paused' : 'profile')
   }
 
-  const changePicture = async (work: () => Promise<void>) => {
-    if (picking.current || !uid) return
-    picking.current = true
+  const changePicture = async (work: () => Promise<void>, isLast = () => true) => {
     setError(null)
     try {
       await work()
     } catch (problem) {
+      if (!isLast()) return
       warn()
       setError(problem instanceof UnreadablePhoto ? 'photo' : 'profile')
     }
-    picking.current = false
-    setUploading(false)
   }
 
   return {
@@ -167,13 +166,30 @@ export function useProfile(uid: string) {
       setJustSaved(true)
     },
 
-    changePhoto: () =>
-      changePicture(async () => {
-        const url = await pickAvatar(uid, () => setUploading(true))
-        if (url) await savePicture({ avatar_url: url })
-      }),
+    changePhoto: async () => {
+      if (picking.current || !uid) return
+      picking.current = true
+      let isLast = () => true
+      const send = async () => {
+        const url = await pickAvatar(uid, () => {
+          isLast = choosePicture()
+          setUploading(true)
+        })
+        if (url && isLast()) await savePicture({ avatar_url: url })
+      }
+      await changePicture(send, () => isLast())
+      if (!isLast()) return
+      picking.current = false
+      setUploading(false)
+    },
 
-    chooseMark: (mark: string | null) => changePicture(() => savePicture({ avatar_url: null, avatar_mark: mark })),
+    chooseMark: (mark: string | null) => {
+      // A photo that is still on its way is dropped.
+      choosePicture()
+      picking.current = false
+      setUploading(false)
+      return changePicture(() => savePicture({ avatar_url: null, avatar_mark: mark }))
+    },
 
     togglePrivacy: async (column: PrivacyColumn, on: boolean) => {
       if (!uid || !profile) return

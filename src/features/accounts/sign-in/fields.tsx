@@ -42,6 +42,7 @@ export function EmailField({ signIn, onSubmit }: { signIn: SignIn; onSubmit: () 
     <Field
       label={t('login.email')}
       value={signIn.email}
+      editable={signIn.busy === null}
       onChangeText={signIn.setEmail}
       onSubmitEditing={onSubmit}
       submitBehavior="submit"

@@ -55,7 +55,10 @@ export function useSignIn() {
     return sentence === null
   }
 
+  /** How often another card was opened: a code that was asked for before that opens its own no more. */
+  const turns = useRef(0)
   const goTo = (next: Mode, create = false) => {
+    turns.current += 1
     setMode(next)
     setCreating(create)
     setError(null)
@@ -88,11 +91,13 @@ export function useSignIn() {
       if (!isEmail(email)) return
       setInfo(null)
       let hasCode = false
+      const turn = turns.current
       const isSent = await run('mail', async () => {
         const sent = await sendCode(address, refused.current === address)
         hasCode = sent.hasCode
         return sent.error
       })
+      if (turn !== turns.current) return
       if (hasCode) setMode('code')
       if (!isSent) return
       refused.current = null

@@ -83,7 +83,7 @@ export function useComposer<T extends object, Row>(options: Options<T, Row>) {
       for (const field of fields) later.current[field] = part[field]
     },
     send,
-    sending: action.busy !== null,
+    sending: action.busy !== null || draft.saving,
     error: action.error,
     /** For the `Composer` that it stands in. */
     input: { editable: !draft.saving },

@@ -52,7 +52,8 @@ export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSa
     if ((await draft.forget()) || isOpen.current || !hasEntry(form)) return
     toast.show({ text: "Not saved yet. It's here when you add food again." })
   })
-  const isSaving = action.busy !== null
+  // What was sent on the last visit may still be on its way.
+  const isSaving = action.busy !== null || draft.saving
   useEffect(() => {
     isOpen.current = visible
     if (isSaving) isLeft.current = isLeft.current || !visible

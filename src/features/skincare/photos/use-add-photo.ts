@@ -55,14 +55,15 @@ export function useAddPhoto(uid: string) {
     if (before) void fileExists(before).then((exists) => exists || forget())
   }, [before])
 
-  const busy = action.busy as PhotoSource | null
+  // One that was sent on the last visit may still be on its way.
+  const busy = (action.busy as PhotoSource | null) ?? (draft.saving && waiting ? waiting.source : null)
   return {
     pick: (area: string, source: PhotoSource) => void pick(placeOf(area), source),
     /** From where the photo came that is being saved. */
     busy,
     disabled: picking || busy !== null || !draft.ready,
     refused,
-    error: action.error ?? (waiting && !busy && draft.restored ? NOT_SAVED : null),
+    error: action.error ?? (waiting && !busy ? NOT_SAVED : null),
     /** One that couldn't be saved. */
     unsaved: waiting && !busy ? { again: () => void send(waiting), leaveOut } : null,
   }
