@@ -88,7 +88,9 @@ function Chat({ uid, id, kind, link }: Props) {
   const { day } = useCircleDay(uid, kind === 'circle' ? id : null)
   const members = opening?.members ?? []
   const muted = isMuted(opening?.mutedUntil)
-  const pins = (opening?.pins ?? []).filter(({ id, row }) => standsIn(key, row) && !opening?.outOfSight.includes(id))
+  const isShown = ({ id, createdAt }: ChatMessage) =>
+    createdAt > shown.clearedUntil && !opening?.outOfSight.includes(id)
+  const pins = (opening?.pins ?? []).filter((pin) => standsIn(key, pin.row) && isShown(pin))
 
   const tools = useChatTools(facts)
   // Whoever is called through a link has the panel before them.

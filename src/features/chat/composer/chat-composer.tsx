@@ -18,7 +18,7 @@ import { MAX_WORDS, mentionsFor } from './composer-rules'
 import { PhotoPreview } from './photo-preview'
 import { RecordingRow } from './recording-row'
 import type { ChatTools } from './use-chat-tools'
-import { useAnswered, useArrivals, type ChatComposer as Words } from './use-composer'
+import { useAnswered, useArrivals, useEdited, type ChatComposer as Words } from './use-composer'
 import { useRecording } from './use-recording'
 import { useSending } from './use-sending'
 
@@ -62,6 +62,7 @@ export function ChatComposer({
   const gifs = useGifsReady(true)
   useArrivals(composer, thread, () => sending.say(null))
   useAnswered(composer, thread, replyTo)
+  useEdited(composer, thread, editing)
 
   const place = `chat:${kind}:${id}:${uid}`
   useEffect(() => {

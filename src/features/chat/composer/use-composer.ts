@@ -39,24 +39,46 @@ export function useArrivals(composer: ChatComposer, thread: ThreadKey, then: () 
 
 /**
  * Above the field a message stands as it reads now. The answer to one that was taken back ends, or its words would go on standing
- * there. It is gone where its own channel is up to date and reaches further up than it.
+ * there.
  */
 export function useAnswered(composer: ChatComposer, thread: ThreadKey, replyTo: ChatMessage | null) {
+  useStanding(thread, replyTo, (now) => {
+    if (!now) composer.reply(null)
+    else if (now.content !== replyTo?.content) composer.reads(now)
+  })
+}
+
+/** Nor can one be edited that is gone or out of sight. What was typed over its words is a new message then. */
+export function useEdited(composer: ChatComposer, thread: ThreadKey, editing: ChatMessage | null) {
+  useStanding(thread, editing, (now) => {
+    if (now || !editing) return
+    const text = composer.text().trim()
+    composer.say(null)
+    composer.edit(null)
+    if (text === '' || text === editing.content.trim()) return
+    // Another edit may have taken the field.
+    const { unsent } = composer
+    unsent.write([unsent.text().trimEnd(), text].filter(Boolean).join('\n'))
+  })
+}
+
+/** Tells how a message stands in its channel; null once it is gone: the channel is up to date and reaches further up than it. */
+function useStanding(thread: ThreadKey, one: ChatMessage | null, tell: (now: ChatMessage | null) => void) {
   const { uid, kind, id, channelId, isGeneral } = thread
+  const told = useEffectEvent(tell)
   useEffect(() => {
     const key = { uid, kind, id, channelId, isGeneral }
-    if (!replyTo || !standsIn(key, replyTo.row)) return
+    if (!one || !standsIn(key, one.row)) return
     const look = () => {
       const { messages, isFresh, older } = shownOf(key)
-      const now = messages.find((message) => message.id === replyTo.id)
-      if (now && now.content !== replyTo.content) composer.reads(now)
-      if (now || !isFresh) return
-      const isOlder = (message: ChatMessage) => isSent(message) && message.createdAt < replyTo.createdAt
-      if (older === 'none' || messages.some(isOlder)) composer.reply(null)
+      const now = messages.find((message) => message.id === one.id)
+      const isOlder = (message: ChatMessage) => isSent(message) && message.createdAt < one.createdAt
+      if (now) told(now)
+      else if (isFresh && (older === 'none' || messages.some(isOlder))) told(null)
     }
     look()
     return onThread(key, look)
-  }, [composer, uid, kind, id, channelId, isGeneral, replyTo])
+  }, [uid, kind, id, channelId, isGeneral, one])
 }
 
 /**

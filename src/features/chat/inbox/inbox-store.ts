@@ -1,9 +1,9 @@
 import { within } from '@/core/cut-text'
-import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMuted } from '@/features/circles/circle-mutes'
 import { previewOf } from '@/ui/chat/preview'
-import { forgetDeleted } from '../thread/thread-store'
+import { forgetDeleted, wasCleared } from '../thread/thread-store'
 import type { Chat, Move } from './inbox-rules'
 
 type Row = Awaited<ReturnType<typeof readRows>> extends Answer<(infer One)[]> ? One : never
@@ -18,7 +18,22 @@ export async function loadChats(uid: string): Promise<Answer<Chat[]>> {
       uid,
       new Map(read.value.flatMap(({ id, kind, cleared_at }) => (kind === 'dm' ? [[id, cleared_at]] : []))),
     )
-  return mapAnswer(read, (rows) => rows.map((row) => chatOf(row, uid)))
+  if (read.state !== 'ready') return read
+  return {
+    state: 'ready',
+    value: await withoutCleared(
+      uid,
+      read.value.map((row) => chatOf(row, uid)),
+    ),
+  }
+}
+
+/** Without the last words of those that were cleared on this phone. Where there are none, it is the same list. */
+export async function withoutCleared(uid: string, chats: Chat[]): Promise<Chat[]> {
+  const isCleared = await Promise.all(
+    chats.map(({ kind, id, last, lastAt }) => last !== null && wasCleared({ uid, kind, id }, lastAt)),
+  )
+  return isCleared.includes(true) ? chats.map((chat, at) => (isCleared[at] ? { ...chat, last: null } : chat)) : chats
 }
 
 function chatOf(row: Row, uid: string): Chat {

@@ -1,5 +1,5 @@
 import { useIsFocused } from 'expo-router'
-import { useCallback, useEffect, useState } from 'react'
+import { useCallback, useEffect, useEffectEvent, useState } from 'react'
 import { withValue } from '@/core/data/answer'
 import { changed, onChanged } from '@/core/data/changed'
 import { failureWords } from '@/core/data/failure-words'
@@ -9,7 +9,7 @@ import { useVisit } from '@/core/use-visit'
 import { warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion-kit'
 import { type Chat, type Filter, listed, MAX_PINS, type Move, moved } from './inbox-rules'
-import { loadChats, moveChat } from './inbox-store'
+import { loadChats, moveChat, withoutCleared } from './inbox-store'
 
 export const TOO_MANY_PINS = `You can pin up to ${MAX_PINS} chats.`
 const FAILED = { too_many_pins: TOO_MANY_PINS, otherwise: "That didn't save. Try again." }
@@ -76,6 +76,14 @@ export function useInbox(uid: string) {
   }, [isCovered, uid, reload])
 
   const all = load.data?.state === 'ready' ? load.data.value : null
+  // Without a network the list stays as it was read before a chat was cleared.
+  const clear = useEffectEvent(async (chats: Chat[]) => {
+    const left = await withoutCleared(uid, chats)
+    if (left !== chats) load.change((now) => withValue(now, (newer) => (newer === chats ? left : newer)))
+  })
+  useEffect(() => {
+    if (all && !isCovered) void clear(all)
+  }, [all, isCovered])
   const pins = all?.filter(({ pinnedAt }) => pinnedAt).length ?? 0
   // What is said meanwhile stays.
   const put = ({ id, pinnedAt, isArchived }: Chat) =>

@@ -23,6 +23,8 @@ export type ThreadState = {
   isFresh: boolean
   /** The server couldn't be reached when it was last asked. */
   isCutOff: boolean
+  /** What was said up to then was cleared on this phone: what stands around the messages doesn't show it either. */
+  clearedUntil: string
 }
 
 /** What is shown of a message while its change is being written. Null: it is out of sight. */
@@ -69,7 +71,14 @@ const SAID_AFTER_MS = 300
 /** Who looks at a thread that couldn't be read needn't do anything about it. */
 const ASKED_AGAIN_MS = 4000
 
-export const NOTHING: ThreadState = { messages: [], state: 'loading', older: 'more', isFresh: false, isCutOff: false }
+export const NOTHING: ThreadState = {
+  messages: [],
+  state: 'loading',
+  older: 'more',
+  isFresh: false,
+  isCutOff: false,
+  clearedUntil: '',
+}
 const threads = new Map<string, Thread>()
 
 type ChatKey = Pick<ThreadKey, 'uid' | 'kind' | 'id'>
@@ -232,6 +241,12 @@ export async function clearChat(chat: ChatKey): Promise<string | undefined> {
   return cleared.get(chatOf(chat))
 }
 
+/** Whether a chat's last words were cleared on this phone: a list of chats doesn't show them either. */
+export async function wasCleared(chat: ChatKey, at: string | null): Promise<boolean> {
+  const until = cleared.get(chatOf(chat)) ?? (await store.get(clearedKey(chat)).catch(() => null))
+  return !!at && !!until && at <= until
+}
+
 async function readCopies(chat: ChatKey) {
   const start = copiesOf(chat.uid)
   const keys = await store.keys(start + nameOf({ ...chat, channelId: null })).catch(() => [])
@@ -258,8 +273,9 @@ export function show(thread: Thread, state: Partial<Omit<ThreadState, 'messages'
   const isSame = now.length === before.length && now.every((message, at) => message === before[at])
   const messages = isSame ? before : now
   // What was cleared has nothing above it that would be shown.
-  const isCleared = held.some(({ sending, createdAt }) => !sending && createdAt <= (cleared.get(chatOf(key)) ?? ''))
-  thread.shown = { ...thread.shown, ...state, messages, ...(isCleared && { older: 'none' }) }
+  const clearedUntil = cleared.get(chatOf(key)) ?? ''
+  const isCleared = held.some(({ sending, createdAt }) => !sending && createdAt <= clearedUntil)
+  thread.shown = { ...thread.shown, ...state, messages, clearedUntil, ...(isCleared && { older: 'none' }) }
   for (const listener of thread.listeners) listener()
 }
 
