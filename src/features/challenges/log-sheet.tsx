@@ -77,16 +77,20 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
           show(log)
           onSaved(log, day)
         },
+        close: onClose,
       },
     )
   }
   const takeBack = () =>
     action.run('back', () => deleteLog(id, uid, day), {
       failed: "That didn't go through. Try again.",
-      after: async () => {
+      after: () => {
         show(null)
-        await form.drop()
         onSaved(null, day)
+      },
+      close: () => {
+        void form.drop()
+        onClose()
       },
     })
   const askBack = () =>

@@ -1,5 +1,5 @@
 import { useNavigation } from 'expo-router'
-import { useCallback, useRef, useState } from 'react'
+import { useCallback, useInsertionEffect, useRef, useState } from 'react'
 import type { Answer } from '@/core/data/answer'
 import type { OwnWords } from '@/core/data/failure-words'
 import { useVisit } from '@/core/use-visit'
@@ -11,8 +11,10 @@ type Options = {
   failed?: OwnWords
   /** A press that takes something back is lighter than one that gets something done. */
   feel?: 'success' | 'tap' | 'none'
-  /** What belongs to the write wherever the person is by now: its draft goes, its sheet closes, its change shows. */
+  /** What belongs to the write wherever the person is by now: its draft goes, its change shows. */
   after?: () => unknown
+  /** Closes the sheet on which it was pressed. Closed meanwhile by hand, another one may be open by now. */
+  close?: () => unknown
   /** Opens a page or a sheet. Whoever has left the screen meanwhile isn't fetched away from where they are. */
   open?: () => unknown
   /** The screen has done its work: goes back, or gives its place to another. Left meanwhile, it does so when it comes back. */
@@ -34,6 +36,14 @@ export function useAction({ perKey = false } = {}) {
   const screen = useNavigation()
   const running = useRef<readonly string[]>([])
   const leaving = useRef<(() => unknown) | null>(null)
+  const isDrawn = useRef(false)
+  // Other effects end also while another page lies over this one.
+  useInsertionEffect(() => {
+    isDrawn.current = true
+    return () => {
+      isDrawn.current = false
+    }
+  }, [])
   const [keys, setKeys] = useState<readonly string[]>([])
   const [problems, setProblems] = useState<Record<string, string | null>>({})
   const [errorAt, setErrorAt] = useState<string | null>(null)
@@ -60,12 +70,13 @@ export function useAction({ perKey = false } = {}) {
     put([...running.current, key])
     setProblems((all) => ({ ...all, [key]: null }))
     setErrorAt(null)
-    const { failed, feel = 'success', after, open, leave } = options
+    const { failed, feel = 'success', after, close, open, leave } = options
     const text = await (async () => problemOf(await write(), failed))().catch(() => problemOf(false, failed))
     if (text === null) {
       if (feel === 'success') success()
       if (feel === 'tap') tap()
       await (async () => after?.())().catch(() => {})
+      if (isDrawn.current) close?.()
       if (!screen.isFocused()) leaving.current = leave ?? null
       else await (async () => (leave ?? open)?.())().catch(() => {})
     } else {

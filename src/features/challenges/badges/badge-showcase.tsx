@@ -53,6 +53,7 @@ export function BadgeShowcase() {
     if (problem) {
       warn()
       setError(problem)
+      void load.reload()
     } else {
       load.change((now) => ({
         ...now,

@@ -1,6 +1,8 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { isMissingSchema } from '@/core/data/missing-growth'
+import { updateOne } from '@/core/data/writes'
 
 /** The most badges that a profile shows. */
 export const SHOWCASE_MAX = 3
@@ -89,14 +91,10 @@ const REFUSALS: Record<string, string> = { '23514': LIMIT_WORDS, '22023': 'That 
 
 /** Shows a badge on one's profile, or no longer. Answers the sentence of a failure. */
 export async function setFeatured(userId: string, id: string, on: boolean): Promise<string | null> {
-  const { data, error } = await backend
-    .from('user_badges')
-    .update({ is_featured: on })
-    .eq('user_id', userId)
-    .eq('badge_id', id)
-    .select('badge_id')
-  if (error) return REFUSALS[error.code] ?? NOT_SAVED
-  return data.length > 0 ? null : NOT_SAVED
+  const badge = { user_id: userId, badge_id: id }
+  const answer = await surely(() => updateOne('user_badges', badge, { is_featured: on }))
+  if (answer.state === 'ready') return null
+  return (answer.state === 'failed' && REFUSALS[answer.code]) || NOT_SAVED
 }
 
 /** The badges that somebody shows on their profile. */

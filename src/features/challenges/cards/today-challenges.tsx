@@ -29,7 +29,6 @@ export function TodayChallenges({ uid, date: today }: TodayFacts) {
       const rows = now.value.rows.map((row) => (row.id === logging?.challenge.id ? { ...row, todayLog } : row))
       return { ...now, value: { ...now.value, rows } }
     })
-    setLogging(null)
   }
   return (
     <>

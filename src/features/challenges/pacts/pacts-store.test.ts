@@ -60,6 +60,24 @@ test('a form whose first ask arrived without an answer can ask somebody else', a
   expect(await ask(second)).toEqual(other)
 })
 
+test('a reason that was taken out while its line broke off does not come back', async () => {
+  const pact = await newPact()
+  const send = globalThis.fetch
+  let broken = false
+  const line = jest.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+    if (broken || !String(request[0]).includes('log_pact_day')) return send(...request)
+    broken = true
+    await new Promise((done) => setTimeout(done, 300))
+    throw new TypeError('Failed to fetch')
+  })
+  const first = logPactDay(pact, 'skipped', 'Job interview', today)
+  await new Promise((done) => setTimeout(done, 50))
+  expect(await Promise.all([first, logPactDay(pact, 'skipped', null, today)])).toEqual([{ ok: true }, { ok: true }])
+  line.mockRestore()
+  const { data } = await sara.client.from('mutual_streak_logs').select('status, reason').eq('user_id', me.id)
+  expect(data).toEqual([{ status: 'skipped', reason: null }])
+})
+
 test('from an ask to a pact that has ended', async () => {
   expect([await mine(), await pactsAvailable()]).toEqual([{ ready: true, pacts: [], invites: [] }, true])
   // As a Japanese keyboard writes it.

@@ -4,6 +4,7 @@ import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { surely } from '@/core/data/last-press'
 import { noteOnce } from '@/core/data/missing'
+import { oneAtATime } from '@/core/data/one-at-a-time'
 import { uuidOf } from '@/core/ids'
 import { loadOlderPacts } from './older-server'
 import type { LoadedPact, Pact } from './pact'
@@ -198,9 +199,14 @@ const withHint = <T>(request: Response<T>): Response<T> =>
 const write = async (request: Response<unknown>, ...done: string[]): Promise<PactResult> =>
   resultOf(await ask(withHint(request)), done)
 
-/** Says the same when it is sent twice. */
-const writeDay = async (send: () => Response<unknown>, ...done: string[]): Promise<PactResult> =>
-  resultOf(await surely(() => ask(withHint(send()))), done)
+const days = new Map<string, ReturnType<typeof oneAtATime>>()
+
+/** Says the same when it is sent twice. What is pressed after it waits: the second time would lie over that. */
+function writeDay(pactId: string, send: () => Response<unknown>, ...done: string[]): Promise<PactResult> {
+  const inTurn = days.get(pactId) ?? oneAtATime()
+  days.set(pactId, inTurn)
+  return inTurn(async () => resultOf(await surely(() => ask(withHint(send()))), done))
+}
 
 function resultOf(answer: Answer<unknown>, done: string[]): PactResult {
   const message = answer.state === 'failed' ? answer.message : ''
@@ -211,7 +217,7 @@ function resultOf(answer: Answer<unknown>, done: string[]): PactResult {
 
 /** "done" or "skipped" for today. A reason goes to the partner. */
 export const logPactDay = (pactId: string, status: PactStatus, reason: string | null, today: string) =>
-  writeDay(() =>
+  writeDay(pactId, () =>
     backend.rpc('log_pact_day', {
       _streak_id: pactId,
       _status: status,
@@ -221,7 +227,7 @@ export const logPactDay = (pactId: string, status: PactStatus, reason: string | 
   )
 
 export const clearPactDay = (pactId: string, today: string) =>
-  writeDay(() => backend.rpc('clear_pact_day', { _streak_id: pactId, _today: today }), 'pact_nothing_to_clear')
+  writeDay(pactId, () => backend.rpc('clear_pact_day', { _streak_id: pactId, _today: today }), 'pact_nothing_to_clear')
 
 /** Covers yesterday. */
 export const spendPactFreeze = (pactId: string, today: string) =>

@@ -104,7 +104,6 @@ function ChallengeById({ id }: { id: string }) {
         logging={logging}
         onClose={() => setLogging(null)}
         onSaved={(todayLog, day) => {
-          setLogging(null)
           if (day === page.today) page.show({ todayLog })
         }}
       />

@@ -56,6 +56,7 @@ function NewChallenge({ circleId: fixed, circleName, onClose, onStarted }: Omit<
   }
   const start = () => {
     let id = ''
+    let isOpen = false
     const write = async () => {
       // Without the circle's size a rightful target would be refused.
       const known = solo || form.kind === 'amount' ? size : (size ?? (await circles.askSize(form.circleId)))
@@ -69,8 +70,11 @@ function NewChallenge({ circleId: fixed, circleName, onClose, onStarted }: Omit<
     }
     return action.run('start', write, {
       failed: NOT_STARTED,
-      after: onClose,
-      open: () => onStarted(id),
+      close: () => {
+        isOpen = true
+        onClose()
+      },
+      open: () => isOpen && onStarted(id),
     })
   }
 

@@ -26,7 +26,7 @@ export function LeaveChatDialog({ chat: { uid, chat }, visible, onClose }: Props
   const leave = () =>
     action.run('leave', () => (inCircle ? leaveCircle(uid, chat.id) : deleteTalk(uid, chat.id)), {
       failed: NO_TALK,
-      after: close,
+      close,
       // Below the chat may stand the page of its circle.
       leave: () => (inCircle ? goBackToTab('/circles') : goBack('/messages')),
     })

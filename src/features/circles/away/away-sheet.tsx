@@ -64,7 +64,7 @@ function AwayForm({ uid, today, circleId, circleName, current, onClose }: FormPr
   const until = chosen && (chosen.days === null ? null : shiftDay(today, chosen.days))
   const write = (_changes: unknown, seen: Partial<AwayWords>[]) =>
     setAway(uid, circleId, today, { until, note: form.value.note }, seen)
-  const save = () => action.run('save', () => form.save(write, true), { failed: AWAY_WORDS, after: onClose })
+  const save = () => action.run('save', () => form.save(write, true), { failed: AWAY_WORDS, close: onClose })
   const back = () => {
     tap()
     const after = () => {

@@ -55,7 +55,7 @@ function HabitForm({ circleId, habit: shown, hasSources, wanted, onClose }: Form
     setWords((now) => ({ ...now, ...part }))
     action.say(null)
   }
-  const save = () => action.run('save', () => saveHabit(uid, circleId, id, habit, words), { after: onClose })
+  const save = () => action.run('save', () => saveHabit(uid, circleId, id, habit, words), { close: onClose })
   return (
     <SheetBody
       error={action.error}

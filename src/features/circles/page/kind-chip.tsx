@@ -30,7 +30,7 @@ export function KindChip({ circleId }: { circleId: string }) {
       if (!outcome.ok) show({ kind: before })
       return outcome
     }
-    void action.run(kind, save, { after: close })
+    void action.run(kind, save, { close })
   }
   return (
     <View style={styles.place}>

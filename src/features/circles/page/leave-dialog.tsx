@@ -30,7 +30,7 @@ export function LeaveDialog({ circleId, heir, visible, onClose, onAway }: Props)
       'leave',
       () => removeMember(circleId, uid, 'Could not leave the circle. Check your connection and try again.'),
       {
-        after: onClose,
+        close: onClose,
         leave: () => goBack('/circles'),
       },
     )

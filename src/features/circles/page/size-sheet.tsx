@@ -33,7 +33,7 @@ export function SizeSheet({ circleId, size, memberCount, visible, onClose, onSav
       if (held) onSaved(held)
       return answer
     }
-    void action.run(mode, save, { after: onClose })
+    void action.run(mode, save, { close: onClose })
   }
   const state = (mode: CircleSize['mode']) => ({
     chosen: isWhole && mode === size.mode,

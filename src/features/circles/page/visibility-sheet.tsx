@@ -42,7 +42,7 @@ export function VisibilitySheet({ circleId, visibility, visible, onClose, onSave
       if (held) onSaved(held)
       return answer
     }
-    await action.run(wanted, send, { after: onClose })
+    await action.run(wanted, send, { close: onClose })
   }
   const pick = (wanted: CircleVisibility) => {
     if (wanted === visibility) return close()

@@ -68,7 +68,7 @@ export function CommunityMenu({ page, visible, onClose, put }: Props) {
     void action.run(
       'leave',
       () => told(leaveCommunity(community.id), 'Could not leave right now. Check your connection and try again.'),
-      { after: close },
+      { close },
     )
 
   return (

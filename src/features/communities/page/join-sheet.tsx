@@ -80,7 +80,7 @@ export function JoinSheet({ uid, community, opening, visible, onClose }: Props) 
       if (answer.state === 'failed' && answer.message.includes('community:support_opt_in')) back = 'support'
       return told(Promise.resolve(answer), 'Could not join right now. Check your connection and try again.')
     }
-    await action.run('join', write, { after: onClose })
+    await action.run('join', write, { close: onClose })
     if (back) {
       action.say(null)
       move({ step: back })

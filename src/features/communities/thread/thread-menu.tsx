@@ -58,7 +58,7 @@ export function ThreadMenu({ target, community, isMod, onClose, onReported, onDe
   const remove = (gone: Target) =>
     action.run('delete', () => (gone.type === 'post' ? deletePost(gone.item.id) : deleteCommunityReply(gone.item.id)), {
       failed: 'Could not delete it. Check your connection and try again.',
-      after: onClose,
+      close: onClose,
       leave: () => onDeleted(gone),
     })
 

@@ -121,7 +121,7 @@ function AddSheet({ uid, visible, onClose }: { uid: string; visible: boolean; on
     if (!prayer) return
     void action.run('add', () => draft.save((_, id) => addQaza(id, uid, prayer, owedOn)), {
       failed: NOT_SAVED,
-      after: onClose,
+      close: onClose,
     })
   }
   return (

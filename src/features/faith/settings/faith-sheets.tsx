@@ -31,7 +31,7 @@ export function TurnOnSheet({ uid, kind, visible, onClose }: Props) {
   const turnOn = () =>
     action.run('on', () => saveFaith(uid, kind === 'ramadan' ? { ramadanOn: true } : { prayerOn: true }), {
       failed: "Didn't save. Try again",
-      after: onClose,
+      close: onClose,
     })
   return (
     <Sheet
@@ -66,7 +66,7 @@ export function DeleteSheet({ uid, kind, visible, onClose }: Props) {
   const isBusy = action.busy !== null
   const { title, line } = GONE[kind]
   const remove = () =>
-    action.run('delete', () => deleteNotes(uid, kind), { failed: "Didn't delete. Try again.", after: onClose })
+    action.run('delete', () => deleteNotes(uid, kind), { failed: "Didn't delete. Try again.", close: onClose })
   return (
     <Sheet
       visible={visible}

@@ -30,7 +30,7 @@ export function SkipSheet({ line, visible, onClose, onSave }: Props) {
     const words = [reason, note.trim()].filter(Boolean).join('. ')
     void action.run('save', () => onSave(status && (words || null), status), {
       failed: t('habits.saveFailed'),
-      after: onClose,
+      close: onClose,
     })
   }
 

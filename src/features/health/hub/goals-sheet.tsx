@@ -37,7 +37,7 @@ export function GoalsSheet({ visible, goals, uid, onClose }: Props) {
       ...(words.sleep !== undefined && { sleepMin: parseDuration(words.sleep) ?? undefined }),
     })
     const write = () => form.save((changes, seen) => saveGoals(uid, goalsOf(changes), seen.map(goalsOf)))
-    void action.run('save', write, { after: onClose })
+    void action.run('save', write, { close: onClose })
   }
 
   return (

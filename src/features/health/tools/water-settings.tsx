@@ -47,7 +47,7 @@ export function WaterSettings({ uid, glassMl, goalMl }: Props) {
       ...(typed.glass !== undefined && { glass_ml: glass }),
       ...(typed.goal !== undefined && { water_goal_ml: goal }),
     }
-    void action.run('save', () => saveProfile(uid, changed), { after: close })
+    void action.run('save', () => saveProfile(uid, changed), { close })
   }
   const box = { keyboardType: 'decimal-pad', maxLength: 5, style: styles.field } as const
   return (

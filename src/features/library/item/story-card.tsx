@@ -66,7 +66,7 @@ export function StoryCard({ page, item }: { page: ItemPage; item: LibraryItem })
           asked?.event &&
           void action.run('remove', () => removeEvent(asked.key), {
             failed: 'Could not take that out. Check your connection and try again.',
-            after: close,
+            close,
           })
         }
       />

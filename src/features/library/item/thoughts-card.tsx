@@ -155,7 +155,7 @@ function Thoughts({ list }: { list: LibraryNote[] }) {
           asked &&
           void action.run('delete', () => deleteNote(asked.id), {
             failed: 'Could not delete that. Check your connection and try again.',
-            after: close,
+            close,
           })
         }
       />

@@ -89,7 +89,7 @@ function ItemForm({ uid, item, onClose, onChange, onRemoved }: Props & { item: L
         <PrintedButton
           label="Save"
           loading={action.busy !== null}
-          onPress={() => action.run('save', write, { failed: NOT_SAVED, after: close })}
+          onPress={() => action.run('save', write, { failed: NOT_SAVED, close })}
         />
       }
     >

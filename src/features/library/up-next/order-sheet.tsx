@@ -49,7 +49,7 @@ export function OrderSheet({ uid, entries, visible, onClose, onSaved }: Props) {
         onSaved(saved.value)
         return saved
       },
-      { failed: upNextWords, after: close },
+      { failed: upNextWords, close },
     )
 
   return (

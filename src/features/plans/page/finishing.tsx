@@ -69,7 +69,7 @@ export function PlanEnds({ state }: { state: ShownPage }) {
         onAction={() =>
           void action.run('delete', () => deletePlan(state.page.plan.id), {
             failed: "Couldn't delete the plan. Check your connection and try again.",
-            after: close,
+            close,
             leave: () => goBack('/plans'),
           })
         }

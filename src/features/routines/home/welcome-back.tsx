@@ -32,7 +32,7 @@ export function WelcomeBack({ uid, day, today, routines, action, onClose }: Prop
   const takeLighter = () =>
     action.run('welcome', () => setLighterUntil(uid, shiftDay(today, 2)), {
       failed: "That didn't save. Try again.",
-      after: close,
+      close,
     })
   return (
     <Note title="Welcome back">

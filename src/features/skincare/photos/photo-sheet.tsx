@@ -19,7 +19,7 @@ export function PhotoSheet({ photo, onClose }: { photo: SkinPhoto | null; onClos
   }
   const ask = (gone: SkinPhoto) =>
     confirmAction('Delete this photo?', "This can't be undone.", 'Delete', () => {
-      void action.run('delete', () => deletePhoto(gone), { failed: "That didn't delete. Try again.", after: onClose })
+      void action.run('delete', () => deletePhoto(gone), { failed: "That didn't delete. Try again.", close: onClose })
     })
   return (
     <Sheet

@@ -64,7 +64,7 @@ export function HandOnSheet({ visible, visionId, title, others, onClose, onDone 
           <PrintedButton
             label="Hand on and leave"
             loading={isSending}
-            onPress={() => void action.run('hand on', handOn, { after: onClose, leave: onDone })}
+            onPress={() => void action.run('hand on', handOn, { close: onClose, leave: onDone })}
           />
         </ButtonRow>
       }

@@ -38,7 +38,7 @@ export function WaysOut({ team: { vision, members, myRole }, uid }: { team: Team
           onAction={() =>
             void action.run('leave', () => removeMember(id, uid), {
               failed: "Couldn't leave right now. Check your connection and try again.",
-              after: close,
+              close,
               leave: toGoals,
             })
           }
@@ -76,7 +76,7 @@ export function WaysOut({ team: { vision, members, myRole }, uid }: { team: Team
         onAction={() =>
           void action.run('delete', () => deleteVision(id), {
             failed: "Couldn't delete the team goal. Check your connection and try again.",
-            after: close,
+            close,
             leave: toGoals,
           })
         }

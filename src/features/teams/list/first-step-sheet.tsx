@@ -81,7 +81,7 @@ export function FirstStepSheet({ vision, uid, onClose, onDone }: Props) {
     onDone(vision)
   }
   const save = () => {
-    if (vision && body) void action.run('save', () => write(vision.id), { after: onClose, open: () => onDone(vision) })
+    if (vision && body) void action.run('save', () => write(vision.id), { close: onClose, open: () => onDone(vision) })
   }
 
   const days = dayChoices(monday, today)

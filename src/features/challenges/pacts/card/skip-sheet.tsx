@@ -67,8 +67,10 @@ function SkipForm({ pact: opened, page, typed, onWords, onClose }: FormProps) {
       })
     return action.run(status ?? 'clear', write, {
       after: () => {
-        if (status) onWords(null)
         if (day === page.today) page.show(withMyDay(pact, page.uid, day, status, reason))
+      },
+      close: () => {
+        if (status) onWords(null)
         onClose()
       },
     })

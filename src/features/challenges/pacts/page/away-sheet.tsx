@@ -53,9 +53,9 @@ function AwayForm({ pact: opened, uid, onClose }: Props & { pact: Pact }) {
         waiting: WAITING_WORDS,
         restricted: RESTRICTED_WORDS,
       })
-    return action.run('away', write, { after: onClose })
+    return action.run('away', write, { close: onClose })
   }
-  const back = () => action.run('back', async () => problemIn(await endPactAway(id, day)), { after: onClose })
+  const back = () => action.run('back', async () => problemIn(await endPactAway(id, day)), { close: onClose })
 
   return (
     <SheetBody

@@ -29,12 +29,7 @@ function AskForPact({ uid, today, form, onClose }: StartProps) {
       const asked = await form.send((_, id) => invitePact({ id, ...pact }))
       return asked.ok || INVITE_WORDS[asked.why]
     }
-    return action.run('start', write, {
-      after: () => {
-        onClose()
-        return form.clear()
-      },
-    })
+    return action.run('start', write, { close: onClose })
   }
 
   return (

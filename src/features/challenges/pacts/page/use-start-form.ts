@@ -1,35 +1,27 @@
-import { useState } from 'react'
 import { useDraft } from '@/core/data/use-draft'
 
-type Words = { title: string; action: string; username: string }
+type Words = { title: string; action: string; username: string; chat: string | null }
 
 /** A new pact while it is written: its words stay on the phone. It is with a username or with whom one has a chat. */
 export function useStartForm(uid: string, isOpen: boolean) {
   const draft = useDraft<Words>(
     `wendlow:pact-draft:${uid}`,
-    { title: '', action: '', username: '' },
+    { title: '', action: '', username: '', chat: null },
     'mutual_streaks',
     isOpen,
   )
-  const [chat, setChat] = useState<string | null>(null)
   return {
     ...draft.value,
-    chat,
     write: (part: Partial<Words>) => {
-      draft.change(part)
-      if (part.username?.trim()) setChat(null)
+      draft.change(part.username?.trim() ? { ...part, chat: null } : part)
     },
-    pick: (id: string | null) => {
-      setChat(id)
-      draft.change({ username: '' })
+    pick: (chat: string | null) => {
+      draft.change({ chat, username: '' })
     },
     /** Sends it under the id of the pact that it will be. */
     send: draft.save,
     /** It has begun. */
-    clear: () => {
-      setChat(null)
-      return draft.drop()
-    },
+    clear: () => draft.drop(),
   }
 }
 
