@@ -25,6 +25,59 @@ journey('A circle is reported once, though the first answer gets lost', async (s
   ])
 })
 
+journey('What somebody reports is hidden from them wherever it stood', async (stage) => {
+  const { open, see, press, write, page } = stage
+  const { client, id } = (await stage.another('Inés')).person
+  await client.rpc('accept_terms', { _version: '1' })
+  const { data: ines } = await client
+    .from('users')
+    .update({ is_private: false })
+    .eq('id', id)
+    .select('username')
+    .single()
+  const add = async (table: string, row: object) =>
+    (await client.from(table).insert(row).select('id').single()).data?.id
+  // Others play this as well.
+  const word = `barrel${id.slice(0, 8)}`
+  const [nice, rude, reply] = [`The ${word} is full of rain`, `The ${word} is as mouldy as you`, `Nobody likes ${word}`]
+  const thoughts = [await add('thoughts', { content: rude }), await add('thoughts', { content: nice })]
+  await add('thought_comments', { thought_id: thoughts[1], body: reply })
+  const date = new Date().toISOString().slice(0, 10)
+  await add('journal_entries', { user_id: id, date, content: '<p>Sour milk</p>', is_published: true })
+  const report = async () => {
+    await press(/^Spam or scam/)
+    await page.getByRole('dialog').getByRole('button', { name: 'Report', exact: true }).click()
+    await see(/^Someone will look at this/)
+    await press('Done')
+  }
+  const stands = async (text: string, gone: string) => {
+    await see(text)
+    await page.getByText(gone).waitFor({ state: 'detached' })
+  }
+
+  await open('/two')
+  await see(reply)
+  await open(`/thought/${thoughts[1]}`)
+  await press(/^Report this reply/)
+  await report()
+  await open(`/thought/${thoughts[0]}`)
+  await press('More')
+  await press('Report this thought')
+  await report()
+  await stands(nice, rude)
+  await open(`/u/${ines?.username}`)
+  await press('Sour milk')
+  await press('Report this entry')
+  await report()
+  await see('No shared entries yet.')
+  await stands(nice, rude)
+  await open('/two')
+  await stands(nice, reply)
+  await open('/search')
+  await write('Search people, pages, thoughts', word)
+  await stands(nice, rude)
+})
+
 journey('A decision is appealed from its notice, and words that were not sent wait there', async (stage) => {
   const { open, see, press, write, page, person, offline, online } = stage
   const run = <T>(sql: string, ...values: unknown[]) => operate<T>(sql, values, urlOf(stage))

@@ -14,7 +14,7 @@ language sql stable security definer set search_path = public as $$
   shown as (select * from readable where parent_id is null or parent_id in (select id from readable))
   select jsonb_build_object(
     'replies', (select count(*) from shown),
-    'first_reply', (select jsonb_build_object('name', private.name_of(author_id), 'body', left(body, 200))
+    'first_reply', (select jsonb_build_object('id', id, 'name', private.name_of(author_id), 'body', left(body, 200))
       from shown order by created_at limit 1)
   )
 $$;
@@ -96,7 +96,7 @@ begin
   return query
   select case f.kind
     when 'thought' then (select private.thought_row(t) || jsonb_build_object('kind', 'thought', 'at', f.at, 'first_reply', (
-      select jsonb_build_object('body', left(r.body, 200), 'name', case when not r.is_anonymous then private.name_of(r.user_id)
+      select jsonb_build_object('id', r.id, 'body', left(r.body, 200), 'name', case when not r.is_anonymous then private.name_of(r.user_id)
         when r.user_id = _me then 'You, as a member' else 'A member' end)
       from private.replies_to(t) r order by r.created_at limit 1
     )) from thoughts t where t.id = f.id)

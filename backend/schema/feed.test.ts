@@ -139,7 +139,8 @@ test('answers go from a card with the reply that they answered, and nobody is na
   const card = async (who: Person, of: string) => {
     const cards = (await call(who, 'feed', { _from: day(7), _to: day(-2) })) as Args[]
     const { replies, first_reply } = cards.find((one) => one.id === of) ?? {}
-    return [replies, first_reply]
+    const { id: _id, ...first } = (first_reply ?? {}) as Args
+    return [replies, first_reply && first]
   }
   expect(await card(eve, id)).toEqual([2, { name: 'Bob', body: 'Nasty' }])
   await bob.client.from('entry_comments').update({ deleted_at: new Date().toISOString() }).eq('id', top)

@@ -19,7 +19,7 @@ type Shared = {
   author: Face | null
   my_kinds: string[]
   replies: number
-  first_reply: { name: string; body: string } | null
+  first_reply: { id: string; name: string; body: string } | null
   /** For its author alone. */
   counts: { felt: number; thanks: number; views: number } | null
 }

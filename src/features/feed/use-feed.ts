@@ -1,4 +1,5 @@
 import { useParts } from '@/core/data/use-parts'
+import { isHidden } from '@/features/safety/hide-list'
 import { useHidden } from '@/features/safety/use-hidden'
 import { useAction } from '@/ui/screen-kit'
 import { type FeedItem, loadWeek, MOST_WEEKS, WEEK_ITEMS } from './feed-store'
@@ -15,11 +16,13 @@ export function useFeed(uid: string, circles: boolean) {
   const hidden = useHidden(uid)
   const action = useAction()
   const seen = new Set<string>()
-  const items = weeks.flat().filter(({ kind, id }) => {
+  const items = weeks.flat().flatMap((item): FeedItem[] => {
+    const { kind, id, first_reply: reply } = item
     const name = `${kind}:${id}`
-    if (seen.has(name) || hidden.data?.has(name)) return false
+    if (seen.has(name) || isHidden(hidden.data, kind, id)) return []
     seen.add(name)
-    return true
+    const isReplyHidden = reply && isHidden(hidden.data, kind === 'entry' ? 'comment' : 'thought_comment', reply.id)
+    return [isReplyHidden ? { ...item, first_reply: null } : item]
   })
 
   const lookBack = () => void action.run('back', more, { failed: "Couldn't load more", feel: 'none' })

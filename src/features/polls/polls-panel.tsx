@@ -8,7 +8,6 @@ import { isoDay } from '@/core/days'
 import { useNotebook } from '@/core/look/notebook'
 import type { Places } from '@/core/places'
 import { canModerate } from '@/features/circles/members/members-store'
-import { isHidden } from '@/features/safety/hide-list'
 import { ReportButton } from '@/features/safety/report-button'
 import { useTermsGate } from '@/features/safety/terms-gate'
 import { useHidden } from '@/features/safety/use-hidden'
@@ -121,7 +120,7 @@ function Polls({ uid, circleId, leads, making }: ListProps) {
   if (!load.data) {
     return load.failed ? <LoadError compact title="Couldn't load the polls" onRetry={load.reload} /> : <Waiting />
   }
-  const polls = load.data.value.filter(({ id }) => !isHidden(hidden.data, 'poll', id))
+  const polls = hidden.shown('poll', load.data.value)
   return (
     <>
       {polls.map((poll) => (

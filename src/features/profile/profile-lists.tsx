@@ -12,6 +12,7 @@ import { feedAge } from '@/features/feed/feed-store'
 import { habitEmoji, habitHex } from '@/features/habits/looks'
 import { JournalImage } from '@/features/journal/photos/private-image'
 import { moodEmoji } from '@/features/moods/mood-rules'
+import { useHidden } from '@/features/safety/use-hidden'
 import { EmojiTile } from '@/ui/emoji-kit'
 import { Icon } from '@/ui/icon'
 import { rise } from '@/ui/motion-kit'
@@ -59,6 +60,7 @@ export function ProfileLists({ uid, personId, isMe, shared }: Props) {
     ['thoughts'],
     copy('my-profile-thoughts'),
   )
+  const hidden = useHidden(uid)
   const shownHabits = habits.data?.state === 'ready' ? habits.data.value : []
 
   return (
@@ -95,7 +97,7 @@ export function ProfileLists({ uid, personId, isMe, shared }: Props) {
       <SectionLabel text="Shared entries" />
       <List
         load={shared}
-        rows={shared.data?.state === 'ready' ? shared.data.value.pages : null}
+        rows={shared.data?.state === 'ready' ? hidden.shown('entry', shared.data.value.pages) : null}
         failed="Couldn't load their entries"
         none={isMe ? "You haven't shared any entries yet." : 'No shared entries yet.'}
         card={(page) => <PageCard page={page} />}
@@ -103,7 +105,7 @@ export function ProfileLists({ uid, personId, isMe, shared }: Props) {
       <SectionLabel text="Thoughts" />
       <List
         load={thoughts}
-        rows={thoughts.data?.state === 'ready' ? thoughts.data.value : null}
+        rows={thoughts.data?.state === 'ready' ? hidden.shown('thought', thoughts.data.value) : null}
         failed="Couldn't load their thoughts"
         none={isMe ? "You haven't posted any public thoughts yet." : 'No public thoughts yet.'}
         card={(thought) => <ThoughtCard thought={thought} />}

@@ -5,6 +5,7 @@ import { dateWords } from '@/core/date-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useHidden } from '@/features/safety/use-hidden'
 import { Avatar } from '@/ui/avatar'
 import { Icon } from '@/ui/icon'
 import { SkeletonFeed } from '@/ui/motion/press'
@@ -36,7 +37,10 @@ export default function SearchScreen() {
   const found = load.data?.state === 'ready' ? load.data.value : null
   const held = isAsked ? (found ?? last) : null
   if (held !== last) setLast(held)
-  const shown = found ?? (load.loading && last && countOf(last) > 0 ? last : null)
+  const hidden = useHidden(uid)
+  const seen = (all: Found | null) => all && { ...all, thoughts: hidden.shown('thought', all.thoughts) }
+  const before = load.loading ? seen(last) : null
+  const shown = seen(found) ?? (before && countOf(before) > 0 ? before : null)
 
   return (
     <Page

@@ -4,7 +4,6 @@ import { naming } from '@/core/cut-text'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { AuthorLine } from '@/features/communities/shared/author-line'
-import { isHidden } from '@/features/safety/hide-list'
 import { ReportButton } from '@/features/safety/report-button'
 import { useHidden } from '@/features/safety/use-hidden'
 import { Icon } from '@/ui/icon'
@@ -24,7 +23,7 @@ type Props = {
 /** What others answered to a thought, the oldest first. */
 export function ThoughtReplies({ uid, mine, replies: told, onChanged }: Props) {
   const hidden = useHidden(uid)
-  const replies = told.filter(({ id }) => !isHidden(hidden.data, 'thought_comment', id))
+  const replies = hidden.shown('thought_comment', told)
   return (
     <>
       <SectionLabel text="Replies" right={mine && replies.length > 0 ? String(replies.length) : undefined} />

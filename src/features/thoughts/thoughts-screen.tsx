@@ -10,7 +10,6 @@ import { useUserId } from '@/core/session/session'
 import { useParams } from '@/core/use-params'
 import { AuthorLine, writerOf } from '@/features/communities/shared/author-line'
 import { PostedPicture } from '@/features/communities/shared/posted-picture'
-import { isHidden } from '@/features/safety/hide-list'
 import { useHidden } from '@/features/safety/use-hidden'
 import { tap, warn } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
@@ -31,7 +30,7 @@ export default function ThoughtsScreen() {
   const hidden = useHidden(uid)
   const [deleting, setDeleting] = useState<ReadonlySet<string>>(new Set())
   const all = load.data?.state === 'ready' ? load.data.value : []
-  const shown = all.filter(({ id }) => !deleting.has(id) && !isHidden(hidden.data, 'thought', id))
+  const shown = hidden.shown('thought', all).filter(({ id }) => !deleting.has(id))
   const [notDeleted, setNotDeleted] = useState(false)
 
   // Each goes by itself: the next bin needn't wait for the last answer.

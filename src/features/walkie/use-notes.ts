@@ -2,7 +2,6 @@ import { useEffect, useEffectEvent, useRef } from 'react'
 import { listenToRemovals, listenToRows } from '@/core/data/live'
 import { useLoad } from '@/core/data/use-load'
 import { loadBlocked } from '@/features/safety/blocks'
-import { isHidden } from '@/features/safety/hide-list'
 import { useHidden } from '@/features/safety/use-hidden'
 import { onAppState } from '@/platform/app-state'
 import { PLACES, type WalkieNote, type WalkiePlace } from './walkie-rules'
@@ -29,7 +28,7 @@ export function useNotes(uid: string, place: WalkiePlace, onNew: (notes: WalkieN
   useEffect(() => listenToRemovals(`${column}=eq.${place.id}`, () => hear()), [column, place.id])
 
   const all = load.data?.state === 'ready' ? load.data.value : null
-  const notes = all?.filter(({ id }) => !isHidden(hidden.data, report, id)) ?? null
+  const notes = all && hidden.shown(report, all)
 
   /** What was there when one began to listen, and what has come since. Coming back from elsewhere, one begins anew. */
   const heard = useRef<{ from: string; ids: Set<string> } | null>(null)

@@ -1,4 +1,3 @@
-import { isHidden } from '@/features/safety/hide-list'
 import type { Sort } from '../posts-store'
 import type { Community, CommunityPost, Membership } from '../types'
 
@@ -16,16 +15,15 @@ export const firstSort = (tab: string | undefined, { kind }: Community, membersh
 type Shown = {
   pinned: CommunityPost[]
   weeks: CommunityPost[][]
-  hidden: ReadonlySet<string> | null
   /** Others' posts with these feelings are left out. */
   feelings: readonly string[]
 }
 
 /** Each post once, with those that are pinned above the rest. */
-export function shownPosts({ pinned, weeks, hidden, feelings }: Shown): CommunityPost[] {
+export function shownPosts({ pinned, weeks, feelings }: Shown): CommunityPost[] {
   const seen = new Set<string>()
   return [...pinned, ...weeks.flat()].filter(({ id, feeling, mine }) => {
-    if (seen.has(id) || isHidden(hidden, 'community_post', id)) return false
+    if (seen.has(id)) return false
     seen.add(id)
     return mine || !feeling || !feelings.includes(feeling)
   })

@@ -119,12 +119,10 @@ export function useCommunity(uid: string, slug: string, tab?: string) {
     /** Nothing is known of the posts, and that is because it failed. */
     postsFailed: !shown && (list.failed || (!isOpen && prefsLoad.failed)),
     list,
-    posts: shownPosts({
-      pinned: shown?.pinned ?? [],
-      weeks,
-      hidden: hidden.data,
-      feelings: prefs?.hidden_feelings ?? [],
-    }),
+    posts: hidden.shown(
+      'community_post',
+      shownPosts({ pinned: shown?.pinned ?? [], weeks, feelings: prefs?.hidden_feelings ?? [] }),
+    ),
     follows: shown?.follows,
     /** Some week had more than it shows. */
     isCut: weeks.some((week) => week.length >= WEEK_POSTS),

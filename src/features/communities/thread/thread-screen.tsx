@@ -9,7 +9,6 @@ import { useUserId } from '@/core/session/session'
 import { useParams } from '@/core/use-params'
 import { AppealSheet } from '@/features/safety/appeal-sheet'
 import { fileAppeal } from '@/features/safety/appeals'
-import { isHidden } from '@/features/safety/hide-list'
 import { useHidden } from '@/features/safety/use-hidden'
 import { success, tap, warn } from '@/ui/haptics'
 import { ListPage } from '@/ui/list-page'
@@ -113,7 +112,7 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
   const community = page?.community ?? null
   const care = around.care.data?.state === 'ready' ? around.care.data.value : NO_CARE
   const following = around.follow.data?.state === 'ready' ? around.follow.data.value : undefined
-  const shown = replies.filter(({ id }) => !isHidden(around.hidden.data, 'community_reply', id))
+  const shown = around.hidden.shown('community_reply', replies)
 
   const [folded, setFolded] = useState<ReadonlySet<string>>(new Set())
   const [menu, setMenu] = useState<Target | null>(null)

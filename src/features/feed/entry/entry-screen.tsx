@@ -12,7 +12,6 @@ import { ReactionPills } from '@/features/communities/shared/reaction-pills'
 import { useReactions } from '@/features/communities/shared/use-reactions'
 import { JournalImage } from '@/features/journal/photos/private-image'
 import { moodEmoji } from '@/features/moods/mood-rules'
-import { isHidden } from '@/features/safety/hide-list'
 import { ReportButton } from '@/features/safety/report-button'
 import { useHidden } from '@/features/safety/use-hidden'
 import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
@@ -39,10 +38,7 @@ export default function EntryScreen() {
   })
   const hidden = useHidden(uid)
   const found = load.data?.state === 'ready' ? load.data.value : null
-  const page = found && {
-    ...found,
-    replies: found.replies.filter((reply) => !isHidden(hidden.data, 'comment', reply.id)),
-  }
+  const page = found && { ...found, replies: hidden.shown('comment', found.replies) }
   const isMine = page?.user_id === uid
   const reply = useReply(uid, id, page)
   const shownId = page?.id
@@ -148,7 +144,12 @@ function SharedPage({ uid, page, isMine }: { uid: string; page: SharedEntry; isM
           {day && <LinkText label="See the day" onPress={() => go(`/day?date=${page.date}`)} />}
         </View>
       ) : (
-        <ReportButton targetType="entry" targetId={page.id} label="Report this entry" />
+        <ReportButton
+          targetType="entry"
+          targetId={page.id}
+          label="Report this entry"
+          onReported={() => goBack('/two')}
+        />
       )}
     </>
   )

@@ -4,7 +4,6 @@ import { useToday } from '@/core/day/use-today'
 import { mondayOf, shiftDay, weekdayOf } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { isHidden } from '@/features/safety/hide-list'
 import { useHidden } from '@/features/safety/use-hidden'
 import { Card } from '@/ui/notebook-kit'
 import { SectionLabel, Soft } from '@/ui/screen-kit'
@@ -27,7 +26,7 @@ export function LastWeekNotes({ visionId, uid, nameOf }: Props) {
     () => loadNotes(visionId, monday ?? ''),
     ['team_check_ins'],
   )
-  const shown = data?.state === 'ready' ? data.value.filter(({ id }) => !isHidden(hidden.data, 'team_note', id)) : []
+  const shown = data?.state === 'ready' ? hidden.shown('team_note', data.value) : []
   if (!monday || shown.length === 0) return null
   const notes = shown
     .map((note) => ({ ...note, name: note.userId === uid ? 'You' : nameOf(note.userId) }))

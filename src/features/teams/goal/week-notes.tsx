@@ -4,7 +4,6 @@ import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { isHidden } from '@/features/safety/hide-list'
 import { useHidden } from '@/features/safety/use-hidden'
 import { useFontScale } from '@/platform/text-size'
 import { tap } from '@/ui/haptics'
@@ -59,8 +58,9 @@ export function WeekNotes({ visionId, uid, nameOf, completed, overall, tellsAll 
       </>
     )
   }
-  const others = (notes ?? [])
-    .filter(({ id, userId }) => userId !== uid && !isHidden(hidden.data, 'team_note', id))
+  const others = hidden
+    .shown('team_note', notes ?? [])
+    .filter(({ userId }) => userId !== uid)
     .map(({ id, userId, content }) => ({ id, content, name: nameOf(userId) }))
     .sort((a, b) => a.name.localeCompare(b.name))
   const text = face(look, 'regular', 15, { lineHeight: 22 })

@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useDraft } from '@/core/data/use-draft'
 import { useNow } from '@/core/day/use-today'
-import { isHidden } from '@/features/safety/hide-list'
 import { useHidden } from '@/features/safety/use-hidden'
 import { Gliding } from '@/ui/motion-kit'
 import { Card, CardHead, QuietButton, Rule } from '@/ui/notebook-kit'
@@ -23,7 +22,7 @@ export function Comments({ shown }: { shown: Shown }) {
   const { uid, page, isMember, change } = shown
   const { task, names } = page
   const hidden = useHidden(uid)
-  const comments = page.comments.filter(({ id }) => !isHidden(hidden.data, 'team_comment', id))
+  const comments = hidden.shown('team_comment', page.comments)
   const now = new Date(useNow())
   const action = useAction()
   const posting = useAction()
