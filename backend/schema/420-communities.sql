@@ -244,14 +244,15 @@ create or replace function private.weigh_words(_community uuid, _text text, out 
 language plpgsql stable security definer set search_path = public as $$
 declare
   _lists text[] := private.words_in(_text);
-  _said text := regexp_replace(lower(_text), '\s+', ' ', 'g');
+  _said text := regexp_replace(replace(lower(_text), '’', ''''), '\s+', ' ', 'g');
 begin
   crisis := 'crisis_signal' = any (_lists);
   hold_reason := case
     when 'harm_detail' = any (_lists) then 'harm_detail'
     when _lists && '{slur,spam}' then 'keyword'
     when exists (
-      select from community_keywords k where k.community_id = _community and position(k.word in _said) > 0
+      select from (select replace(word, '’', '''') as word from community_keywords where community_id = _community) k
+      where position(k.word in _said) > 0
         and _said ~ ('(^|[^[:alnum:]])' || regexp_replace(k.word, '([^[:alnum:] ])', '\\\1', 'g') || '($|[^[:alnum:]])')
     ) then 'keyword'
   end;
@@ -283,7 +284,7 @@ begin
   _weighed := private.weigh_words(_c.id, concat_ws(' ', new.title, new.body, new.content_note));
   new.crisis_signal := _weighed.crisis;
   new.hold_reason := coalesce(_weighed.hold_reason, case
-    when _c.hold_first_post and not exists (
+    when _c.hold_first_post and new.community_id not in (select private.my_moderated()) and not exists (
       select from community_posts where community_id = _c.id and author_id = new.author_id and status = 'visible'
     ) then 'first_post'
     when private.raid_mode() and exists (select from accounts where id = new.author_id and created_at > now() - interval '7 days') then 'held'
@@ -400,13 +401,20 @@ begin
   order by m.rules_accepted_at limit 1000;
 end $$;
 
+/*
+ * Whether a reply ends a post's waiting. One's own words are no answer, unless one of the two has no name: a post that still waits
+ * would tell whose they are.
+ */
+create or replace function private.is_answer(_reply community_replies, _post community_posts) returns boolean language sql immutable as $$
+  select (_reply.author_id = _post.author_id and _reply.is_anonymous = _post.is_anonymous) is not true
+$$;
+
 create or replace function private.tell_of_community_reply(_reply community_replies) returns void
 language plpgsql security definer set search_path = public as $$
 begin
   if exists (select from hidden_community_words where id in (_reply.id, _reply.post_id)) then return; end if;
   update community_posts set last_activity_at = greatest(last_activity_at, _reply.created_at),
-    -- One's own words are no answer, unless one of the two has no name: a post that still waits would tell whose they are.
-    first_reply_at = case when _reply.author_id is distinct from author_id or _reply.is_anonymous <> is_anonymous
+    first_reply_at = case when private.is_answer(_reply, community_posts)
       then coalesce(first_reply_at, _reply.created_at) else first_reply_at end
   where id = _reply.post_id;
   -- With `offset 0` each is asked about once: that clears away, and a join would ask again after the notice has come.
@@ -417,8 +425,9 @@ begin
   from (
     select f.user_id, left(p.title, 100) as title from community_follows f
     join community_posts p on p.id = f.post_id
-    join community_members m on (m.community_id, m.user_id) = (p.community_id, f.user_id)
-    where f.post_id = _reply.post_id and m.banned_at is null and m.notify_level <> 'off' and (m.muted_until is null or m.muted_until <= now())
+    -- One may follow a post without having joined.
+    left join community_members m on (m.community_id, m.user_id) = (p.community_id, f.user_id)
+    where f.post_id = _reply.post_id and m.banned_at is null and m.notify_level is distinct from 'off' and (m.muted_until is null or m.muted_until <= now())
     offset 0
   ) followers
   where not private.has_unread(user_id, 'community_reply', _reply.post_id, _reply.id)
@@ -441,6 +450,22 @@ begin
 end $$;
 create or replace trigger after_community_words after insert on community_posts for each row execute function after_community_words();
 create or replace trigger after_community_words after insert on community_replies for each row execute function after_community_words();
+
+/* A post whose replies were deleted or taken down waits again. */
+create or replace function recount_replies() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  -- Whoever answers at this moment is counted.
+  perform from community_posts where id = old.post_id for no key update;
+  update community_posts p set (first_reply_at, last_activity_at) = (
+    select min(r.created_at) filter (where private.is_answer(r, p)), greatest(p.created_at, max(r.created_at))
+    from community_replies r where r.post_id = p.id and r.deleted_at is null and r.status = 'visible'
+  ) where id = old.post_id;
+  return null;
+end $$;
+create or replace trigger recount_deleted after delete on community_replies for each row execute function recount_replies();
+create or replace trigger recount_replies after update on community_replies
+  for each row when ((old.deleted_at is null, old.status) is distinct from (new.deleted_at is null, new.status))
+  execute function recount_replies();
 
 /* What was held is told of once somebody has let it through: staff, or who looks after the community. */
 create or replace function after_letting_through() returns trigger language plpgsql security definer set search_path = public as $$
@@ -478,6 +503,18 @@ create or replace trigger forget_removal after update on community_posts
   for each row when (old.status = 'removed' and new.status = 'visible') execute function forget_notices_about('community_removed');
 create or replace trigger forget_removal after update on community_replies
   for each row when (old.status = 'removed' and new.status = 'visible') execute function forget_notices_about('community_removed');
+
+/* What somebody reported is hidden from them, and so is what is new there. */
+create or replace function leave_reported_post() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  _post uuid := private.id_in(new.target_id);
+begin
+  delete from community_follows where (post_id, user_id) = (_post, new.reporter_id);
+  perform private.forget_notices(_post, '{community_post,community_reply}', new.reporter_id);
+  return null;
+end $$;
+create or replace trigger leave_reported_post after insert on reports
+  for each row when (new.target_type = 'community_post') execute function leave_reported_post();
 
 /* Whether the caller reads a post: their own, those of their communities as a moderator, and else what stands and whose
  * community is open to them. One without a name also shows across a block, or its absence would tell who wrote it. */
@@ -852,7 +889,7 @@ begin
   if _action in ('remove', 'timeout', 'ban', 'warn') and _who is not null
     and private.community_rank(_cid, _who) >= private.community_rank(_cid, auth.uid())
   then
-    raise exception 'community:not_allowed' using errcode = '42501';
+    raise exception 'community:higher_role' using errcode = '42501';
   end if;
 
   if _action in ('timeout', 'ban', 'unban', 'warn') and _target_type = 'member' then
@@ -979,10 +1016,16 @@ language plpgsql security definer set search_path = public as $$
 declare
   _list text[] := array(
     select distinct lower(trim(word)) from unnest(_words) word where char_length(trim(word)) between 2 and 60 limit 500);
+  _is_changed boolean;
 begin
   perform private.need_moderator(_cid);
   delete from community_keywords where community_id = _cid and word <> all (_list);
+  _is_changed := found;
   insert into community_keywords (community_id, word) select _cid, word from unnest(_list) word on conflict do nothing;
+  if _is_changed or found then
+    insert into community_mod_actions (community_id, action, target_type, actor_id, reason)
+    values (_cid, 'settings', 'community', auth.uid(), 'held words');
+  end if;
 end $$;
 grant execute on function set_community_keywords to authenticated;
 

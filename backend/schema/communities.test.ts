@@ -111,13 +111,53 @@ test('slow mode and three pins hold against two at once', async () => {
   expect(pins.sort()).toEqual([null, 'community:pin_limit'].sort())
 })
 
+test('a post waits again once nothing is left of its replies, and no more when one is put back', async () => {
+  const { data } = await post(ann)
+  const [deleted, removed] = [(await answer(bob, data?.id)).data?.id, (await answer(bob, data?.id)).data?.id]
+  const waits = async () => (await list(bob, 'unanswered')).map((one) => one.last_activity_at === one.created_at)
+  await bob.client.from('community_replies').update({ deleted_at: new Date().toISOString() }).eq('id', deleted)
+  expect(await waits()).toEqual([])
+  await act(mod, 'remove', 'reply', removed, { _reason: 'Off topic' })
+  expect(await waits()).toEqual([true])
+  await act(mod, 'approve', 'reply', removed)
+  expect(await waits()).toEqual([])
+})
+
+test('held words are found with any apostrophe, the log tells of them, and a moderator waits for nobody', async () => {
+  const strict = await found({ hold_first_post: true })
+  await join(ann, strict)
+  const words = (_words: string[]) => call(mod, 'set_community_keywords', { _cid: strict, _words })
+  for (const list of [["can't go on"], ["can't go on"], ['can’t go on', 'pills']]) await words(list)
+  expect(await call(mod, 'community_log', { _cid: strict })).toMatchObject(Array(2).fill({ reason: 'held words' }))
+  const held = async (who: Person, title: string) =>
+    (await post(who, { community_id: strict, title })).data?.hold_reason
+  expect([
+    await held(ann, "I can't go on here"),
+    await held(ann, 'I can’t go on here'),
+    await held(ann, 'Hello'),
+    await held(mod, 'Welcome'),
+  ]).toEqual(['keyword', 'keyword', 'first_post', null])
+})
+
+test('whoever follows a post hears of replies, also without having joined, until they report it', async () => {
+  const { data } = await post(ann)
+  const visitor = await newPerson()
+  for (const { client } of [visitor, bob]) await client.from('community_follows').insert({ post_id: data?.id })
+  await answer(mod, data?.id)
+  const told = async () => [(await notices(visitor)).length, (await notices(bob)).length]
+  expect(await told()).toEqual([1, 1])
+  await bob.client.from('reports').insert({ target_type: 'community_post', target_id: data?.id, reason: 'spam' })
+  await answer(mod, data?.id)
+  expect([await told(), await call(bob, 'community_unread')]).toMatchObject([[1, 0], [{ followed_unread: false }]])
+})
+
 test('nobody acts on an equal, and who removes or bans says why', async () => {
   const owner = await newPerson()
   await operate("insert into community_members (community_id, user_id, role) values ($1, $2, 'owner')", [
     topic,
     owner.id,
   ])
-  expect(await act(mod, 'ban', 'member', owner.id, { _reason: 'Mine now' })).toBe('community:not_allowed')
+  expect(await act(mod, 'ban', 'member', owner.id, { _reason: 'Mine now' })).toBe('community:higher_role')
   expect(await act(ann, 'ban', 'member', bob.id, { _reason: 'Rude' })).toBe('community:not_allowed')
   const { data } = await post(bob)
   expect(await act(mod, 'remove', 'post', data?.id)).toBe('community:reason_required')

@@ -226,7 +226,9 @@ test('moderators see who waits and what was done, and change only what they chan
   })
   const log = await loadLog(community)
   expect(log.state === 'ready' && log.value.map((line) => logWords(line, me.id))).toEqual([
+    'You changed settings: held words',
     'You changed settings: rules, slow mode',
+    'You changed settings: held words',
     'You changed settings: rules',
     'You removed a post',
   ])

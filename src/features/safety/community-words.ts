@@ -16,6 +16,7 @@ const SENTENCES: Record<string, string> = {
   pin_limit: 'Three posts are pinned already. Unpin one first.',
   reason_required: 'Add a short reason. The person will see it.',
   not_allowed: 'Only moderators can do that.',
+  higher_role: 'Only somebody with a higher role here can do that.',
   by_staff: "Wendlow's staff took this down. Only they can put it back.",
 }
 

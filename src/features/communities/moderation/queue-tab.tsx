@@ -152,7 +152,7 @@ function WaitingCard({ item, isSaving, error, onApprove, onRemove }: Props) {
           loading={isSaving}
           onPress={onApprove}
         />
-        <QuietButton tone="danger" label="Remove" disabled={isSaving} onPress={onRemove} />
+        {!item.mine && <QuietButton tone="danger" label="Remove" disabled={isSaving} onPress={onRemove} />}
       </View>
       <RowError text={error} />
     </Card>

@@ -133,7 +133,7 @@ function ModRows({ target: { type, item }, busy, onStep, onAsk }: ModProps) {
           onPress={() => onStep({ ...it, action: 'approve' })}
         />
       )}
-      {item.status !== 'removed' && (
+      {!item.mine && item.status !== 'removed' && (
         <MenuRow
           icon="remove-circle-outline"
           label="Remove"
