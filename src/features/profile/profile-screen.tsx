@@ -114,7 +114,7 @@ function ProfileOf({ uid, person, friends }: { uid: string; person: Profile; fri
           <Card style={styles.head}>
             <Icon name="lock-closed-outline" size={22} color={look.inkSoft} />
             <Text style={face(look, 'semibold', 16, { lineHeight: 22 })}>This account is private</Text>
-            <Soft text="Their entries and thoughts aren't shared publicly." />
+            <Soft text="Their shared entries are for people they approve." style={{ textAlign: 'center' }} />
           </Card>
         )
       ) : (

@@ -1,11 +1,11 @@
 import { View } from 'react-native'
 import { chatPath } from '@/core/chat-path'
-import { failureWords } from '@/core/data/failure-words'
+import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import type { Places } from '@/core/places'
 import { toast } from '@/ui/motion-kit'
 import { InkAction, QuietButton } from '@/ui/notebook-kit'
 import { go, useAction } from '@/ui/screen-kit'
-import { NOT_STARTED, startChat } from './start-chat'
+import { NOT_STARTED, NOT_STARTED_HERE, startChat } from './start-chat'
 
 type Peer = { peerId: string; name: string; username: string; onLeave?: () => void }
 
@@ -13,7 +13,7 @@ type Peer = { peerId: string; name: string; username: string; onLeave?: () => vo
 const READ_MS = 7000
 
 /** Opens the direct chat with somebody. */
-function useMessage({ peerId, name, username, onLeave }: Peer) {
+function useMessage({ peerId, name, username, onLeave }: Peer, notStarted: OwnWords) {
   const action = useAction()
   const message = () => {
     let id = ''
@@ -21,7 +21,7 @@ function useMessage({ peerId, name, username, onLeave }: Peer) {
       const chat = await startChat(peerId)
       if (chat.state === 'ready') id = chat.value
       // Words beside the button would push its neighbours about.
-      else toast.show({ text: failureWords(chat, NOT_STARTED), ms: READ_MS })
+      else toast.show({ text: failureWords(chat, notStarted), ms: READ_MS })
       return chat
     }
     const open = () => {
@@ -35,7 +35,7 @@ function useMessage({ peerId, name, username, onLeave }: Peer) {
 
 /** On the row of another member of one's circle. */
 export function MessageMember({ memberId, name, username, onLeave }: Places['circle member']) {
-  const { message, isBusy } = useMessage({ peerId: memberId, name, username, onLeave })
+  const { message, isBusy } = useMessage({ peerId: memberId, name, username, onLeave }, NOT_STARTED_HERE)
   return (
     <View style={{ marginTop: 8 }}>
       <InkAction quiet label="Message" spoken={`Message ${name}`} busy={isBusy} onPress={message} />
@@ -45,6 +45,6 @@ export function MessageMember({ memberId, name, username, onLeave }: Places['cir
 
 /** Among the buttons on somebody's own page. */
 export function MessagePerson({ personId, name, username }: Places['person']) {
-  const { message, isBusy } = useMessage({ peerId: personId, name, username })
+  const { message, isBusy } = useMessage({ peerId: personId, name, username }, NOT_STARTED)
   return <QuietButton label="Message" icon="chatbubble-outline" loading={isBusy} disabled={isBusy} onPress={message} />
 }

@@ -12,10 +12,17 @@ export async function startChat(peerId: string): Promise<Answer<string>> {
   return chat
 }
 
-export const NOT_STARTED: OwnWords = {
+const NOT_YET = 'A 1-on-1 with them opens once you have both been writing regularly.'
+
+export const NOT_STARTED = {
   'dm:self': 'That is you.',
   'dm:blocked': "You can't start a conversation with this person.",
-  'dm:not_allowed':
-    'A 1-on-1 with them opens once you have both been writing regularly. Until then, you can always talk here in the circle.',
+  'dm:not_allowed': NOT_YET,
   otherwise: "Couldn't start this conversation right now.",
+} satisfies OwnWords
+
+/** The same said to a member of one's circle. */
+export const NOT_STARTED_HERE: OwnWords = {
+  ...NOT_STARTED,
+  'dm:not_allowed': `${NOT_YET} Until then, you can always talk here in the circle.`,
 }
