@@ -299,8 +299,6 @@ export function openDraft<T extends object>(
       reading ??= read()
       return reading
     },
-    /** What stands there is on its way as it is. A line takes the next entry meanwhile. */
-    isSent: () => state.saving && !isLine,
     /** What it begins with by now, where somebody opens it once more. What was typed stays. */
     startFrom(next: T) {
       const isUntouched = isAsAtFirst()

@@ -46,6 +46,6 @@ test.each([
   ['it is refused', [failed('refused')], 'failed', 1],
 ] as const)('a tick is written once more where no answer came: %s', async (_what, answers, state, sent) => {
   let written = 0
-  const answer = await surely<number>(async () => answers[written++] ?? failed('gone'))
+  const answer = await surely<number>('a', async () => answers[written++] ?? failed('gone'))
   expect([answer.state, written]).toEqual([state, sent])
 })

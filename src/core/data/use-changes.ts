@@ -2,7 +2,7 @@ import { useEffect, useState, useSyncExternalStore } from 'react'
 import { changesOver, openChanges } from './row-changes'
 import { isSame } from './same'
 import { useKeeping } from './use-draft'
-import { useHeld } from './use-held'
+import { heldWhile, useHeld } from './use-held'
 
 /**
  * A form over a stored row, kept on the phone until it is saved. Only the fields that were changed here are kept and sent:
@@ -38,6 +38,7 @@ export function useChanges<T extends object>(key: string, row: T) {
   const newest = news > last.news ? stored : row
   useEffect(() => draft.see(newest))
 
+  const save: typeof draft.save = (write, isNew) => heldWhile(key, draft, () => draft.save(write, isNew))
   return {
     ...changesOver(newest, made, saved),
     /** The phone has looked for earlier changes. What is typed before that lies over them. */
@@ -48,7 +49,7 @@ export function useChanges<T extends object>(key: string, row: T) {
     unkept,
     change: draft.change,
     settle: draft.settle,
-    save: draft.save,
+    save,
     drop: draft.drop,
   }
 }

@@ -57,8 +57,6 @@ test('a form that is opened once more above itself is one and the same, until it
   await act(async () => root.render([]))
   expect(await show(['again', ''])).toBe('again: Typed. ')
   expect(forms.again?.saving).toBe(true)
-  await act(async () => forms.again?.change({ title: 'Typed on' }))
-  expect(page.textContent).toBe('again: Typed. ')
   await act(async () => {
     slow.resolve({ ok: true })
     await sent

@@ -1,15 +1,16 @@
-import { useCallback, useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react'
+import { useCallback, useEffect, useEffectEvent, useSyncExternalStore } from 'react'
 import { onAppState } from '@/platform/app-state'
 import { useVisit } from '../use-visit'
 import { type Makes, openDraft } from './form-draft'
-import { hold, useHeld } from './use-held'
+import { heldWhile, useHeld } from './use-held'
 
 /**
  * What is typed into a form for something new, kept on the phone until it is saved: within 400 ms of a change, and at once when
  * the screen or the app is left. The key holds the person's id, so that signing out finds it. `makes` names the table of its
  * row: opened again after a save without an answer, the form looks there, and is empty if the words have arrived.
  *
- *   const draft = useDraft(`wendlow:todo:draft:add:${uid}`, { title: '' }, 'todos', () => action.say(null))
+ *   const action = useAction({ form: key })
+ *   const draft = useDraft(key, { title: '' }, 'todos', () => action.say(null))
  *   const add = () => action.run('add', () => draft.save(({ title }, id) => addOnce('todos', { id, title })))
  *   <TextBox value={draft.value.title} editable={!draft.saving} onChangeText={(title) => draft.change({ title })} />
  *
@@ -40,21 +41,9 @@ export function useDraft<T extends object>(
   useEffect(() => (looks ? draft.whenArrived(isClosed ? null : () => arrived()) : undefined), [draft, looks, isClosed])
   useCover(draft, onArrived === true)
 
-  const { keep, idFor, drop, press, forget, cover } = draft
-  const sends = useRef(0)
-  /** Whoever leaves meanwhile and comes back finds the same form: else both would be sent. */
-  const save: typeof draft.save = (write) => {
-    const letGo = hold(key, draft)
-    sends.current += 1
-    return draft.save(write).finally(() => {
-      sends.current -= 1
-      letGo()
-    })
-  }
-  /** Who sends it shuts its fields. Elsewhere nothing is taken until then: it would be left over as a second entry. */
-  const change: typeof draft.change = (part) =>
-    draft.isSent() && sends.current === 0 ? draft.state().value : draft.change(part)
-  return { ...state, change, put: draft.change, keep, idFor, drop, save, press, forget, cover }
+  const { change, keep, idFor, drop, press, forget, cover } = draft
+  const save: typeof draft.save = (write) => heldWhile(key, draft, () => draft.save(write))
+  return { ...state, change, keep, idFor, drop, save, press, forget, cover }
 }
 
 /** For a form on a sheet over its list that also hears, while it is open, that its row has arrived. */

@@ -17,6 +17,12 @@ export function hold(key: string, one: unknown): () => void {
   }
 }
 
+/** Whoever leaves while it is being saved and comes back finds the same one: else both would be sent. */
+export function heldWhile<A>(key: string, one: unknown, save: () => Promise<A>): Promise<A> {
+  const letGo = hold(key, one)
+  return save().finally(letGo)
+}
+
 /**
  * What is written under a key: what another screen shows of it, or else what `open` makes. Two of them would each keep their
  * own half of the words, and the lower one put its half over the whole.

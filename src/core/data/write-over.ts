@@ -1,12 +1,13 @@
 import { type Answer, ask, failed } from './answer'
 import { anyTable } from './backend'
 import { changed, type TableName, UNSEEN } from './changed'
+import { surely } from './last-press'
 import { CLASH, merged } from './merged'
-import { oneAtATime } from './one-at-a-time'
+import { inTurnOf } from './one-at-a-time'
 import { rewrite } from './rewrite'
 import { isSame } from './same'
 import type { Asked, Column, Match, Row, Tables, Values } from './writes'
-import { matchOf, only } from './writes'
+import { matchOf, only, rowName } from './writes'
 
 /** What is left out, or undefined, isn't spoken of. */
 type Stored<T extends TableName> = Partial<Row<T>>
@@ -41,7 +42,9 @@ export async function writeOver<T extends TableName, C extends Column<T> = never
 ): Promise<Answer<Pick<Row<T>, C>>> {
   const { sent, next } = overSeen(told(words), seen.map(told), lastCounts)
   const made = anew && { ...told(anew), ...told(words) }
-  return only(asked.back, await rewrite(table, matchOf(which), sent, next, { ...asked, anew: made }))
+  const match = matchOf(which)
+  const write = () => rewrite(table, match, sent, next, { ...asked, anew: made })
+  return only(asked.back, await surely(rowName(table, match), write))
 }
 
 /** Which columns were changed, and what comes of them where something else may stand by now; null: they clash. */
@@ -109,7 +112,8 @@ export async function deleteSeen<T extends TableName>(
   const isKnown = (stored: Values) =>
     columns.every((column) => versions.some((one) => column in one && isSame(one[column], stored[column])))
   const next = (stored: Values) => (isKnown(stored) ? ('delete' as const) : null)
-  const gone = await rewrite(table, matchOf(which), columns, next, asked)
+  const match = matchOf(which)
+  const gone = await surely(rowName(table, match), () => rewrite(table, match, columns, next, asked))
   return gone.state === 'failed' && gone.why === 'gone' ? { state: 'ready', value: null } : gone
 }
 
@@ -132,7 +136,7 @@ export async function changeFrom<T extends TableName, L extends Column<T>, C ext
     return Object.fromEntries(Object.entries(words).filter(([column, value]) => !isSame(value, stored[column])))
   }
   const write = () => rewrite(table, match, columns, next, { ...asked, anew })
-  return only(asked.back, await inTurn(`${table} ${JSON.stringify(match)}`, write))
+  return only(asked.back, await inTurnOf(rowName(table, match), write))
 }
 
 /** Changes a list that a row holds, by the entry, and answers the new one. */
@@ -146,13 +150,4 @@ export async function changeList<T extends TableName, L extends Column<T>>(
   const next = (stored: Pick<Row<T>, L>) => ({ [list]: change(stored[list] ?? ([] as never)) })
   const answer = await changeFrom(table, which, [list], next as never, { ...asked, back: [list] })
   return answer.state === 'ready' ? { state: 'ready', value: answer.value[list] as never } : answer
-}
-
-const queues = new Map<string, ReturnType<typeof oneAtATime>>()
-
-/** Taps on one row follow each other: on and off again must end as off. */
-function inTurn<A>(row: string, step: () => Promise<A>): Promise<A> {
-  const queue = queues.get(row) ?? oneAtATime()
-  queues.set(row, queue)
-  return queue(step)
 }

@@ -118,7 +118,7 @@ test('words that took the place of others whose answer got lost stand there once
 
 test.each([
   ['other words', 'Day 12 without sugar', null, ['Day 11 without sugar']],
-  ['other words, at the second try', 'Day 12 without sugar', 'DELETE', ['Day 11 without sugar']],
+  ['other words, also where the answer to that gets lost,', 'Day 12 without sugar', 'DELETE', ['Day 11 without sugar']],
   ['the same words', 'Day 11 without sugar', null, []],
 ])('whoever posts %s without a name hears what was taken back for that', async (_, next, lost, told) => {
   const id = uuidv4()
@@ -136,10 +136,7 @@ test.each([
   const stop = onTakenBack((_table, before) => heard.push(`${before.content}`))
   loseAnswer()
   await post('Day 11 without sugar', false)
-  if (lost) {
-    loseAnswer(lost)
-    expect(await post(next, true)).toMatchObject({ why: 'offline' })
-  }
+  if (lost) loseAnswer(lost)
   expect(await post(next, true)).toMatchObject({ state: 'ready' })
   stop()
   const { data } = await me.client.from('thoughts').select('content, is_anonymous').eq('user_id', me.id)

@@ -2,6 +2,7 @@ import { type Answer, ask, failed, isShutOut } from './answer'
 import { anyTable } from './backend'
 import { changed, type TableName } from './changed'
 import { draftsKept } from './drafts'
+import { sentAgain, surely } from './last-press'
 import type { Failure } from './missing'
 import { isSame } from './same'
 import type { Database } from './schema.gen'
@@ -154,14 +155,22 @@ export type Match<T extends TableName> = string | Partial<Row<T>>
 
 export const matchOf = (which: unknown) => (typeof which === 'string' ? { id: which } : which) as Values
 
-/** Changes one row. Row rules refuse without an error; here that is "gone". Words that another phone may have changed go by `writeOver`. */
+/** What writes about one row are in order by. */
+export const rowName = (table: string, match: Values) => `${table} ${JSON.stringify(match)}`
+
+/**
+ * Changes one row. Row rules refuse without an error; here that is "gone". Words that another phone may have changed go by
+ * `writeOver`. By its id alone it is sent once more where no answer came: other columns may name the row as it was before.
+ */
 export async function updateOne<T extends TableName, C extends Column<T> = never>(
   table: T,
   which: Match<T>,
   words: Tables[T]['Update'],
   { back = [], isMissing }: Asked<C> = {},
 ): Promise<Answer<Pick<Row<T>, C>>> {
-  return only(back, await change(table, matchOf(which), words, { back, isMissing }))
+  const match = matchOf(which)
+  const write = () => change(table, match, words, { back, isMissing })
+  return only(back, await (typeof which === 'string' ? surely(rowName(table, match), write) : write()))
 }
 
 async function change(table: TableName, match: Values, words: Values, { back = [], isMissing }: Asked<string>) {
@@ -183,14 +192,22 @@ export async function deleteOne<T extends TableName>(
 ): Promise<Answer<boolean>> {
   const match = matchOf(which)
   const columns = Object.keys(match).join()
-  const answer = await ask<Values[]>(anyTable(table).delete().match(match).select(columns), isMissing)
-  if (answer.state !== 'ready') return answer
-  const went = answer.value.length > 0
-  if (!went) {
-    const left = await ask<Values[]>(anyTable(table).select(columns).match(match).limit(1), isMissing)
-    if (left.state !== 'ready') return left
-    if (left.value.length > 0) return failed('refused')
-    changed(table)
+  let isUnsure = false
+  const remove = async (): Promise<Answer<boolean>> => {
+    const answer = await ask<Values[]>(anyTable(table).delete().match(match).select(columns), isMissing)
+    if (answer.state !== 'ready') {
+      isUnsure = true
+      return answer
+    }
+    const went = answer.value.length > 0
+    if (!went) {
+      const left = await ask<Values[]>(anyTable(table).select(columns).match(match).limit(1), isMissing)
+      if (left.state !== 'ready') return left
+      if (left.value.length > 0) return failed('refused')
+      changed(table)
+    }
+    return { state: 'ready', value: went || isUnsure }
   }
-  return { state: 'ready', value: went }
+  // A mark with a name of its own, such as a day's, may be set again at once. What has an id goes for good.
+  return typeof which === 'string' ? sentAgain(remove) : surely(rowName(table, match), remove)
 }

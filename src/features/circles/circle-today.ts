@@ -14,7 +14,9 @@ const NOT_SAVED = 'Could not save that. Check your connection and try again.'
 export async function setHabitDone(habitId: string, uid: string, localDate: string, done: boolean): Promise<Saved> {
   const ticks = backend.from('circle_habit_checkins')
   const row = { habit_id: habitId, user_id: uid, local_date: localDate }
-  const answer = await surely(() => ask(done ? ticks.insert(row) : ticks.delete().match(row)))
+  const answer = await surely(`circle tick ${habitId} ${localDate}`, () =>
+    ask(done ? ticks.insert(row) : ticks.delete().match(row)),
+  )
   return done && answer.state === 'failed' && answer.why === 'taken' ? { ok: true } : saved(answer, NOT_SAVED)
 }
 

@@ -5,7 +5,7 @@ import { forgetCopiesOf } from '@/core/data/copies'
 import { clearDraft } from '@/core/data/drafts'
 import { surely } from '@/core/data/last-press'
 import { changeFrom, deleteSeen, writeOver } from '@/core/data/write-over'
-import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { addOnce, deleteOne, rowName, updateOne } from '@/core/data/writes'
 import { daysBetween, parseDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import type { RoutineAway } from '@/features/routines/away-rules'
@@ -272,7 +272,7 @@ export function saveRamadanDay(
     ...(taraweeh !== undefined && { taraweeh }),
     ...(quranPages !== undefined && { quran_pages: quranPages === null ? null : clampPages(quranPages) }),
   }
-  return surely(() => ask(backend.from('ramadan_days').upsert(row)))
+  return surely(`ramadan day ${date}`, () => ask(backend.from('ramadan_days').upsert(row)))
 }
 
 export const ANSWER_MAX = 4000
@@ -327,17 +327,16 @@ export async function loadPrayers(uid: string, from: string, to: string): Promis
   )
 }
 
-export const setPrayer = (
+export function setPrayer(
   uid: string,
   date: string,
   prayer: Prayer,
   state: PrayerMark['state'] | null,
-): Promise<Answer<unknown>> =>
-  surely<unknown>(() =>
-    state
-      ? ask(backend.from('prayer_log').upsert({ user_id: uid, on_date: date, prayer, state }))
-      : deleteOne('prayer_log', { user_id: uid, on_date: date, prayer }),
-  )
+): Promise<Answer<unknown>> {
+  const mark = { user_id: uid, on_date: date, prayer }
+  if (!state) return deleteOne('prayer_log', mark)
+  return surely(rowName('prayer_log', mark), () => ask(backend.from('prayer_log').upsert({ ...mark, state })))
+}
 
 export type Qaza = { id: string; prayer: QazaPrayer; owedOn: string | null; madeUpAt: string | null; createdAt: string }
 

@@ -114,12 +114,14 @@ export async function loadKeptSmall(uid: string, day: string): Promise<Set<strin
 export async function pauseHabit(habitId: string, from: string, days: number): Promise<Answer<unknown>> {
   const length = Math.min(MAX_PAUSE, Math.max(1, Math.round(days)))
   const request = () => backend.rpc('pause_habit', { _habit_id: habitId, _from: from, _days: length })
-  return tellingOf(await surely(() => ask(request(), isMissingSchema)))
+  return tellingOf(await surely(`pause ${habitId}`, () => ask(request(), isMissingSchema)))
 }
 
 export const resumeHabit = async (habitId: string, today: string): Promise<Answer<unknown>> =>
   tellingOf(
-    await surely(() => ask(backend.rpc('resume_habit', { _habit_id: habitId, _today: today }), isMissingSchema)),
+    await surely(`pause ${habitId}`, () =>
+      ask(backend.rpc('resume_habit', { _habit_id: habitId, _today: today }), isMissingSchema),
+    ),
   )
 
 /** What follows these tables hears of no procedure by itself. */

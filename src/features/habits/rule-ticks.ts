@@ -15,7 +15,7 @@ import {
   type RuleNumbers,
   ticksDue,
 } from './rule-tick-rules'
-import { canBackfill, clearDay, type DayStatus, NOBODY, writeDay } from './ticks-store'
+import { canBackfill, clearDay, type DayStatus, dayOf, NOBODY, writeDay } from './ticks-store'
 
 /** What to say of a rule's tick that wasn't taken back. */
 export const UNTICK_WORDS = {
@@ -217,7 +217,7 @@ export async function untick(
   if (found.state === 'failed') return found
   const byRule = found.state === 'ready' ? found.value : null
   const { logId = '', ruleId } = byRule ?? {}
-  return ruleId ? surely(() => undoRuleTick(logId, ruleId, day)) : clearDay(uid, habitId, day)
+  return ruleId ? surely(dayOf(habitId, day), () => undoRuleTick(logId, ruleId, day)) : clearDay(uid, habitId, day)
 }
 
 type PastDay = { uid: string; habitId: string; date: string; status: DayStatus; today: string }

@@ -17,13 +17,18 @@ type DayWrite = Database['public']['Tables']['habit_logs']['Insert'] & { user_id
 /** How many days before today can still be set. */
 export const BACKFILL_DAYS = 2
 
+/** A tick and its way back follow each other. */
+export const dayOf = (habitId: string, date: string) => `habit ${habitId} ${date}`
+
 /**
  * Writes a habit's day over whatever stands there, as the person's own. A server that knows no rules gets it without
  * saying so.
  */
 export async function writeDay(day: DayWrite): Promise<Answer<unknown>> {
   const write = (row: DayWrite) =>
-    surely(() => ask(backend.from('habit_logs').upsert(row, { onConflict: 'habit_id,date' }), isMissingSchema))
+    surely(dayOf(day.habit_id, day.date), () =>
+      ask(backend.from('habit_logs').upsert(row, { onConflict: 'habit_id,date' }), isMissingSchema),
+    )
   const saved = await write({ ...day, ticked_by_rule: false, rule_id: null })
   return saved.state === 'missing' ? write(day) : saved
 }
@@ -41,7 +46,11 @@ export const skipToday = (uid: string, habitId: string, day: string): Promise<An
 
 /** Opens a habit's day again, whatever stands there. */
 export const clearDay = async (uid: string, habitId: string, date: string): Promise<Answer<unknown>> =>
-  uid ? surely(() => ask(backend.from('habit_logs').delete().match({ habit_id: habitId, user_id: uid, date }))) : NOBODY
+  uid
+    ? surely(dayOf(habitId, date), () =>
+        ask(backend.from('habit_logs').delete().match({ habit_id: habitId, user_id: uid, date })),
+      )
+    : NOBODY
 
 /** The days before today that can still be set, newest first. */
 export const backfillDates = (today: string): string[] =>

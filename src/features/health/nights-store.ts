@@ -87,7 +87,7 @@ export async function wakeUp(
     return { error: failed ?? (ranLong ? NIGHT_TOO_LONG : NIGHT_TOO_SHORT), kept: false }
   }
   const wake_at = at.toISOString()
-  const closed = await surely(() =>
+  const closed = await surely(`night ${night.id}`, () =>
     write('wake up', () =>
       backend
         .from('sleep_logs')

@@ -109,7 +109,7 @@ test('a move is taken back with its dates and its line, also when answers got lo
   expect(move.patch).toMatchObject({ status: 'done', finished_on: today })
   expect(must(await loadMoves(me.id)).map(({ to_status }) => to_status)).toEqual(['done', 'doing'])
   loseNextAnswer()
-  expect(await undoMove(move)).toMatchObject({ state: 'failed' })
+  must(await undoMove(move))
   must(await undoMove(move))
   expect(must(await loadItem(book.id))).toMatchObject({ status: 'doing', started_on: '2026-02-01', finished_on: null })
   expect(must(await loadStory(book.id))).toHaveLength(1)

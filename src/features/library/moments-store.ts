@@ -1,8 +1,8 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { inTurnOf } from '@/core/data/one-at-a-time'
 import { addOnce } from '@/core/data/writes'
 import { uuidOf } from '@/core/ids'
-import { inTurnOf } from './in-turn'
 import type { LibraryItem } from './item-rules'
 import { type MomentKind, progressMark } from './moment-rules'
 

@@ -1,9 +1,9 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
+import { inTurnOf } from '@/core/data/one-at-a-time'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { uuidOf } from '@/core/ids'
-import { inTurnOf } from './in-turn'
 import { datePatchForMove, type LibraryEvent, type LibraryItem, type LibraryStatus } from './item-rules'
 import { loadItem } from './items-store'
 

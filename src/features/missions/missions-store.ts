@@ -158,10 +158,16 @@ async function challengeFor(
 export async function countToday(uid: string, progress: MissionProgress, today: string): Promise<boolean> {
   const { challengeId, countedOn } = progress
   if (!challengeId) return false
-  if (countedOn === today) return (await surely(() => deleteLog(challengeId, uid, today))).state === 'ready'
+  if (countedOn === today) return (await deleteLog(challengeId, uid, today)).state === 'ready'
   const day = { challenge_id: challengeId, user_id: uid, local_date: today }
   const once = { onConflict: 'challenge_id,user_id,local_date', ignoreDuplicates: true }
-  return (await surely(() => ask(backend.from('challenge_logs').upsert(day, once), isMissing))).state === 'ready'
+  return (
+    (
+      await surely(`challenge ${challengeId} ${today}`, () =>
+        ask(backend.from('challenge_logs').upsert(day, once), isMissing),
+      )
+    ).state === 'ready'
+  )
 }
 
 const own = (uid: string, missionId: string) => ({ user_id: uid, mission_id: missionId })

@@ -1,7 +1,6 @@
 import { type Answer, ask, failed, isShutOut, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { surely } from '@/core/data/last-press'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
 import { callOnce } from '@/core/data/unanswered'
@@ -73,5 +72,5 @@ export const tickPlanTask = (taskId: string, done: boolean, uid: string, at: str
     completed_at: done ? (at ?? new Date().toISOString()) : null,
     completed_by_user_id: done ? uid : null,
   }
-  return inPlan(surely(() => updateOne('plan_tasks', taskId, words)))
+  return inPlan(updateOne('plan_tasks', taskId, words))
 }

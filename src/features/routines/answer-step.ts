@@ -57,7 +57,7 @@ export async function answerStep(
   }
 
   if (status === null) {
-    const taken = await surely(() =>
+    const taken = await surely(`step ${run.id} ${step.id}`, () =>
       ask(backend.from('routine_run_steps').delete().eq('run_id', run.id).eq('step_id', step.id)),
     )
     if (taken.state !== 'ready') return { ok: false, habit }
@@ -87,7 +87,7 @@ export async function answerStep(
     ticked_habit_id: link.tickedHabitId,
     ticked_habit_log_id: link.tickedHabitLogId,
   }
-  const written = await surely(() =>
+  const written = await surely(`step ${run.id} ${step.id}`, () =>
     ask(backend.from('routine_run_steps').upsert(row, { onConflict: 'run_id,step_id' })),
   )
   if (written.state !== 'ready') return { ok: false, habit: habit?.kind === 'undone' ? habit : undefined }

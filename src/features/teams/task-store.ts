@@ -3,7 +3,7 @@ import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { surely } from '@/core/data/last-press'
 import { writeOver } from '@/core/data/write-over'
-import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { addOnce, deleteOne, rowName, updateOne } from '@/core/data/writes'
 import { isId } from '@/core/ids'
 import {
   MAX_COMMENT,
@@ -209,7 +209,7 @@ export type Finished = Pick<TeamTask, 'status' | 'completedAt' | 'completedBy'>
 /** Answers who finished it and when: where two tick at once, the first. */
 export async function setTaskStatus(taskId: string, status: TaskStatus): Promise<Answer<Finished>> {
   const back = ['completed_at', 'completed_by_user_id'] as const
-  const saved = await surely(() => updateOne('team_tasks', taskId, { status }, { back }))
+  const saved = await updateOne('team_tasks', taskId, { status }, { back })
   if (saved.state !== 'ready') return saved
   const { completed_at: completedAt, completed_by_user_id: completedBy } = saved.value
   return { state: 'ready', value: { status, completedAt, completedBy } }
@@ -221,12 +221,14 @@ export const deleteTask = (taskId: string) => deleteOne('team_tasks', taskId)
 /** Gives a task to a member; they may have it already. */
 export async function assignTask(taskId: string, userId: string): Promise<Answer<unknown>> {
   const row = { task_id: taskId, user_id: userId }
-  const given = await surely(() => ask(backend.from('team_task_assignees').insert(row)))
+  const given = await surely(rowName('team_task_assignees', row), () =>
+    ask(backend.from('team_task_assignees').insert(row)),
+  )
   return given.state === 'failed' && given.why === 'taken' ? { state: 'ready', value: null } : given
 }
 
 export const unassignTask = (taskId: string, userId: string) =>
-  surely(() => deleteOne('team_task_assignees', { task_id: taskId, user_id: userId }))
+  deleteOne('team_task_assignees', { task_id: taskId, user_id: userId })
 
 const commentText = (text: string) => cutText(text.trim(), MAX_COMMENT)
 const asComment = (answer: Answer<CommentRow>): Answer<TeamTaskComment> => mapAnswer(answer, toComment)

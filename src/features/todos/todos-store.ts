@@ -2,7 +2,6 @@ import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { UNSEEN } from '@/core/data/changed'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
-import { surely } from '@/core/data/last-press'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
 import { writeOver } from '@/core/data/write-over'
@@ -150,7 +149,7 @@ export async function addTodo(uid: string, { id, title, note, link, ...due }: To
 type Words = Parameters<typeof updateOne<'todos'>>[2]
 
 const change = async (id: string, words: Words, otherwise: string = COPY.didntSave): Promise<TodoWriteResult> =>
-  result(await surely(() => updateOne('todos', id, words, { back: COLUMNS })), otherwise)
+  result(await updateOne('todos', id, words, { back: COLUMNS }), otherwise)
 
 type TodoWords = Pick<Todo, 'title' | 'note'> & TodoDue
 

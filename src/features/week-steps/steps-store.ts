@@ -1,6 +1,5 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { surely } from '@/core/data/last-press'
 import { noteOnce } from '@/core/data/missing'
 import { writeOver } from '@/core/data/write-over'
 import { updateOne } from '@/core/data/writes'
@@ -61,7 +60,7 @@ async function changeStep({ id, words: { body, ...taps }, seen = [] }: StepChang
 
 /** Done on a day, perhaps as the smaller version; without a day the tick is taken back. */
 export const setWeekStepDone = (id: string, day: string | null, small = false): Promise<Answer<unknown>> =>
-  surely(() => updateOne('week_steps', id, { done_on: day, done_small: day !== null && small }))
+  updateOne('week_steps', id, { done_on: day, done_small: day !== null && small })
 
 /** Plans a step for a day of its week, or for any. */
 export const moveWeekStep = (id: string, day: string | null): Promise<Answer<unknown>> =>

@@ -1,7 +1,6 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { UNSEEN } from '@/core/data/changed'
-import { surely } from '@/core/data/last-press'
 import { callOnce } from '@/core/data/unanswered'
 import { deleteOne, updateOne } from '@/core/data/writes'
 import { isoDay, timeZone } from '@/core/days'
@@ -193,7 +192,7 @@ export async function saveTypedWorkout(
 
 /** How a session felt, one of `FEELS`; null clears it. */
 export const setFeel = (sessionId: string, intensity: number | null): Promise<Answer<unknown>> =>
-  surely(() => updateOne('activity_sessions', sessionId, { intensity }))
+  updateOne('activity_sessions', sessionId, { intensity })
 
 /** Its exercises and sets go with it. */
 export const removeSession = (id: string): Promise<Answer<unknown>> => deleteOne('activity_sessions', id)

@@ -42,12 +42,18 @@ type Props = Content & {
   firm?: boolean
 }
 
-/** A question in the middle of the screen, which stays until its answer has been carried out. */
-export const Dialog = ({ visible, onClose, firm, ...content }: Props) => (
-  <DialogWindow visible={visible} onClose={onClose} firm={firm}>
-    <Question {...content} onClose={onClose} />
-  </DialogWindow>
-)
+/**
+ * A question in the middle of the screen, which stays until its answer has been carried out: what is on its way can't be
+ * cancelled any more.
+ */
+export function Dialog({ visible, onClose, firm, ...content }: Props) {
+  const close = () => content.busy || onClose()
+  return (
+    <DialogWindow visible={visible} onClose={close} firm={firm || content.busy}>
+      <Question {...content} onClose={close} />
+    </DialogWindow>
+  )
+}
 
 type WindowProps = Pick<Props, 'visible' | 'onClose' | 'firm'> & { children: ReactNode }
 
@@ -110,7 +116,7 @@ function Question({
       </ScrollView>
       <ErrorLine text={error} />
       <View style={styles.buttons}>
-        <QuietButton label={cancel} onPress={onClose} style={half} />
+        <QuietButton label={cancel} disabled={busy} onPress={onClose} style={half} />
         {action && onAction && (
           <Main
             label={action}

@@ -1,9 +1,11 @@
 import { useNavigation } from 'expo-router'
-import { useCallback, useInsertionEffect, useRef, useState } from 'react'
+import { useCallback, useInsertionEffect, useRef, useState, useSyncExternalStore } from 'react'
 import type { Answer } from '@/core/data/answer'
 import type { OwnWords } from '@/core/data/failure-words'
+import { hold, useHeld } from '@/core/data/use-held'
 import { useVisit } from '@/core/use-visit'
 import { success, tap, warn } from '../haptics'
+import { toast } from '../motion/toast'
 import { type OlderOutcome, problemOf } from './problem-of'
 
 type Options = {
@@ -13,12 +15,60 @@ type Options = {
   feel?: 'success' | 'tap' | 'none'
   /** What belongs to the write wherever the person is by now: its draft goes, its change shows. */
   after?: () => unknown
-  /** Closes the sheet on which it was pressed. Closed meanwhile by hand, another one may be open by now. */
+  /** Closes the sheet on which it was pressed, if that is still open: closed by hand meanwhile, another one may be by now. */
   close?: () => unknown
   /** Opens a page or a sheet. Whoever has left the screen meanwhile isn't fetched away from where they are. */
   open?: () => unknown
   /** The screen has done its work: goes back, or gives its place to another. Left meanwhile, it does so when it comes back. */
   leave?: () => unknown
+}
+
+type State = {
+  keys: readonly string[]
+  problems: Readonly<Record<string, string | null>>
+  errorAt: string | null
+}
+
+/** What is under way and what failed, apart from the screens that show it. */
+function openWork() {
+  let state: State = { keys: [], problems: {}, errorAt: null }
+  const listeners = new Set<() => void>()
+  let screens = 0
+  /** Lets go of a failure that nobody was there to see. */
+  let unseen: (() => void) | undefined
+  return {
+    state: () => state,
+    put(next: Partial<State>) {
+      state = { ...state, ...next }
+      for (const listener of listeners) listener()
+    },
+    subscribe(listener: () => void) {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+    isSeen: () => screens > 0,
+    /** Until what it gives is called. */
+    show() {
+      screens += 1
+      unseen?.()
+      unseen = undefined
+      return () => {
+        screens -= 1
+      }
+    },
+    keepFor: (letGo: () => void) => {
+      unseen = letGo
+    },
+  }
+}
+let works = 0
+
+type Where = {
+  perKey?: boolean
+  /** The key of the draft or changes that it saves. */
+  form?: string
+  /** Whether its sheet is open, where it is used outside of that. */
+  shown?: boolean
 }
 
 /**
@@ -29,24 +79,26 @@ type Options = {
  *     onPress={() => action.run('leave', () => leaveTeam(id), { leave: goBack })} />
  *   <ErrorLine text={action.error} />
  *
+ * A form gives the key of its draft or changes: whoever leaves while it saves and comes back finds it at work, with its fields
+ * shut, and reads there what failed. What fails with nobody there to see it, a note says as well.
+ *
+ *   const action = useAction({ form: key, shown: visible })
+ *
  * A list whose rows are ticked one right after another takes one at a time `perKey`, and asks `isBusy` and
  * `errorOf` for each row.
  */
-export function useAction({ perKey = false } = {}) {
+export function useAction({ perKey = false, form, shown = true }: Where = {}) {
   const screen = useNavigation()
-  const running = useRef<readonly string[]>([])
+  const [own] = useState(() => {
+    works += 1
+    return works
+  })
+  const name = `work ${form ?? own}`
+  const work = useHeld(name, openWork)
+  const { keys, problems, errorAt } = useSyncExternalStore(work.subscribe, work.state, work.state)
   const leaving = useRef<(() => unknown) | null>(null)
-  const isDrawn = useRef(false)
   // Other effects end also while another page lies over this one.
-  useInsertionEffect(() => {
-    isDrawn.current = true
-    return () => {
-      isDrawn.current = false
-    }
-  }, [])
-  const [keys, setKeys] = useState<readonly string[]>([])
-  const [problems, setProblems] = useState<Record<string, string | null>>({})
-  const [errorAt, setErrorAt] = useState<string | null>(null)
+  useInsertionEffect(() => (shown ? work.show() : undefined), [work, shown])
 
   useVisit(
     useCallback(() => {
@@ -62,29 +114,27 @@ export function useAction({ perKey = false } = {}) {
     write: () => Promise<Answer<unknown> | OlderOutcome> | Answer<unknown> | OlderOutcome,
     options: Options = {},
   ): Promise<boolean> => {
-    if (perKey ? running.current.includes(key) : running.current.length > 0) return false
-    const put = (next: readonly string[]) => {
-      running.current = next
-      setKeys(next)
-    }
-    put([...running.current, key])
-    setProblems((all) => ({ ...all, [key]: null }))
-    setErrorAt(null)
+    const running = work.state().keys
+    if (perKey ? running.includes(key) : running.length > 0) return false
+    const letGo = hold(name, work)
+    work.put({ keys: [...running, key], problems: { ...work.state().problems, [key]: null }, errorAt: null })
     const { failed, feel = 'success', after, close, open, leave } = options
     const text = await (async () => problemOf(await write(), failed))().catch(() => problemOf(false, failed))
     if (text === null) {
       if (feel === 'success') success()
       if (feel === 'tap') tap()
       await (async () => after?.())().catch(() => {})
-      if (isDrawn.current) close?.()
+      if (work.isSeen()) close?.()
       if (!screen.isFocused()) leaving.current = leave ?? null
       else await (async () => (leave ?? open)?.())().catch(() => {})
     } else {
       warn()
-      setProblems((all) => ({ ...all, [key]: text }))
-      setErrorAt(key)
+      work.put({ problems: { ...work.state().problems, [key]: text }, errorAt: key })
+      if (!work.isSeen()) toast.show({ text })
     }
-    put(running.current.filter((one) => one !== key))
+    work.put({ keys: work.state().keys.filter((one) => one !== key) })
+    if (text !== null && form && !work.isSeen()) work.keepFor(letGo)
+    else letGo()
     return text === null
   }
 
@@ -99,10 +149,11 @@ export function useAction({ perKey = false } = {}) {
     errorOf: (key: string) => problems[key] ?? null,
     run,
     /** Shows a problem that was found before anything was sent; null takes the error away. */
-    say: (text: string | null, key = '') => {
-      setProblems((all) => (text === null ? {} : { ...all, [key]: text }))
-      setErrorAt(text === null ? null : key)
-    },
+    say: (text: string | null, key = '') =>
+      work.put({
+        problems: text === null ? {} : { ...work.state().problems, [key]: text },
+        errorAt: text === null ? null : key,
+      }),
   }
 }
 

@@ -92,7 +92,7 @@ const REFUSALS: Record<string, string> = { '23514': LIMIT_WORDS, '22023': 'That 
 /** Shows a badge on one's profile, or no longer. Answers the sentence of a failure. */
 export async function setFeatured(userId: string, id: string, on: boolean): Promise<string | null> {
   const badge = { user_id: userId, badge_id: id }
-  const answer = await surely(() => updateOne('user_badges', badge, { is_featured: on }))
+  const answer = await surely(`badge ${id}`, () => updateOne('user_badges', badge, { is_featured: on }))
   if (answer.state === 'ready') return null
   return (answer.state === 'failed' && REFUSALS[answer.code]) || NOT_SAVED
 }

@@ -4,7 +4,6 @@ import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { surely } from '@/core/data/last-press'
 import { noteOnce } from '@/core/data/missing'
-import { oneAtATime } from '@/core/data/one-at-a-time'
 import { uuidOf } from '@/core/ids'
 import { loadOlderPacts } from './older-server'
 import type { LoadedPact, Pact } from './pact'
@@ -199,14 +198,9 @@ const withHint = <T>(request: Response<T>): Response<T> =>
 const write = async (request: Response<unknown>, ...done: string[]): Promise<PactResult> =>
   resultOf(await ask(withHint(request)), done)
 
-const days = new Map<string, ReturnType<typeof oneAtATime>>()
-
-/** Says the same when it is sent twice. What is pressed after it waits: the second time would lie over that. */
-function writeDay(pactId: string, send: () => Response<unknown>, ...done: string[]): Promise<PactResult> {
-  const inTurn = days.get(pactId) ?? oneAtATime()
-  days.set(pactId, inTurn)
-  return inTurn(async () => resultOf(await surely(() => ask(withHint(send()))), done))
-}
+/** Says the same when it is sent twice. */
+const writeDay = async (pactId: string, send: () => Response<unknown>, ...done: string[]): Promise<PactResult> =>
+  resultOf(await surely(`pact ${pactId}`, () => ask(withHint(send()))), done)
 
 function resultOf(answer: Answer<unknown>, done: string[]): PactResult {
   const message = answer.state === 'failed' ? answer.message : ''

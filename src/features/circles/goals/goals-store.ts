@@ -53,7 +53,9 @@ export async function removeGoal(goalId: string): Promise<Saved> {
 
 /** Checks somebody in for today: there is no way back. */
 export async function checkIn(goalId: string, today: string): Promise<Saved> {
-  const answer = await surely(() => ask(backend.rpc('circle_check_in', { goal_id: goalId, _today: today })))
+  const answer = await surely(`circle goal ${goalId}`, () =>
+    ask(backend.rpc('circle_check_in', { goal_id: goalId, _today: today })),
+  )
   if (answer.state === 'ready') changed('circle_checkins')
   return saved(answer, 'That check-in did not save. Try again.')
 }

@@ -203,7 +203,7 @@ async function add(userId: string, picked: PickedDayPhoto[], chosenDay?: string 
 type Change = { hidden_from_resurface: boolean } | { local_date: string; date_source: string }
 
 async function change(userId: string, id: string, columns: Change): Promise<'ok' | 'full' | 'failed'> {
-  const answer = await surely(() => updateOne('day_photos', { id, user_id: userId }, columns))
+  const answer = await surely(`day photo ${id}`, () => updateOne('day_photos', { id, user_id: userId }, columns))
   if (answer.state === 'ready') return 'ok'
   return answer.state === 'failed' && answer.message?.includes(FULL) ? 'full' : 'failed'
 }
@@ -224,7 +224,7 @@ export const setHiddenFromResurface = async (userId: string, id: string, hidden:
 
 /** The row goes first: a file without a row is seen by nobody, a row without its file would be a broken picture. */
 export async function deleteDayPhoto(userId: string, { id, path }: Pick<DayPhotoRow, 'id' | 'path'>): Promise<boolean> {
-  const gone = await surely(() => deleteOne('day_photos', { id, user_id: userId }))
+  const gone = await deleteOne('day_photos', { id, user_id: userId })
   if (gone.state !== 'ready') return false
   const removed = await bucket()
     .remove([path])
@@ -259,12 +259,12 @@ const skips = () => backend.from('resurface_skips')
 export async function skipDay(userId: string, day: string): Promise<boolean> {
   const skip = () =>
     skips().upsert({ user_id: userId, local_date: day }, { onConflict: 'user_id,local_date', ignoreDuplicates: true })
-  return (await surely(() => ask(skip()))).state === 'ready'
+  return (await surely(`skipped day ${day}`, () => ask(skip()))).state === 'ready'
 }
 
 export async function bringBackDay(userId: string, day: string): Promise<boolean> {
   const back = () => ask(skips().delete().eq('user_id', userId).eq('local_date', day))
-  return (await surely(back)).state === 'ready'
+  return (await surely(`skipped day ${day}`, back)).state === 'ready'
 }
 
 /** Which of these days are kept away. Not ready: the server has no such list. Null when it can't be read. */

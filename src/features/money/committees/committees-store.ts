@@ -3,7 +3,7 @@ import { backend } from '@/core/data/backend'
 import { surely } from '@/core/data/last-press'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
-import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { addOnce, deleteOne, rowName, updateOne } from '@/core/data/writes'
 import { nameOf } from '../name-of'
 import type { Committee } from './committee-rules'
 
@@ -67,24 +67,19 @@ export async function addCommittee(uid: string, id: string, words: CommitteeWord
 }
 
 /** Marks a turn as paid on a day; null takes the mark back. */
-export const setTurnPaid = (
+export function setTurnPaid(
   uid: string,
   committeeId: string,
   period: number,
   paidOn: string | null,
-): Promise<Answer<unknown>> =>
-  surely<unknown>(() =>
-    paidOn === null
-      ? deleteOne('money_committee_paid', { user_id: uid, committee_id: committeeId, period })
-      : ask(
-          backend
-            .from('money_committee_paid')
-            .upsert(
-              { user_id: uid, committee_id: committeeId, period, paid_on: paidOn },
-              { onConflict: 'user_id,committee_id,period' },
-            ),
-        ),
+): Promise<Answer<unknown>> {
+  const turn = { user_id: uid, committee_id: committeeId, period }
+  if (paidOn === null) return deleteOne('money_committee_paid', turn)
+  const paid = { ...turn, paid_on: paidOn }
+  return surely(rowName('money_committee_paid', turn), () =>
+    ask(backend.from('money_committee_paid').upsert(paid, { onConflict: 'user_id,committee_id,period' })),
   )
+}
 
 /** It leaves the list for good. Its paid turns stay in the copy of one's data. */
 export const endCommittee = (id: string): Promise<Answer<unknown>> =>

@@ -1,7 +1,6 @@
 import { type Answer, ask, mapAnswer, type Response } from '@/core/data/answer'
 import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
-import { surely } from '@/core/data/last-press'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
@@ -94,6 +93,6 @@ export async function addOwe(uid: string, id: string, words: OweWords): Promise<
 
 /** Null opens it again. */
 export const setOweSettled = (id: string, settledOn: string | null): Promise<Answer<unknown>> =>
-  surely(() => updateOne('money_owe', id, { settled_on: settledOn }))
+  updateOne('money_owe', id, { settled_on: settledOn })
 
 export const removeOwe = (id: string): Promise<Answer<boolean>> => deleteOne('money_owe', id)

@@ -70,7 +70,7 @@ export function useSpend(uid: string, today: string) {
     if (!category || adding.busy !== null) return
     undoing.say(null)
     const pair = `${category.key}|${amountMinor}`
-    tapped.put({ pair: `${today}|${pair}` })
+    tapped.change({ pair: `${today}|${pair}` })
     const words = {
       localDate: today,
       amountMinor,

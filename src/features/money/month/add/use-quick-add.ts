@@ -147,7 +147,7 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
     const pair = `${category}|${amountMinor}`
     // An amount that is typed above may wait there since another day.
     const localDate = dayOf(set.day)
-    tapped.put({ pair: `${localDate}|${pair}` })
+    tapped.change({ pair: `${localDate}|${pair}` })
     const keep = (add: Add) => tapped.save((_, id) => add(id))
     void save(`${place}:${pair}`, { amountMinor, category, kind: 'spent', localDate }, keep)
   }
