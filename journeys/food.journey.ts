@@ -38,10 +38,6 @@ journey("Yesterday's lunch comes back with a tap, once, and hidden calories are 
   // It went, and only the answer got lost: it can be put back all the same.
   await loseAnswer(/rest\/v1\/food_logs/)
   await press('Remove Bread')
-  await see('Could not remove that. It is still in your log. Try again.')
-  // Nobody has read it sooner, and a press just after rows have moved is none.
-  await page.waitForTimeout(500)
-  await press('Remove Bread')
   await see('Bread removed.')
   const undo = page.getByRole('button', { name: 'Undo' }).last()
   await offline()

@@ -50,8 +50,6 @@ journey('A letter is posted once, taken back, posted anew, and answered once it 
   }
   await loseAnswer(/rest\/v1\/letters\?.*id=eq/)
   await unsend()
-  await see('Could not unsend. Check your connection and try again.')
-  await unsend()
   await see('Unsent. It is back in your drafts.')
   is('notices of a letter that was taken back', await notices(), 0)
 

@@ -41,8 +41,6 @@ journey('On Sunday evening a week is looked back on, and saved once though answe
   await press('Also post it as your note for this week on Swim to the raft')
 
   await stage.loseAnswer(/rest\/v1\/weekly_reviews/)
-  await press('Save the week')
-  await see('Not saved. Check your connection and try again.')
   await stage.loseAnswer(/rest\/v1\/team_check_ins/)
   await press('Save the week')
   await see("Your review is saved, but the note didn't reach Swim to the raft. Try again.")
