@@ -451,21 +451,30 @@ end $$;
 create or replace trigger after_community_words after insert on community_posts for each row execute function after_community_words();
 create or replace trigger after_community_words after insert on community_replies for each row execute function after_community_words();
 
-/* A post whose replies were deleted or taken down waits again. */
+/* A post whose replies were deleted or taken down waits again. Somebody's thousand go at once, with their account. */
 create or replace function recount_replies() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  _posts uuid[];
 begin
+  if tg_op = 'DELETE' then _posts := array(select distinct post_id from gone);
+  else
+    _posts := array(
+      select distinct n.post_id from gone o join standing n using (id)
+      where (o.deleted_at is null, o.status) is distinct from (n.deleted_at is null, n.status)
+    );
+  end if;
   -- Whoever answers at this moment is counted.
-  perform from community_posts where id = old.post_id for no key update;
+  perform from community_posts where id = any (_posts) order by id for no key update;
   update community_posts p set (first_reply_at, last_activity_at) = (
     select min(r.created_at) filter (where private.is_answer(r, p)), greatest(p.created_at, max(r.created_at))
     from community_replies r where r.post_id = p.id and r.deleted_at is null and r.status = 'visible'
-  ) where id = old.post_id;
+  ) where id = any (_posts);
   return null;
 end $$;
-create or replace trigger recount_deleted after delete on community_replies for each row execute function recount_replies();
-create or replace trigger recount_replies after update on community_replies
-  for each row when ((old.deleted_at is null, old.status) is distinct from (new.deleted_at is null, new.status))
-  execute function recount_replies();
+create or replace trigger recount_deleted after delete on community_replies referencing old table as gone
+  for each statement execute function recount_replies();
+create or replace trigger recount_replies after update on community_replies referencing old table as gone new table as standing
+  for each statement execute function recount_replies();
 
 /* What was held is told of once somebody has let it through: staff, or who looks after the community. */
 create or replace function after_letting_through() returns trigger language plpgsql security definer set search_path = public as $$
