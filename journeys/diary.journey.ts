@@ -161,6 +161,7 @@ journey('A page that the phone cannot read is not left as if it were deleted', a
   await see('How are you right now?')
   await offline()
   await open('/diary?date=2026-05-01')
+  await see("We can't tell yet who can read this page")
   await press('Delete page')
   await see(/Delete it when you're back online\.$/)
   await online()

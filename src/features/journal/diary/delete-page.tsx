@@ -9,6 +9,7 @@ import { Dialog, ErrorLine } from '@/ui/screen-kit'
 import { deletePage } from './page-actions'
 import type { PageEditor } from './page-editor'
 import type { PageState } from './page-state'
+import { isEmpty } from './version-rules'
 
 type Props = {
   page: PageEditor
@@ -20,7 +21,7 @@ type Props = {
 const OFFLINE = "You're offline, and this phone has no copy of this page. Delete it when you're back online."
 const UNREAD = "This page couldn't be loaded, so it can't be deleted yet."
 
-/** A page that was never saved is only left: its draft stays. One that nobody could read may be there all the same. */
+/** Where nothing stands, the page is only left. One that nobody could read may be there all the same. */
 export function DeletePage({ page, state, onLeave }: Props) {
   const look = useNotebook()
   const [asking, setAsking] = useState(false)
@@ -50,7 +51,8 @@ export function DeletePage({ page, state, onLeave }: Props) {
           tap()
           if (state.entryId || state.queued) setAsking(true)
           else if (unread) setPressedUnread(true)
-          else onLeave()
+          else if (isEmpty(page.words()) && state.newPhotos.length === 0) onLeave()
+          else setAsking(true)
         }}
         style={({ pressed }) => [styles.button, (pressed || deleting || !loaded) && styles.pressed]}
       >

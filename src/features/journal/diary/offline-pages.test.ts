@@ -5,6 +5,7 @@ import { newPerson, type Person } from '../../../../backend/testing'
 // A build that keeps writes for later.
 process.env.EXPO_PUBLIC_OFFLINE_WRITES = '1'
 const { backend } = require('@/core/data/backend') as typeof import('@/core/data/backend')
+const { forgetCopy } = require('@/core/data/copies') as typeof import('@/core/data/copies')
 const { flushOutbox, keepTakenBack, outboxOf, registerSender } =
   require('@/core/data/outbox') as typeof import('@/core/data/outbox')
 const { openPage } = require('./page-editor') as typeof import('./page-editor')
@@ -107,7 +108,7 @@ test('a mood that waited goes onto the page of another phone, and a page that is
   // This phone hasn't heard of it when it keeps the mood for later.
   await me.client.from('journal_entries').insert({ user_id: me.id, date, content: '<p>A long page</p>' })
   offline()
-  page.edit({ mood: 'calm' })
+  page.edit({ mood: 'calm', shared: true })
   await savePage(page)
   expect([await sync(), await stored()]).toEqual([[], ['A long page', false, 0]])
   const mine = me.client.from('journal_entries').select('mood').eq('user_id', me.id)
@@ -124,6 +125,27 @@ test('a mood that waited goes onto the page of another phone, and a page that is
   online()
   expect(await deletePage(wiped)).toBe(true)
   expect([await sync(), await stored()]).toEqual([[], undefined])
+})
+
+test('what is added to a page that could not be read leaves its readers as they are', async () => {
+  const row = { user_id: me.id, date, content: '<p>For everybody</p>', is_published: true }
+  await me.client.from('journal_entries').insert(row)
+  offline()
+  const page = await open()
+  expect(page.state().sharing).toBe('unknown')
+  page.edit({ mood: 'calm' })
+  await page.close()
+  online()
+  const read = await open()
+  expect([read.state().mood, read.state().shared]).toEqual(['calm', true])
+
+  await forgetCopy(me.id, `diary:${date}`)
+  offline()
+  const again = await open()
+  await again.addPhotos([PHOTO])
+  expect(again.state().sharing).toBe('unknown')
+  await savePage(again)
+  expect([await sync(), await stored()]).toEqual([[], ['For everybody', true, 1]])
 })
 
 test('a photo that waited is stored once and shows, and the page goes on as if it had never been offline', async () => {

@@ -1,53 +1,100 @@
 import { type Answer, failed } from '@/core/data/answer'
-import { backend } from '@/core/data/backend'
-import { isOffline } from '@/core/data/copies'
-import { lookAgain } from '@/core/data/long-words/over-known'
+import { lookAgain, overKnown } from '@/core/data/long-words/over-known'
 import { pauseWords } from '@/core/data/pause-words'
-import { deleteOne } from '@/core/data/writes'
+import { deleteOne, updateOne } from '@/core/data/writes'
 import { forgetKeptPhoto } from '@/core/files/kept-photos'
 import { removeJournalFiles } from '@/core/files/signed-photos'
 import { isModeratedPrivate, MODERATED_PRIVATE_SENTENCE } from '@/features/safety/safety-words'
 import { success, tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
 import { notePageGone } from '../gone-pages'
+import { tellSaved } from './after-save'
 import { deleteLater, forgetPageCopies } from './page-deletion'
 import type { PageEditor } from './page-editor'
 import { type QueuedPage, queuedPage, readPage, readPhotos, type StoredPhoto } from './page-load'
+import { CHANGED, savePage } from './page-saving'
 import { deletePageKnown } from './page-write'
+import { sameVersion } from './version-rules'
 
 const UNCHANGED = "That didn't change. Check your connection and try again."
+const BACK = { back: ['is_published'] } as const
 
-/** Shares a page or makes it private: a stored one at once, another one with its next save. */
-export function toggleShared(page: PageEditor): Promise<void> {
-  const { shared, sharing } = page.state()
+/**
+ * Shares a page or makes it private: a stored one at once, another one with its next save. Others read what stands on the
+ * screen, so that is saved before it is shared.
+ */
+export async function toggleShared(page: PageEditor): Promise<void> {
+  const { shared, sharing, entryId } = page.state()
   page.show({ shareMessage: null })
-  return page.inTurn(() => (sharing === 'unknown' ? tellSharing(page) : share(page, !shared)))
+  if (sharing === 'unknown') return page.inTurn(() => (entryId ? tellSharing(page) : readAgain(page)))
+  if (!shared && entryId) {
+    // A save that is under way ends first.
+    await page.inTurn(async () => {})
+    if (!(await saveShown(page))) return
+  }
+  return page.inTurn(() => share(page, !shared))
+}
+
+/** Whether the server has the page as it stands on the screen. */
+async function saveShown(page: PageEditor): Promise<boolean> {
+  const stored = page.stored()
+  const words = page.words()
+  const isSaved = stored && sameVersion(words, stored) && words.replies === stored.replies
+  if (isSaved && words.newPhotos.length === 0 && !page.state().queued) return true
+  const saved = await savePage(page, { mayMerge: false })
+  if (saved?.written) tellSaved(page.userId, page.date, saved)
+  else if (saved) page.show({ shareMessage: UNCHANGED })
+  return !!saved?.written
+}
+
+/** "newer": another phone has written since, or added a photo, which nobody has seen here. */
+async function publish({ userId, date, stored, state }: PageEditor): Promise<Answer<{ is_published: boolean }>> {
+  const seen = stored()
+  const photos = await readPhotos(userId, date)
+  if (!photos) return failed('refused')
+  if (photos.some(({ id }) => !state().photos.some((shown) => shown.id === id))) return failed('newer')
+  return overKnown({
+    over: seen,
+    mark: seen?.mark ?? '',
+    isKnown: (mark) => mark === seen?.mark,
+    read: () => readPage(userId, date),
+    isWritten: ({ shared }) => shared,
+    toWritten: ({ shared }) => ({ is_published: shared }),
+    write: async (now) =>
+      now?.updatedAt
+        ? updateOne('journal_entries', { id: now.id, updated_at: now.updatedAt }, { is_published: true }, BACK)
+        : failed('gone'),
+    anew: false,
+  })
 }
 
 async function share(page: PageEditor, wanted: boolean) {
   const { entryId } = page.state()
   if (entryId) page.show({ sharing: 'asking' })
-  const answer = entryId
-    ? await backend
-        .from('journal_entries')
-        .update({ is_published: wanted })
-        .eq('id', entryId)
-        .select('is_published')
-        .maybeSingle()
-    : null
-  if (answer && isOffline(answer)) return tellSharing(page, wanted)
-  if (answer?.error) {
-    const reason = isModeratedPrivate(answer.error) ? MODERATED_PRIVATE_SENTENCE : UNCHANGED
-    page.show({ sharing: 'known', shareMessage: pauseWords(answer.error) ?? reason })
-    return warn()
-  }
-  // No row: the page was deleted elsewhere, and a save makes it anew.
-  if (!answer?.data) {
-    page.edit({ shared: wanted }, { sharing: 'known' })
+  const answer = !entryId
+    ? failed('gone')
+    : wanted
+      ? await publish(page)
+      : await updateOne('journal_entries', entryId, { is_published: false }, BACK)
+  const failure = answer.state === 'failed' ? answer : null
+  if (failure?.why === 'offline') return tellSharing(page, wanted)
+  if (failure?.why === 'gone') {
+    // There is no page, or it was deleted elsewhere: a save makes it.
+    page.edit({ shared: wanted }, { sharing: 'known', isPublic: false })
     return tap()
   }
-  settleSharing(page, answer.data.is_published)
-  if (wanted && !answer.data.is_published) {
+  if (failure?.why === 'newer') {
+    await page.load()
+    page.show({ shareMessage: CHANGED })
+    return warn()
+  }
+  if (answer.state !== 'ready') {
+    const reason = isModeratedPrivate(failure) ? MODERATED_PRIVATE_SENTENCE : UNCHANGED
+    page.show({ sharing: 'known', shareMessage: pauseWords(failure) ?? reason })
+    return warn()
+  }
+  settleSharing(page, answer.value.is_published)
+  if (wanted && !answer.value.is_published) {
     page.show({ shareMessage: 'Saved privately: sharing is paused.' })
     return warn()
   }
@@ -84,6 +131,13 @@ async function tellSharing(page: PageEditor, wanted?: boolean) {
   if (wanted === undefined || wanted === shared) return tap()
   page.show({ shareMessage: UNCHANGED })
   warn()
+}
+
+async function readAgain(page: PageEditor) {
+  page.show({ sharing: 'asking' })
+  await page.load()
+  if (page.state().sharing === 'unknown') warn()
+  else tap()
 }
 
 export async function removePhoto(page: PageEditor, photo: StoredPhoto) {

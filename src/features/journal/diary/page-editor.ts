@@ -1,11 +1,11 @@
 import { ownDraft } from '@/core/data/long-words/own-draft'
-import { openStored } from '@/core/data/long-words/stored-words'
+import { openStored, type StoredEditor } from '@/core/data/long-words/stored-words'
 import { dropWrite, onOutboxChange } from '@/core/data/outbox'
 import { forgetKeptPhoto, keepPhotoForLater } from '@/core/files/kept-photos'
 import { uuidv4 } from '@/core/ids'
 import { type DiaryDraft, diaryDraftKey, type NewPhoto } from '../page-store'
 import { anyNumber } from './number-rules'
-import { type LoadedPage, loadPage, type QueuedPage, queuedPage, type StoredPage } from './page-load'
+import { loadPage, type QueuedPage, queuedPage, type StoredPage } from './page-load'
 import { draftOfPage, meetDraft, NO_WORDS, type OnPage, onPageOf } from './page-meeting'
 import { type PageState, UNLOADED } from './page-state'
 import { isBlank, markOfPage } from './version-rules'
@@ -28,12 +28,12 @@ export function openPage(userId: string, date: string) {
   let gone = false
 
   const draft = ownDraft<DiaryDraft>(diaryDraftKey(userId, date))
-  const page = openStored<OnPage, PageState, DiaryDraft, StoredPage, LoadedPage>({
+  const page: StoredEditor<OnPage, PageState, DiaryDraft, StoredPage> = openStored({
     words: NO_WORDS,
     state: UNLOADED,
     drawn: ({ text, ...beside }, kept) => ({ ...beside, blank: isBlank(text), unkept: kept === 'failed' }),
     texts: ({ text }) => [text],
-    draftOf: draftOfPage,
+    draftOf: (words, base, from) => draftOfPage(words, base, from, state().sharing),
     shelf: draft,
     keepMs: DRAFT_MS,
     read: () => loadPage(userId, date),
@@ -52,7 +52,7 @@ export function openPage(userId: string, date: string) {
         entryId: stored?.id ?? null,
         hadPage: stored !== null,
         isPublic: stored?.shared ?? false,
-        sharing: 'known' as const,
+        sharing: failed || source === 'none' ? ('unknown' as const) : ('known' as const),
         photos,
         photosFailed,
         queued: queued !== null && !queued.held,
@@ -156,7 +156,7 @@ export function openPage(userId: string, date: string) {
     clear() {
       gone = true
       page.learn(null)
-      page.put(NO_WORDS, { ...UNLOADED, textRun: state().textRun + 1 })
+      page.put(NO_WORDS, { ...UNLOADED, sharing: 'known', textRun: state().textRun + 1 })
     },
     revisit() {
       if (!gone) return

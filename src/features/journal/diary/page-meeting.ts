@@ -3,6 +3,7 @@ import { uuidv4 } from '@/core/ids'
 import { type CommentMode, type DiaryDraft, type NewPhoto, numbersAsText } from '../page-store'
 import { pagePhotoId } from '../photos/page-photos-store'
 import type { LoadedPage, QueuedPage, StoredPage } from './page-load'
+import type { PageState } from './page-state'
 import {
   besideOf,
   besideWords,
@@ -35,8 +36,17 @@ export function onPageOf(page: StoredPage | null): OnPage {
   return { text, mood, numbers, newPhotos: NO_PHOTOS, shared, replies }
 }
 
+/** Nobody could tell who reads the page, and what is only added to it changes nothing of that. Words of its own stay private. */
+export const isAddedUnread = (words: OnPage, page: StoredPage | null, sharing: PageState['sharing']): boolean =>
+  !page && sharing === 'unknown' && besideWords(words, null) !== undefined
+
 /** What the phone keeps of a page until it is saved. */
-export function draftOfPage(words: OnPage, page: StoredPage | null, from: string[]): DiaryDraft | null {
+export function draftOfPage(
+  words: OnPage,
+  page: StoredPage | null,
+  from: string[],
+  sharing: PageState['sharing'],
+): DiaryDraft | null {
   const { text, mood, numbers: metrics, newPhotos: photos, shared, replies } = words
   const beside = besideWords(words, page)
   const draft: DiaryDraft = {
@@ -45,7 +55,7 @@ export function draftOfPage(words: OnPage, page: StoredPage | null, from: string
     metrics,
     at: new Date().toISOString(),
     from,
-    shared,
+    ...(!isAddedUnread(words, page, sharing) && { shared }),
     ...(photos.length > 0 && { photos }),
     ...(replies !== (page?.replies ?? 'both') && { replies }),
     ...(page && sameVersion(words, page) && { untouched: true }),

@@ -50,11 +50,13 @@ const draft = async () => (await readDraft<DiaryDraft>(diaryDraftKey(me.id, date
 const loseConnection = () => {
   globalThis.fetch = () => Promise.reject(new TypeError('fetch failed'))
 }
-/** The server hears these requests, and its answers don't arrive. */
+/** The server hears these requests, and its answers don't arrive, nor do so many after the first of them. */
 function loseAnswers(method: string, more = 0) {
+  let isDead = false
   globalThis.fetch = async (input, init) => {
     const answer = await realFetch(input, init)
-    const isLost = init?.method === method || more > 0
+    isDead ||= init?.method === method
+    const isLost = init?.method === method || (isDead && more > 0)
     if (isLost && init?.method !== method) more -= 1
     if (isLost) throw new TypeError('fetch failed')
     return answer
@@ -373,6 +375,16 @@ test('whoever wipes a shared page is asked to delete it: a save never leaves the
   page.type('')
   expect([await savePage(page), page.state().emptied, await stored()]).toEqual([null, true, 'Where I live'])
   expect([await deletePage(page), await stored()]).toEqual([true, undefined])
+
+  // Wiped while it is on its way.
+  page.revisit()
+  await page.load()
+  page.type('Where I live')
+  globalThis.fetch = (input, init) => {
+    if (init?.method === 'POST') page.type('')
+    return realFetch(input, init)
+  }
+  expect([await savePage(page), page.state().emptied, await stored()]).toEqual([null, true, 'Where I live'])
 })
 
 test('on a line that never answers, nobody stands before a page or a save for long', async () => {
@@ -409,6 +421,56 @@ test('who makes a page private without a connection has their next words read by
   expect([await stored(), await isShared()]).toEqual(['A secret', false])
 })
 
+describe('a tap shares what stands on the screen, and nothing else', () => {
+  test('words that were taken off are gone before anybody reads the page', async () => {
+    await otherPhoneWrites('I am angry with Bo. A walk.')
+    const page = await open()
+    page.type('A walk.')
+    page.edit({ replies: 'off' })
+    await toggleShared(page)
+    expect([await stored(), await isShared(), page.state().isPublic, await draft()]).toEqual([
+      'A walk.',
+      true,
+      true,
+      undefined,
+    ])
+  })
+
+  test('nothing is shared where they could not be saved', async () => {
+    await otherPhoneWrites('I am angry with Bo. A walk.')
+    const page = await open()
+    page.type('A walk.')
+    globalThis.fetch = async (input, init) => {
+      // Only the words are refused.
+      if (/content/.test(String(init?.body))) throw new TypeError('fetch failed')
+      return realFetch(input, init)
+    }
+    await toggleShared(page)
+    expect([await isShared(), page.state().shared, page.state().notice]).toEqual([false, false, NOT_SAVED])
+  })
+
+  test.each(['', ' And cake.'])('what another phone has added is shown first, with %p typed here', async (typed) => {
+    await otherPhoneWrites('A walk.')
+    const page = await open()
+    if (typed) page.type(`A walk.${typed}`)
+    else page.edit({ mood: 'calm' })
+    await otherPhoneWrites('A walk. Bo cried.')
+    await toggleShared(page)
+    expect([await isShared(), page.text()]).toEqual([false, 'A walk. Bo cried.'])
+  })
+
+  test('a photo of another phone, too, and the next tap shares it', async () => {
+    await otherPhoneWrites('A walk.')
+    const page = await open()
+    const { data } = await me.client.from('journal_entries').select('id').eq('user_id', me.id).single()
+    await me.client.from('journal_media').insert({ entry_id: data?.id ?? '', url: `${me.id}/a.png` })
+    await toggleShared(page)
+    expect([await isShared(), page.state().photos.length]).toEqual([false, 1])
+    await toggleShared(page)
+    expect(await isShared()).toBe(true)
+  })
+})
+
 describe('an answer got lost', () => {
   test('the screen says what is, once the page can be read', async () => {
     await otherPhoneWrites('First')
@@ -425,7 +487,7 @@ describe('an answer got lost', () => {
   test('and until then, that nobody knows', async () => {
     await otherPhoneWrites('First')
     const page = await open()
-    loseAnswers('PATCH', 2)
+    loseAnswers('PATCH', 4)
     await toggleShared(page)
     expect(page.state().sharing).toBe('unknown')
     globalThis.fetch = realFetch

@@ -12,7 +12,7 @@ import { addPagePhotos } from '../photos/page-photos-store'
 import { numbersProblem, storedNumbers } from './number-rules'
 import type { PageEditor } from './page-editor'
 import { deletedMarks, queuedPage, type StoredPage } from './page-load'
-import type { OnPage } from './page-meeting'
+import { isAddedUnread, type OnPage } from './page-meeting'
 import { isLocked } from './page-state'
 import { writeOverKnown } from './page-write'
 import { besideWords, isBlank, isEmpty, markOf } from './version-rules'
@@ -30,6 +30,7 @@ export type Saved = {
 }
 
 export const NOT_SAVED = 'Not saved. Your writing is safe on this phone. Try again.'
+export const CHANGED = 'This page also changed on another device. Look at it once more, then try again.'
 const NOWHERE_SAFE = "Not saved, and this phone can't keep your writing right now. Stay on this page and try again."
 const NO_NUMBERS = 'Your page is saved, but the day in numbers is not. Try again.'
 const missingPhotos = (count: number) =>
@@ -50,22 +51,22 @@ class Stop {
     this.notice = notice
   }
 }
+/** Everything was taken off the page while it was saved. */
+const WIPED = new Stop(null)
 
-/** Saves the page. Null: it stays open, and the screen says why. */
-export async function savePage(page: PageEditor): Promise<Saved | null> {
-  const { saving, newPhotos, photos, numbers, hadPage, queued } = page.state()
+const isBare = (page: PageEditor): boolean => {
+  const { newPhotos, photos } = page.state()
+  return isEmpty(page.words()) && newPhotos.length + photos.length === 0
+}
+
+/**
+ * Saves the page. Null: it stays open, and the screen says why. What was added to a page that has changed on another phone goes
+ * onto that one, where it `mayMerge`: else the newer page only shows.
+ */
+export async function savePage(page: PageEditor, { mayMerge = true } = {}): Promise<Saved | null> {
+  const { saving, numbers, hadPage } = page.state()
   if (!page.userId || saving || isLocked(page.state())) return null
-  if (isEmpty(page.words()) && newPhotos.length + photos.length === 0) {
-    const old = page.stored()
-    if (queued || (old && !isEmpty(old))) {
-      // An empty page isn't written, and the words that were taken off it would still be there, perhaps for others.
-      page.show({ emptied: true, notice: null })
-      warn()
-      return null
-    }
-    await page.forgetDraft()
-    return UNWRITTEN
-  }
+  if (isBare(page)) return endBare(page)
   const stop = (notice: string | null) => {
     page.show({ saving: false, notice })
     warn()
@@ -85,7 +86,8 @@ export async function savePage(page: PageEditor): Promise<Saved | null> {
   do {
     // What is typed while the page is on its way is saved as well, before anybody leaves.
     edits = page.edits()
-    outcome = await page.inTurn(() => saveOnce(page))
+    outcome = await page.inTurn(() => saveOnce(page, mayMerge))
+    if (outcome === WIPED) return endBare(page)
     if (outcome instanceof Stop) return stop(outcome.notice)
   } while (edits !== page.edits())
   if (outcome.written) await page.forgetDraft()
@@ -94,12 +96,27 @@ export async function savePage(page: PageEditor): Promise<Saved | null> {
   return { ...outcome, isFirstOfToday: outcome.written && isFirstOfToday }
 }
 
-async function saveOnce(page: PageEditor): Promise<Saved | Stop> {
+/** An empty page isn't written, and the words that were taken off it would still be there, perhaps for others. */
+async function endBare(page: PageEditor): Promise<Saved | null> {
+  const old = page.stored()
+  const emptied = page.state().queued || (old !== null && !isEmpty(old))
+  page.show({ saving: false, emptied, notice: null })
+  if (emptied) warn()
+  else await page.forgetDraft()
+  return emptied ? null : UNWRITTEN
+}
+
+async function saveOnce(page: PageEditor, mayMerge: boolean): Promise<Saved | Stop> {
   const mayGoOn = () => !isLocked(page.state())
   // Deleted a moment ago.
   if (!mayGoOn()) return new Stop(null)
-  const end = await page.save((sent) => send(page, sent), mayGoOn)
-  return end === 'newer' ? new Stop(null) : (end ?? notSaved(!page.state().unkept))
+  if (isBare(page)) return WIPED
+  const end = await page.save(
+    (sent) => send(page, sent),
+    () => mayMerge && mayGoOn(),
+  )
+  if (end === 'newer') return new Stop(page.state().versions === 'open' ? null : CHANGED)
+  return end ?? notSaved(!page.state().unkept)
 }
 
 const notSaved = (isKept: boolean) => new Stop(isKept ? NOT_SAVED : NOWHERE_SAFE)
@@ -114,7 +131,7 @@ async function send(
   const content = textToHtml(storable(text))
   const numbers = storedNumbers(words.numbers)
   const choices = {
-    ...(shared !== over?.shared && { is_published: shared }),
+    ...(shared !== over?.shared && !isAddedUnread(words, over, sharing) && { is_published: shared }),
     ...(replies !== over?.replies && { comment_mode: replies }),
   }
   const isPrivate = !shared && sharing === 'known'

@@ -72,12 +72,15 @@ export async function sendPage(userId: string, item: OutboxItem<QueuedDiaryPage>
 
 function onPage(page: StoredPage, beside: BesideWords, data: QueuedDiaryPage): QueuedDiaryPage {
   const { text, mood, numbers, mark, updatedAt } = withBeside(page, beside)
+  const { is_published: shares, ...others } = data.choices ?? {}
   return {
     ...data,
     page: { ...data.page, content: textToHtml(text), mood },
     numbers: storedNumbers(numbers),
     base: updatedAt,
     from: [...(data.from ?? []), mark],
+    // These words didn't stand on the screen on which it was to be shared.
+    ...(shares && { choices: others }),
   }
 }
 

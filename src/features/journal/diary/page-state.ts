@@ -25,7 +25,10 @@ export type PageState = {
   shared: boolean
   /** What the server has: others can read the page as it was last saved. */
   isPublic: boolean
-  /** Asking: the server has been told, and nobody knows yet. Unknown: its answer got lost, and it can't be asked. */
+  /**
+   * Asking: the server has been told, and nobody knows yet. Unknown: its answer got lost and it can't be asked, or the page
+   * wasn't read.
+   */
   sharing: 'known' | 'asking' | 'unknown'
   replies: CommentMode
   saving: boolean
@@ -60,7 +63,7 @@ export const UNLOADED: PageState = {
   newPhotos: [],
   shared: false,
   isPublic: false,
-  sharing: 'known',
+  sharing: 'unknown',
   replies: 'both',
   saving: false,
   versions: 'one',

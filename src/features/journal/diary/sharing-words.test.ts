@@ -1,6 +1,6 @@
 import { sharingWords } from './sharing-words'
 
-const page = { shared: false, isPublic: false, sharing: 'known' as const }
+const page = { shared: false, isPublic: false, sharing: 'known' as const, entryId: 'a', source: 'server' as const }
 
 test.each([
   [[], 'Private, just for you', 'Nobody else can read this.'],

@@ -8,11 +8,24 @@ const MOST_NAMES = 3
 
 /** What the card says of who can read the page. `readers` are the circles that read private ones; null while unknown. */
 export function sharingWords(
-  { shared, isPublic, sharing }: Pick<PageState, 'shared' | 'isPublic' | 'sharing'>,
+  {
+    shared,
+    isPublic,
+    sharing,
+    entryId,
+    source,
+  }: Pick<PageState, 'shared' | 'isPublic' | 'sharing' | 'entryId' | 'source'>,
   readers: string[] | null,
 ): Words {
+  if (sharing === 'unknown' && !entryId) {
+    const line = source === 'none' ? "You're offline. Tap to look again." : 'It shows here once the page has loaded.'
+    return ["We can't tell yet who can read this page", line]
+  }
   if (sharing === 'unknown') {
     return ['This page may be shared', "Your connection was lost, so we can't tell. Tap to look again."]
+  }
+  if (shared && !isPublic) {
+    return ['Shared once you save it', 'Others can read it from then on. You can flip it back anytime.']
   }
   if (shared) {
     const line = 'Strangers writing about similar things may see this. You can flip it back anytime.'

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -25,20 +26,25 @@ const REPLIES: [CommentMode, string][] = [
 /** Whether others may read the page, and who may reply. */
 export function Sharing({ page, state, locked }: { page: PageEditor; state: PageState; locked: boolean }) {
   const look = useNotebook()
-  const { shared, sharing, replies, shareMessage } = state
+  const { shared, isPublic, sharing, source, replies, shareMessage } = state
+  const [pressed, setPressed] = useState(false)
+  const busy = pressed || sharing === 'asking'
   const isKnown = sharing !== 'unknown'
   const isClosed = useClosedAccount(shared && isKnown)
   const readers = useReaders(!shared && state.loaded)
-  const [title, line] = isClosed ? CLOSED : sharingWords(state, readers)
+  const [title, line] = isClosed && isPublic ? CLOSED : sharingWords(state, readers)
   return (
     <View>
       <SectionLabel text="Privacy" />
       <PressableScale
-        disabled={locked || sharing === 'asking'}
-        aria-busy={sharing === 'asking'}
+        disabled={busy || (locked && source !== 'none')}
+        aria-busy={busy}
         aria-live="polite"
-        onPress={() => toggleShared(page)}
-        style={sharing === 'asking' && styles.asking}
+        onPress={() => {
+          setPressed(true)
+          void toggleShared(page).finally(() => setPressed(false))
+        }}
+        style={busy && styles.asking}
       >
         <Card style={styles.card}>
           <Icon

@@ -26,11 +26,13 @@ export function WritingCard({ page, state, locked, isToday, question }: Props) {
   const [stale, setStale] = useState(0)
   const asks = loaded && !locked
   const [asked, setAsked] = useState(false)
-  if (asks && blank && !asked) setAsked(true)
+  // What another screen has asked stays above words that are there already.
+  const isOver = !blank && !question
+  if (asks && !isOver && !asked) setAsked(true)
   return (
     <Card>
       {asks && asked && (
-        <Folding folded={!blank}>
+        <Folding folded={isOver}>
           <Prompt date={page.date} isToday={isToday} question={question} mood={mood} />
         </Folding>
       )}
