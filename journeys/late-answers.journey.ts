@@ -40,3 +40,20 @@ journey('An answer that comes late leads nobody away from where they are by now'
   assert.equal(pathOf(stage), '/plans')
   await see('Mindful month')
 })
+
+journey('A piece that is deleted late leads nobody out of the next one', async (stage) => {
+  const { page, person, open, see, press } = stage
+  const row = (title: string) => ({ kind: 'poem', title, body: `${title} fell.`, local_date: '2026-03-01' })
+  await person.client.from('writing_pieces').insert([row('Snow'), row('Rain')])
+  await open('/writing')
+  await press(/^Snow/)
+  await see('Snow fell.')
+  const deleted = await holdAnswer(stage, /writing_pieces\?.*updated_at=eq/)
+  await press('Delete')
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
+  await press('Back')
+  await press(/^Rain/)
+  await see('Rain fell.')
+  await deleted()
+  assert.equal(pathOf(stage), '/write')
+})

@@ -6,11 +6,11 @@ import { hasWords, type WritingDraft } from '../drafts'
 import { deleteVersion, loadPiece, type StoredPiece } from '../pieces-store'
 import { countWords, isBlank, isClosed, isWritingKind, type Visibility, type WritingKind } from '../writing-rules'
 import { type Found, placeOf } from './piece-place'
-import { savingOf } from './piece-saving'
+import { CHANGED, savingOf } from './piece-saving'
 import { NEW_PIECE, type PieceState } from './piece-state'
 import { markOfWords, meetPiece, type OnPiece, wordsOfPiece } from './piece-words'
-import { openReaders } from './readers'
-import type { Question } from './readers-rules'
+import { NOT_SHARED, openReaders } from './readers'
+import { type Question, sameReaders } from './readers-rules'
 
 const DRAFT_MS = 700
 const SAVE_MS = 2500
@@ -84,6 +84,7 @@ export function openPiece(
     inTurn: (step) => inTurn('share', step),
     fail,
     ask,
+    saveShown: async () => (saving.isSaved() || (await save({ silent: true, mayMerge: false }))) && isShown(),
   })
   const saving = savingOf({ uid, page, place, readers, fail })
 
@@ -103,12 +104,14 @@ export function openPiece(
     const met = kept && stored.user_id === uid ? meetPiece(stored, kept) : { words: wordsOfPiece(stored) }
     const isBrought = !met.isDone && met.from !== undefined
     const isFirst = state().status !== 'ready'
+    const before = page.stored()
     const next: Partial<PieceState> = {
       status: 'ready',
       piece: stored,
       ...readers.of(stored),
       other: met.isOpen ? stored : null,
       dirty: isBrought,
+      ...(before && !sameReaders(before, stored) && { notice: null }),
       ...(isFirst && isCopy && { notice: "You're offline. This is what your phone saved." }),
       ...(isFirst && isBrought && !met.isOpen && { notice: 'Brought back changes that had not been saved yet.' }),
     }
@@ -130,7 +133,17 @@ export function openPiece(
     if (state().dirty && !page.isNewer()) edit()
   }
 
-  async function save({ silent = false, publish = false } = {}): Promise<boolean> {
+  /** Others read what stands on the screen: what another phone has written since shows here first. */
+  const isShown = () =>
+    inTurn('share', async () => {
+      const now = await loadPiece(place.id())
+      if (now.state !== 'ready') return fail(NOT_SHARED)
+      if (!now.value || now.value.mark === page.stored()?.mark) return true
+      await page.load()
+      return fail(CHANGED)
+    })
+
+  async function save({ silent = false, publish = false, mayMerge = true } = {}): Promise<boolean> {
     const isEmpty = isBlank(page.words().body)
     if (isEmpty && !silent) show({ error: 'There is nothing written yet.' })
     if (isEmpty || (silent && state().deleted)) return false
@@ -139,9 +152,9 @@ export function openPiece(
     const done = await inTurn('save', async () => {
       if (page.isOver() || state().status !== 'ready' || !isMine() || (silent && state().deleted)) return false
       if (state().other) return !silent && fail(CHOOSE_FIRST)
-      return saving.save()
+      return saving.save(mayMerge && !publish)
     })
-    if (done && open) return open()
+    if (done && open) return (await isShown()) && open()
     if (done && !silent) success()
     return done
   }
@@ -176,8 +189,7 @@ export function openPiece(
     async share(circles: string[], say: (notes: number) => string): Promise<boolean> {
       const { other, deleted } = state()
       if (other || deleted) return fail(other ? CHOOSE_FIRST : SAVE_FIRST)
-      const isSaved = async () => saving.isSaved() || (await save({ silent: true }))
-      const done = await readers.share(circles, isSaved, say)
+      const done = await readers.share(circles, say)
       return done || (state().other !== null && fail(CHOOSE_FIRST))
     },
 

@@ -11,6 +11,7 @@ import { changedParts, type OnPiece, type Part, partsOf, toStore } from './piece
 import type { openReaders } from './readers'
 import { NOBODY } from './readers-rules'
 
+export const CHANGED = 'This piece also changed on another device. Look at it once more before you share it.'
 const SAVE_WORDS: OwnWords = {
   '23514': 'This piece is too long to save. Move a part of it into another one.',
   otherwise: 'Could not save. Your writing is still here. Check your connection and try again.',
@@ -98,13 +99,18 @@ export function savingOf({ uid, page, place, readers, fail }: Around) {
     drop() {
       saved = page.edits()
     },
-    /** Whether the words of this moment are on the server. */
-    async save(): Promise<boolean> {
+    /**
+     * Whether the words of this moment are on the server. What another phone has changed beside them goes along, where it
+     * `mayMerge`: else it only shows.
+     */
+    async save(mayMerge: boolean): Promise<boolean> {
       if (isSaved()) {
         show({ saved: true })
         return true
       }
-      return (await page.save(send, () => !state().deleted && !state().other)) === 'saved'
+      const end = await page.save(send, () => mayMerge && !state().deleted && !state().other)
+      if (end === 'newer' && !mayMerge && !state().other) fail(CHANGED)
+      return end === 'saved'
     },
   }
 }

@@ -3,6 +3,11 @@ import type { Visibility } from '../writing-rules'
 
 export const NOBODY: Readers = { visibility: 'private', published_at: null, shares: [] }
 
+export const sameReaders = (a: Readers, b: Readers): boolean =>
+  a.visibility === b.visibility && a.published_at === b.published_at && `${circlesOf(a)}` === `${circlesOf(b)}`
+
+const circlesOf = ({ shares }: Readers) => shares.map(({ circle_id }) => circle_id).sort()
+
 /** What a person is asked before a piece is opened further than they were shown. */
 export type Question = { title: string; message: string; leave: string; go: string }
 

@@ -6,10 +6,10 @@ import { showDialog } from '@/platform/dialog'
 import { success } from '@/ui/haptics'
 import { loadPiece, openPieceTo, type Readers, type StoredPiece, sharePiece } from '../pieces-store'
 import type { Visibility } from '../writing-rules'
-import { NOBODY, type Question, questionOf, reopens } from './readers-rules'
+import { NOBODY, type Question, questionOf, reopens, sameReaders } from './readers-rules'
 
 const UNCHANGED = "That didn't change. Check your connection and try again."
-const NOT_SHARED = 'Your writing is saved, but it was not shared. Check your connection and try again.'
+export const NOT_SHARED = 'Your writing is saved, but it was not shared. Check your connection and try again.'
 const SHARE_WORDS: OwnWords = {
   'choose at least one': 'Choose at least one circle.',
   newer: NOT_SHARED,
@@ -26,10 +26,12 @@ type Around = {
   visibility: () => Visibility
   /** The server has said who reads the piece. */
   learn: (piece: StoredPiece, next: Shown) => void
-  show: (next: Partial<Shown> & { notice?: string; saved?: boolean }) => void
+  show: (next: Partial<Shown> & { notice?: string | null; saved?: boolean }) => void
   inTurn: <T>(step: () => Promise<T>) => Promise<T>
   fail: (error: string) => false
   ask?: ((question: Question) => Promise<boolean>) | undefined
+  /** Whether the server has the words as they stand on the screen. */
+  saveShown: () => Promise<boolean>
 }
 
 const failedAs = (answer: Answer<unknown>, why: string) => answer.state === 'failed' && answer.why === why
@@ -39,7 +41,7 @@ const failedAs = (answer: Answer<unknown>, why: string) => answer.state === 'fai
  * shown. "Only you" always goes through. Whatever opens a piece does so only while that stands as it was shown at the press:
  * another phone may have closed it since, and then the person is asked.
  */
-export function openReaders({ id, stored, visibility, learn, show, inTurn, fail, ask = askPerson }: Around) {
+export function openReaders({ id, stored, visibility, learn, show, inTurn, fail, ask = askPerson, saveShown }: Around) {
   /** The last press holds. */
   let presses = 0
   /** For whom the piece is meant once it is shared, as long as the server doesn't know. */
@@ -54,6 +56,8 @@ export function openReaders({ id, stored, visibility, learn, show, inTurn, fail,
   function tell({ visibility, published_at, shares }: Readers) {
     const piece = stored()
     if (published_at) choice = null
+    // What was said of its readers is over.
+    if (!sameReaders(now(), { visibility, published_at, shares })) show({ notice: null })
     if (piece) learn({ ...piece, visibility, published_at, shares }, of({ visibility, published_at, shares }))
   }
 
@@ -72,7 +76,7 @@ export function openReaders({ id, stored, visibility, learn, show, inTurn, fail,
       if (done && done !== 'ask' && stored()) show({ saved: true })
       if (done !== 'ask') return done
       isAsked = await ask(questionOf(to, now()))
-      if (!isAsked) return false
+      if (!isAsked || !(await saveShown())) return false
     }
   }
 
@@ -138,6 +142,7 @@ export function openReaders({ id, stored, visibility, learn, show, inTurn, fail,
     written({ visibility, published_at, shares }: StoredPiece, before: Readers) {
       if (choice === visibility) choice = null
       const isSame = before.visibility === visibility && before.published_at === published_at
+      if (!isSame) show({ notice: null })
       tell({ visibility, published_at, shares: isSame ? shares : [] })
       if (!isSame && visibility === 'circles') void inTurn(look)
       if (choice) void inTurn(() => open(choice ?? visibility, false)(now(), false))
@@ -145,12 +150,12 @@ export function openReaders({ id, stored, visibility, learn, show, inTurn, fail,
 
     async choose(to: Visibility): Promise<void> {
       presses += 1
-      const shown = now()
+      const [press, shown] = [presses, now()]
       if (!shown.published_at) {
         choice = to
         show({ visibility: to })
-      }
-      await send(to, open(to, false), presses, shown)
+      } else if (to === 'public' && !(await saveShown())) return
+      await send(to, open(to, false), press, shown)
     },
     /** Notes what "Share" was pressed on, where no circles are picked. Its words are saved first. */
     publishing(): () => Promise<boolean> {
@@ -159,11 +164,11 @@ export function openReaders({ id, stored, visibility, learn, show, inTurn, fail,
       const to = visibility() === 'private' ? 'circles' : visibility()
       return () => send(to, open(to, true), press, shown)
     },
-    /** Shares it with just these circles, once `save` has stored its words. */
-    async share(circles: string[], save: () => Promise<boolean>, say: (notes: number) => string): Promise<boolean> {
+    /** Shares it with just these circles. */
+    async share(circles: string[], say: (notes: number) => string): Promise<boolean> {
       presses += 1
       const [press, shown] = [presses, now()]
-      return (await save()) && send('circles', share(circles, say), press, shown)
+      return (await saveShown()) && send('circles', share(circles, say), press, shown)
     },
     async makePrivate(): Promise<void> {
       presses += 1

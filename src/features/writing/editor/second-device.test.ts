@@ -37,7 +37,7 @@ async function twice(): Promise<[tablet: PieceEditor, phone: PieceEditor]> {
 }
 
 const row = async () => {
-  const pieces = me.client.from('writing_pieces').select('kind, mood, body, visibility, published_at')
+  const pieces = me.client.from('writing_pieces').select('kind, mood, title, body, visibility, published_at')
   return (await pieces.eq('user_id', me.id).single()).data
 }
 const readers = async () => {
@@ -48,6 +48,42 @@ async function circleOf(name: string): Promise<string> {
   const { data } = await me.client.rpc('create_circle_v2', { circle_name: name }).single<{ id: string }>()
   return data?.id as string
 }
+
+test.each(['everybody', 'a circle'])(
+  'words of the phone that never stood here are not shared with %s by a tap',
+  async (who) => {
+    const [tablet, phone] = await twice()
+    const circle = await circleOf('Readers')
+    if (who === 'everybody') await tablet.choose('public')
+    phone.typeBody('One. Bo cried.')
+    await phone.save()
+    const share = () => (who === 'everybody' ? tablet.save({ publish: true }) : tablet.share([circle], say))
+    expect([await share(), await readers(), tablet.body()]).toEqual([false, 'nobody', 'One. Bo cried.'])
+    expect(tablet.state().error).toMatch('Look at it once more')
+
+    // Put together with what is typed here, they show first as well.
+    phone.typeTitle('Bo')
+    await phone.save()
+    tablet.typeBody('One.')
+    expect([await share(), await readers(), tablet.title()]).toEqual([false, 'nobody', 'Bo'])
+    expect([await share(), await row()]).toMatchObject([true, { body: 'One.', title: 'Bo' }])
+  },
+)
+
+test('what was said of a piece’s readers goes once others read it', async () => {
+  const [tablet, phone] = await twice()
+  await tablet.share([await circleOf('Readers')], say)
+  await tablet.makePrivate()
+  expect(tablet.state().notice).toBe('Only you can read this now.')
+  await tablet.choose('public')
+  await tablet.save({ publish: true })
+  expect([await readers(), tablet.state().notice]).toEqual(['public', null])
+  await tablet.share([await circleOf('Runners')], say)
+  await phone.makePrivate()
+  tablet.typeBody('Two.')
+  await tablet.save()
+  expect([await readers(), tablet.state().notice]).toEqual(['nobody', null])
+})
 
 test('"Only you" closes a piece that was shared on the phone since', async () => {
   const [tablet, phone] = await twice()

@@ -28,12 +28,14 @@ export type OpenSheet = 'kind' | 'visibility' | 'mood' | 'circles' | null
 type Props = {
   open: OpenSheet
   onOpen: (sheet: OpenSheet) => void
+  /** Closes the sheet of the circles. By the time that a piece is shared, another one may be open. */
+  onShared: () => void
   editor: PieceEditor
   state: PieceState
   circles: Circle[] | null
 }
 
-export function Sheets({ open, onOpen, editor, state, circles }: Props) {
+export function Sheets({ open, onOpen, onShared, editor, state, circles }: Props) {
   const close = () => onOpen(null)
   const choose = (to: Visibility) => {
     close()
@@ -105,7 +107,7 @@ export function Sheets({ open, onOpen, editor, state, circles }: Props) {
         {state.mood && <QuietButton label="No mood" onPress={() => feel(null)} style={styles.rows} />}
       </Sheet>
       <Sheet bare visible={open === 'circles'} onClose={close}>
-        <Circles editor={editor} state={state} circles={circles ?? []} onDone={close} />
+        <Circles editor={editor} state={state} circles={circles ?? []} onDone={onShared} />
       </Sheet>
     </>
   )

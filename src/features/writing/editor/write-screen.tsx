@@ -11,7 +11,7 @@ import { onAppState } from '@/platform/app-state'
 import { showDialog } from '@/platform/dialog'
 import { BackButton, Chip, HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
-import { go, goBack, LinkText, Soft } from '@/ui/screen-kit'
+import { go, goBack, LinkText, Soft, useAction } from '@/ui/screen-kit'
 import { EmptyState, LoadError } from '@/ui/states'
 import { loadMyCircles } from '../pieces-store'
 import { isWritingKind, KINDS } from '../writing-rules'
@@ -108,7 +108,16 @@ function Write({ uid, id, kind }: { uid: string; id: string | null; kind?: strin
           <HeaderAction icon="expand-outline" label="Show everything" onPress={() => setFocus(false)} />
         </View>
       )}
-      {!isOthers && <Sheets open={sheet} onOpen={openSheet} editor={editor} state={state} circles={mine} />}
+      {!isOthers && (
+        <Sheets
+          open={sheet}
+          onOpen={openSheet}
+          onShared={() => setSheet((now) => (now === 'circles' ? null : now))}
+          editor={editor}
+          state={state}
+          circles={mine}
+        />
+      )}
     </View>
   )
 }
@@ -126,24 +135,36 @@ function Header({ editor, state, isOthers, onSheet, onFocus }: HeaderProps) {
   const { top } = useSafeAreaInsets()
   const { label, icon } = KINDS[state.kind]
   const saved = state.saved && !state.dirty
+  const action = useAction()
   const back = async () => {
     // A slow line holds nobody back: the piece goes on saving by itself.
     if (state.dirty) void editor.save({ silent: true })
     leave()
   }
+  const send = async () => (await editor.remove()) || (editor.state().error ?? false)
   const remove = () =>
     showDialog({
       title: 'Delete this piece?',
       message: 'It will be gone for good, including from any circle it was shared with.',
       buttons: [
         { text: 'Keep it', style: 'cancel' },
-        { text: 'Delete', style: 'destructive', onPress: async () => void ((await editor.remove()) && leave()) },
+        {
+          text: 'Delete',
+          style: 'destructive',
+          onPress: () => void action.run('delete', send, { feel: 'none', leave }),
+        },
       ],
     })
   return (
     <View style={[styles.header, { paddingTop: top + 12 }]}>
       <BackButton onPress={back} />
-      <Chip oneLine icon={icon} label={label} onPress={isOthers ? undefined : () => onSheet('kind')} />
+      <Chip
+        oneLine
+        icon={icon}
+        label={label}
+        onPress={isOthers ? undefined : () => onSheet('kind')}
+        style={styles.kind}
+      />
       <View style={styles.gap} />
       {!isOthers && state.piece && <HeaderAction icon="trash-outline" label="Delete" onPress={remove} />}
       <HeaderAction icon="contract-outline" label="Only the words" onPress={() => onFocus(true)} />
@@ -166,6 +187,7 @@ const styles = StyleSheet.create({
   whole: { flex: 1 },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   header: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 18, paddingBottom: 10 },
+  kind: { flexShrink: 1 },
   gap: { flex: 1 },
   save: { minWidth: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center' },
   notice: { marginBottom: 10 },
