@@ -1,4 +1,5 @@
 import { operate } from '../backend/testing.ts'
+import { holdRequests } from './hold-answer.ts'
 import { journey, type Stage } from './stage.ts'
 
 /** Somebody's circle with a habit that a walk ticks. */
@@ -153,4 +154,23 @@ journey('Whoever is removed from a circle sees nothing more of its open chat, no
   await members.in('user_id', [ben.person.id, cleo.person.id])
   await ben.see("You aren't in this circle, or no longer.")
   await cleo.see("You aren't in this circle")
+})
+
+journey('Whoever stops sharing their diary on a dead line hears that the circle may still read it', async (ada) => {
+  const { page, person, open, see, press, offline } = ada
+  const { path } = await newCircle(ada)
+  const share = { circle_id: path.replace('/circle/', ''), user_id: person.id }
+  await person.client.from('circle_diary_shares').insert(share)
+  await open('/circles')
+  await press(/^Crew/)
+  const shares = page.getByRole('switch', { name: 'Share my private entries with this circle', checked: true })
+  await shares.waitFor()
+  const fail = await holdRequests(ada, /circle_diary_shares/)
+  await shares.click()
+  await press('Back')
+  await offline()
+  fail()
+  await see("Crew may still read your private entries. That didn't save.")
+  await press(/^Crew/)
+  await shares.waitFor()
 })

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { within } from '@/core/cut-text'
 import { useUserId } from '@/core/session/session'
 import { tap } from '@/ui/haptics'
 import { Card, SwitchRow } from '@/ui/notebook-kit'
@@ -11,6 +12,7 @@ import { loadDiaryShare, saveDiaryShare } from '../diary-shares'
 import type { Circle } from './circle-store'
 import { useCircle } from './use-circle'
 
+const READS_ON = "may still read your private entries. That didn't save."
 const TITLE = 'Share my private entries with this circle'
 
 /** Whether the circle may read the pages that one keeps private. */
@@ -19,18 +21,21 @@ export function DiarySwitch({ circle }: { circle: Circle }) {
   const { show, failed, reload } = useCircle(circle.id)
   // What isn't known yet is promised to nobody.
   const isClosed = useClosedAccount() ?? true
-  const action = useAction()
+  const action = useAction({ form: `diary share ${circle.id}` })
   /** The last change may have been saved or not: nobody should rely on a guess, nor on what was true earlier. */
   const [unknown, setUnknown] = useState(false)
+  /** Shown here alone: until the server has taken it, the circle reads on. */
+  const [isEnding, setEnding] = useState(false)
 
   const turn = (on: boolean) => {
     const save = async () => {
-      show({ readsDiary: on })
+      if (on) show({ readsDiary: true })
+      setEnding(!on)
       const answer = await saveDiaryShare(uid, circle.id, on)
-      if (answer.ok) return answer
-      if (answer.actual === null) setUnknown(true)
-      else show({ readsDiary: answer.actual })
-      return answer
+      if (!answer.ok && answer.actual === null) setUnknown(true)
+      else show({ readsDiary: answer.ok ? on : !!answer.actual })
+      setEnding(false)
+      return answer.ok || on ? answer : { ...answer, message: `${within(circle.name)} ${READS_ON}` }
     }
     void action.run('share', save, { feel: 'none' })
   }
@@ -58,7 +63,7 @@ export function DiarySwitch({ circle }: { circle: Circle }) {
         <SwitchRow
           title={TITLE}
           line={diaryLine(circle, isClosed)}
-          value={circle.readsDiary}
+          value={circle.readsDiary && !isEnding}
           disabled={action.busy !== null}
           onChange={change}
         />
