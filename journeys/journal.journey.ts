@@ -94,7 +94,10 @@ journey('Photos are added to a day, each once, and go where they belong', async 
   const photos = page.getByLabel('Photo from this day')
   await photos.nth(1).waitFor()
   if ((await photos.count()) !== 2) throw new Error(`${await photos.count()} photos are on the day`)
-  await open(`/day?date=${dayAgo(2)}`)
+  // Also whoever has joined today comes to the days before.
+  await press('The day before')
+  await see('Page 2 & more')
+  await page.reload()
   await see('Page 2 & more')
   await photos.first().waitFor()
   if ((await photos.count()) !== 1) throw new Error('The photo of the day before is not there')

@@ -1,6 +1,7 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { writeOver } from '@/core/data/write-over'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { isoDay } from '@/core/days'
@@ -147,15 +148,19 @@ export async function listMentions(uid: string, day: string): Promise<Answer<str
 }
 
 export const addMention = (uid: string, pageId: string, day: string, source: 'day' | 'diary') =>
-  ask(
-    backend
-      .from('friend_mentions')
-      .upsert(
-        { owner_id: uid, friend_id: pageId, local_date: day, source },
-        { onConflict: 'owner_id,friend_id,local_date,source', ignoreDuplicates: true },
-      ),
+  surely(`mention ${pageId} ${day}`, () =>
+    ask(
+      backend
+        .from('friend_mentions')
+        .upsert(
+          { owner_id: uid, friend_id: pageId, local_date: day, source },
+          { onConflict: 'owner_id,friend_id,local_date,source', ignoreDuplicates: true },
+        ),
+    ),
   )
 
 /** Wherever the person was named that day. */
 export const removeMention = (uid: string, pageId: string, day: string) =>
-  ask(backend.from('friend_mentions').delete().eq('owner_id', uid).eq('friend_id', pageId).eq('local_date', day))
+  surely(`mention ${pageId} ${day}`, () =>
+    ask(backend.from('friend_mentions').delete().eq('owner_id', uid).eq('friend_id', pageId).eq('local_date', day)),
+  )

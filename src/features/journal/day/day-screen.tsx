@@ -41,7 +41,7 @@ export function DayPage() {
   const day = useDay(uid, date)
 
   const turnTo = (days: number) => () => router.setParams({ date: shiftDay(date, days) })
-  const isFirst = day.joinedOn !== null && date <= day.joinedOn
+  const isFirst = day.firstDay !== null && date <= day.firstDay
   return (
     <Page
       bare

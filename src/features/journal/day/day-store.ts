@@ -45,9 +45,16 @@ export async function loadCheckins(userId: string, date: string): Promise<{ rows
   return { rows, read }
 }
 
-/** The local day on which the account was made. No day page lies before it. */
-export async function loadJoinedOn(userId: string): Promise<string | null> {
-  const { data, error } = await backend.from('users').select('created_at').eq('id', userId).maybeSingle()
+/** The day on which the account was made, or an earlier one that has a photo or a page since. No day page lies before it. */
+export async function loadFirstDay(userId: string): Promise<string | null> {
+  const [user, photo, page] = await Promise.all([
+    backend.from('users').select('created_at').eq('id', userId).maybeSingle(),
+    backend.from('day_photos').select('date:local_date').eq('user_id', userId).order('local_date').limit(1),
+    backend.from('journal_entries').select('date').eq('user_id', userId).order('date').limit(1),
+  ])
+  const error = user.error ?? photo.error ?? page.error
   if (error) throw new Error(error.message)
-  return data?.created_at ? isoDay(new Date(data.created_at)) : null
+  if (!user.data?.created_at) return null
+  const days = [...(photo.data ?? []), ...(page.data ?? [])].map(({ date }) => date)
+  return [isoDay(new Date(user.data.created_at)), ...days].sort()[0] ?? null
 }

@@ -22,10 +22,10 @@ export function People({ day }: { day: ReturnType<typeof usePeople> }) {
   const [query, setQuery] = useState('')
   if (!hasFriends) return null
 
-  const pick = async (id: string) => {
-    if (!(await add(id))) return
+  const pick = (id: string) => {
     setQuery('')
     setPicking(false)
+    void add(id)
   }
   const wanted = query.trim().toLowerCase()
   const offered = others.filter(({ name }) => name.toLowerCase().includes(wanted)).slice(0, MOST_OFFERED)

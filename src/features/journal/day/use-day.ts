@@ -5,7 +5,7 @@ import { keptDaySettings, knownDaySettings } from '@/core/day/day-settings'
 import { useCurrentLines } from '@/features/health/use-show-calories'
 import { type GonePages, useGonePages, withoutGone } from '../gone-pages'
 import { type KeptPage, useKeptPages, withKept } from '../kept-pages'
-import { type DayPage, keepDay, loadCheckins, loadJoinedOn, loadPage } from './day-store'
+import { type DayPage, keepDay, loadCheckins, loadFirstDay, loadPage } from './day-store'
 import { gatherDay } from './gather-day'
 
 /**
@@ -19,7 +19,7 @@ export function useDay(uid: string, date: string) {
   const page = useLoad(uid ? `day-page:${uid}:${date}` : null, () => loadPage(uid, date), ['journal_entries'])
   const checkins = useLoad(uid ? `day-checkins:${uid}:${date}` : null, () => loadCheckins(uid, date), ['mood_checkins'])
   const lines = useLines(uid, date, hidden.kinds)
-  const joinedOn = useLoad(uid ? `joined-on:${uid}` : null, () => loadJoinedOn(uid))
+  const firstDay = useLoad(uid ? `first-day:${uid}` : null, () => loadFirstDay(uid), ['day_photos', 'journal_entries'])
 
   // Without a network the phone's copy stands for the whole day.
   const copy = page.data?.copy ?? null
@@ -58,7 +58,7 @@ export function useDay(uid: string, date: string) {
     },
     /** Null while nobody knows. */
     hidden: hidden.kinds,
-    joinedOn: joinedOn.data,
+    firstDay: firstDay.data,
     refreshing: page.refreshing,
     refresh: () => Promise.all([page.refresh(), others()]),
     reload: () => Promise.all([page.reload(), others()]),

@@ -19,10 +19,16 @@ export function usePeople(uid: string, date: string, source: 'day' | 'diary') {
     'friend_mentions',
   ])
   const [failed, setFailed] = useState(false)
-  const { friends, mentioned }: People = data ?? { friends: [], mentioned: [] }
+  /** A list that is read for one of them doesn't know the next one yet. */
+  const [adding, setAdding] = useState<readonly string[]>([])
+  const { friends, mentioned: stored }: People = data ?? { friends: [], mentioned: [] }
+  const mentioned = [...new Set([...stored, ...adding])]
 
-  const without = (id: string) =>
-    change((now) => ({ ...now, mentioned: now.mentioned.filter((other) => other !== id) }))
+  const put = (id: string, isThere: boolean) =>
+    change((now) => {
+      const others = now.mentioned.filter((other) => other !== id)
+      return { ...now, mentioned: isThere ? [...others, id] : others }
+    })
   const refuse = () => {
     setFailed(true)
     warn()
@@ -34,22 +40,18 @@ export function usePeople(uid: string, date: string, source: 'day' | 'diary') {
     people: mentioned.flatMap((id) => friends.find((friend) => friend.id === id) ?? []),
     others: friends.filter(({ id }) => !mentioned.includes(id)),
     failed,
-    /** Answers whether it was saved. */
-    add: async (id: string): Promise<boolean> => {
+    add: async (id: string) => {
       tap()
       setFailed(false)
-      change((now) => ({ ...now, mentioned: [...now.mentioned, id] }))
-      const saved = (await addMention(uid, id, date, source)).state === 'ready'
-      if (!saved) {
-        without(id)
-        refuse()
-      }
-      return saved
+      setAdding((now) => [...now, id])
+      if ((await addMention(uid, id, date, source)).state === 'ready') put(id, true)
+      else refuse()
+      setAdding((now) => now.filter((other) => other !== id))
     },
     remove: async (id: string) => {
       tap()
       setFailed(false)
-      if ((await removeMention(uid, id, date)).state === 'ready') without(id)
+      if ((await removeMention(uid, id, date)).state === 'ready') put(id, false)
       else refuse()
     },
   }

@@ -56,16 +56,19 @@ type Days = {
 }
 type PageWithPhotos = OldPage & { photos: PhotoCandidate[] }
 
-let known: { of: string; days: Promise<Days> } | null = null
+let known: { of: string; at: number; days: Promise<Days> } | null = null
 onChanged((tables) => {
   if (DECIDE.some((table) => tables.has(table))) known = null
 })
 
-/** They stay the same all day unless something is written, so further visits ask for nothing. */
+/** A day that hurts may have been taken out on another phone. */
+const FRESH_MS = 5 * 60_000
+
+/** They mostly stay the same all day, so that the next visits ask for nothing. */
 function daysFor(uid: string, today: string): Promise<Days> {
   const of = `${uid} ${today}`
-  if (known?.of === of) return known.days
-  const asked = { of, days: read(uid, today) }
+  if (known?.of === of && Date.now() - known.at < FRESH_MS) return known.days
+  const asked = { of, at: Date.now(), days: read(uid, today) }
   known = asked
   const forget = () => {
     if (known === asked) known = null

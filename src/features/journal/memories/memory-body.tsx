@@ -53,7 +53,8 @@ export function MemoryBody({ uid, photo, side, onChanged, onLeaving }: Props) {
       after: () => onChanged({ caption: words.trim() || null }),
     })
 
-  const leaveFreely = usePreventRemove(isNew, ({ repeat }) =>
+  // Words that are on their way are kept already.
+  const leaveFreely = usePreventRemove(isNew && action.busy !== 'words', ({ repeat }) =>
     showDialog({
       title: 'Keep your words?',
       buttons: [

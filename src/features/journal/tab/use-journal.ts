@@ -41,6 +41,7 @@ export function useJournal(uid: string) {
   }
   const { data, loading, failed, refreshing, reload, refresh, change } = useLoad(uid ? `journal:${uid}` : null, load, [
     'journal_entries',
+    'journal_media',
   ])
   useEffect(() => {
     shown.current = data

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { useOutbox } from '@/core/data/use-outbox'
 import { dateWords } from '@/core/date-words'
+import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useShowCalories } from '@/features/health/use-show-calories'
@@ -24,6 +25,7 @@ export function DayPeek({ uid, day, color, onClose }: Props) {
   const look = useNotebook()
   const { date, mood } = day
   const gone = useGonePages(uid)
+  const today = useToday()
   const load = async () => ({ read: Date.now(), page: await loadPageOf(uid, date) })
   const page = useLoad(`peek:${uid}:${date}`, load, ['journal_entries'])
   const calories = useShowCalories(uid).shows
@@ -56,7 +58,7 @@ export function DayPeek({ uid, day, color, onClose }: Props) {
       )}
       <Numbers day={day} calories={calories} />
       <PrintedButton label="Open this day" onPress={() => open(`/diary?date=${date}`)} />
-      <LinkText label="See the day" onPress={() => open(`/day?date=${date}`)} />
+      {date <= today && <LinkText label="See the day" onPress={() => open(`/day?date=${date}`)} />}
     </View>
   )
 }

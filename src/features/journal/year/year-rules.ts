@@ -3,16 +3,23 @@ import { daysBetween, monthDays } from '@/core/days'
 import type { DayNumbers } from '@/features/health/day-numbers-store'
 import { moodValence, VALENCE_COLOR, VALENCE_LABEL } from '@/features/moods/mood-rules'
 import type { IconName } from '@/ui/icon'
+import { type GonePages, isPageGone } from '../gone-pages'
 import { waitingPages } from '../tab/journal-rules'
 
 /** A day that has a page. */
 export type YearDay = { date: string; mood: string | null; numbers: DayNumbers | null; prayed?: boolean }
 export type YearDays = ReadonlyMap<string, YearDay>
 /** The days that have a page; for water also those on which only glasses were counted. */
-export type Year = { days: YearDays; water: YearDays }
+export type Year = { days: YearDays; water: YearDays; read: number }
+
+/** Without the pages that were deleted since: what the phone kept of a year still has them. */
+export const withoutDeleted = ({ days, ...more }: Year, gone: GonePages): Year => ({
+  ...more,
+  days: new Map([...days].filter(([date]) => !isPageGone(gone, date, more.read))),
+})
 
 /** With the pages that wait on this phone to be sent. What they leave open of a day's numbers stays as it is known. */
-export function withWaitingPages({ days, water }: Year, outbox: readonly OutboxItem[], year: number): Year {
+export function withWaitingPages({ days, water, read }: Year, outbox: readonly OutboxItem[], year: number): Year {
   const waiting = waitingPages(outbox)
     .filter(({ key }) => key.startsWith(`${year}-`))
     .map(({ key, data }): [string, YearDay] => {
@@ -20,8 +27,8 @@ export function withWaitingPages({ days, water }: Year, outbox: readonly OutboxI
       const numbers = { ...data.numbers, ...water.get(key)?.numbers, ...said, date: key }
       return [key, { date: key, mood: data.page.mood, numbers }]
     })
-  if (waiting.length === 0) return { days, water }
-  return { days: new Map([...days, ...waiting]), water: new Map([...water, ...waiting]) }
+  if (waiting.length === 0) return { days, water, read }
+  return { days: new Map([...days, ...waiting]), water: new Map([...water, ...waiting]), read }
 }
 
 /** A way of colouring the year. */

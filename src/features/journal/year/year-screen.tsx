@@ -12,6 +12,7 @@ import { Sheet } from '@/ui/motion-kit'
 import { Card, CardHead, Chip, PageHeader, SkeletonCard } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { ChipRow, go, ScrollRow, StepButton } from '@/ui/screen-kit'
+import { useGonePages } from '../gone-pages'
 import { DayPeek } from './day-peek'
 import { YearGrid } from './year-grid'
 import { YearNumbers } from './year-numbers'
@@ -22,6 +23,7 @@ import {
   type Lens,
   legendOf,
   PRAYED,
+  withoutDeleted,
   withPrayed,
   withWaitingPages,
   type Year as YearData,
@@ -44,10 +46,14 @@ export default function Year() {
     ['journal_entries', 'water_logs'],
     `year:${year}`,
   )
-  const load = { ...loaded, data: loaded.data && withWaitingPages(loaded.data, outbox, year) }
+  const gone = useGonePages(uid)
+  const load = {
+    ...loaded,
+    data: loaded.data && withWaitingPages(withoutDeleted(loaded.data, gone), outbox, year),
+  }
   const prayed = usePrayedDays(uid, year)
   const shownLens = lens === PRAYED && !prayed ? (LENSES[0] as Lens) : lens
-  const colouredBy = ({ days, water }: YearData): YearDays => {
+  const colouredBy = ({ days, water }: Omit<YearData, 'read'>): YearDays => {
     if (shownLens === PRAYED) return withPrayed(days, prayed ?? [])
     return shownLens.key === 'water' ? water : days
   }

@@ -5,6 +5,7 @@ import type { Year } from './year-rules'
 
 /** A year's days, without their texts. Throws when they can't be read. */
 export async function loadYear(uid: string, year: number): Promise<Year> {
+  const read = Date.now()
   const [from, to] = [`${year}-01-01`, `${year}-12-31`]
   const [pages, numbers] = await Promise.all([
     backend.from('journal_entries').select('date, mood').eq('user_id', uid).gte('date', from).lte('date', to),
@@ -18,5 +19,5 @@ export async function loadYear(uid: string, year: number): Promise<Year> {
   )
   const drunk = numbers.rows.filter(({ water_litres }) => water_litres !== null)
   const watered = drunk.map((row) => [row.date, { date: row.date, mood: null, numbers: row }] as const)
-  return { days, water: new Map([...watered, ...days]) }
+  return { read, days, water: new Map([...watered, ...days]) }
 }
