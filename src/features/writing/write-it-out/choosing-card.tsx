@@ -1,12 +1,15 @@
 import { StyleSheet, View } from 'react-native'
+import { heldWhile } from '@/core/data/use-held'
 import { showDialog } from '@/platform/dialog'
 import { Card, CardHead, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { LinkText, Soft } from '@/ui/screen-kit'
-import type { PageState, PageWords } from './page-words'
+import type { Choice, PageState, PageWords } from './page-words'
 
 type Props = { page: PageWords; busy: PageState['busy']; onGone: () => void }
 
 export function ChoosingCard({ page, busy, onGone }: Props) {
+  // Whoever leaves meanwhile and comes back finds it at work.
+  const keep = (choice: Choice) => void heldWhile(page.key, page, () => page.keep(choice))
   const letGo = () =>
     showDialog({
       title: 'Let it go?',
@@ -28,12 +31,12 @@ export function ChoosingCard({ page, busy, onGone }: Props) {
           icon="lock-closed-outline"
           loading={busy === 'seal'}
           disabled={off}
-          onPress={() => void page.keep('seal')}
+          onPress={() => keep('seal')}
         />
         <Soft size={13} text="Kept, but it never comes back to you on its own." />
       </View>
       <View style={[styles.choice, styles.next]}>
-        <QuietButton label="Keep it" loading={busy === 'keep'} disabled={off} onPress={() => void page.keep('keep')} />
+        <QuietButton label="Keep it" loading={busy === 'keep'} disabled={off} onPress={() => keep('keep')} />
         <Soft size={13} text={kept} />
       </View>
       <View style={[styles.choice, styles.next]}>

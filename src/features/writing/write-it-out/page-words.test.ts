@@ -66,11 +66,17 @@ test('words outlast the app, and what is let go leaves nothing on the phone', as
   expect(await pieces()).toEqual([])
 })
 
-test('a letter whose answer got lost is kept once, or let go on the server too', async () => {
+test('words whose answer got lost stand in Writing once, and nothing that comes after touches them', async () => {
   const { uid, pieces } = await someone()
-  const write = async (body: string) => {
+  const bodies = async () => (await pieces())?.map(({ body }) => body).sort()
+  const open = async () => {
     const page = openPage(uid, 'unsent')
     await page.open()
+    return page
+  }
+  /** Says that they couldn't be kept. The app is closed then. */
+  const write = async (body: string) => {
+    const page = await open()
     page.typeTo(` ${'Ann '.repeat(30)}`)
     page.typeBody(body)
     await page.finish()
@@ -82,30 +88,38 @@ test('a letter whose answer got lost is kept once, or let go on the server too',
       busy: null,
       error: expect.stringMatching(/^Could not keep/),
     })
-    expect(await pieces()).toHaveLength(1)
-    // The app was closed meanwhile.
-    const later = openPage(uid, 'unsent')
-    await later.open()
-    return later
+    return page
   }
-  const first = await write('Dear Ann,')
-  expect(await first.letGo()).toBe(true)
-  expect(await pieces()).toEqual([])
+  expect(await (await write('Never mind.')).letGo()).toBe(true)
+  expect(await bodies()).toEqual([])
 
-  const second = await write('Dear Ann, again')
-  second.typeBody('Dear Ann, again and again\n')
-  await second.keep('keep')
-  expect(second.state()).toMatchObject({ phase: 'done', error: null })
+  await write('Dear Ann,')
+  const next = await open()
+  expect(next.body()).toBe('')
+  next.typeBody('Dear Ben,')
+  expect(await next.letGo()).toBe(true)
   expect(await pieces()).toEqual([
     {
       kind: 'letter',
-      body: 'Dear Ann, again and again\n',
+      body: 'Dear Ann,',
       visibility: 'private',
       hard_day: false,
       unsent: true,
       unsent_to: 'Ann '.repeat(20).trim(),
-      sealed: false,
+      sealed: true,
     },
   ])
+
+  // Written on after that, and opened again where nobody can say what has arrived.
+  const more = await write('Dear Cleo,')
+  more.typeBody('Dear Cleo, again')
+  await more.keepCopy()
+  const find = loseAnswer()
+  const offline = await open()
+  find()
+  expect(offline.body()).toBe('Dear Cleo, again')
+  await offline.keep('keep')
+  expect(offline.state()).toMatchObject({ phase: 'done', error: null })
+  expect(await bodies()).toEqual(['Dear Ann,', 'Dear Cleo,', 'Dear Cleo, again'])
   expect(await store.get(hardDayDraftKey(uid, 'unsent'))).toBeNull()
 })

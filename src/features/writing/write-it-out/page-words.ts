@@ -1,6 +1,10 @@
 import { cutText } from '@/core/cut-text'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { UNSEEN } from '@/core/data/changed'
 import { dropDraft, readDraft, writeDraft } from '@/core/data/drafts'
 import { failureWords } from '@/core/data/failure-words'
+import { inTime } from '@/core/data/in-time'
 import { openWords } from '@/core/data/long-words/words-editor'
 import { addOnce, deleteOne } from '@/core/data/writes'
 import { isoDay, timeZone } from '@/core/days'
@@ -17,6 +21,8 @@ export type Choice = 'seal' | 'keep'
 
 export const UNSENT_TO_MAX = 80
 const KEEP_MS = 600
+/** So long the page waits for what has become of words that were sent without an answer. */
+const LOOK_MS = 1500
 
 const NOT_KEPT = {
   '23514': 'This is too long to keep in one piece. Your words are still here.',
@@ -58,11 +64,19 @@ const OPENING: PageState = {
   unkept: null,
 }
 
+/** What a piece says by now; null where there is none. */
+const storedBody = async (id: string): Promise<Answer<string | null>> => {
+  const piece = backend.from('writing_pieces').select('body').eq('id', id).setHeader(UNSEEN, '1').maybeSingle()
+  return mapAnswer(await ask(piece), (found) => found?.body ?? null)
+}
+
 /** The words of one page from the first until they are kept or let go, whatever becomes of the screen. */
 export function openPage(uid: string, mode: Mode) {
   const key = hardDayDraftKey(uid, mode)
   let id: string | undefined
   let sent: string[] = []
+  /** They were sent on an earlier visit, and may stand in Writing since. */
+  let isEarlier = false
   const page = openWords<Words, PageState, Kept>({
     words: { body: '', to: '', startedAt: null },
     state: OPENING,
@@ -82,14 +96,27 @@ export function openPage(uid: string, mode: Mode) {
     show({ busy: null, error })
     return false
   }
+  const leavePiece = () => {
+    id = undefined
+    sent = []
+  }
+  /** What stands in Writing may have been read there: other words than those leave it alone. */
+  const leaveOthers = () => {
+    if (isEarlier && !sent.includes(textMark(storable(words().body)))) leavePiece()
+    isEarlier = false
+  }
   const endOffer = () => markOfferDone(uid, isoDay(new Date()))
 
   /** Every trace of it, also a piece of which the server has never told. True: nothing is left. */
   async function letGo(): Promise<boolean> {
     if (state().busy) return false
     show({ busy: 'let go', error: null })
+    leaveOthers()
     if (id) {
-      const gone = await deleteOne('writing_pieces', id)
+      const stored = await storedBody(id)
+      // Written on since in Writing, it is a piece of its own.
+      const isOurs = stored.state === 'ready' && stored.value !== null && sent.includes(textMark(stored.value))
+      const gone = isOurs ? await deleteOne('writing_pieces', id) : stored
       if (gone.state !== 'ready') return fail(failureWords(gone, NOT_DELETED))
     }
     if (!(await page.end())) {
@@ -102,6 +129,7 @@ export function openPage(uid: string, mode: Mode) {
   }
 
   return {
+    key,
     mode,
     subscribe: page.subscribe,
     state,
@@ -114,6 +142,16 @@ export function openPage(uid: string, mode: Mode) {
       if (typeof copy?.body !== 'string' || isBlank(copy.body)) return show({ phase: 'writing' })
       id = copy.id
       sent = copy.sent ?? []
+      const stored = id ? await inTime(storedBody(id), { ms: LOOK_MS }).catch(() => null) : null
+      if (state().phase !== 'opening') return
+      isEarlier = stored?.state !== 'ready'
+      if (stored?.state === 'ready' && stored.value !== null) {
+        leavePiece()
+        if (stored.value === storable(copy.body)) {
+          await dropDraft(key)
+          return show({ phase: 'writing' })
+        }
+      }
       const to = cutText(typeof copy.to === 'string' ? copy.to : '', UNSENT_TO_MAX)
       const startedAt = stillRunning(copy.startedAt, Date.now())
       page.put({ body: copy.body, to, startedAt }, { phase: 'writing' })
@@ -137,6 +175,7 @@ export function openPage(uid: string, mode: Mode) {
       if (state().busy || isBlank(body)) return
       show({ busy: choice, choice, error: null })
       const text = storable(body)
+      leaveOthers()
       id ??= uuidv4()
       sent = [...new Set([...sent, textMark(text)])]
       await page.keep({})

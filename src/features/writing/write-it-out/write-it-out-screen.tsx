@@ -1,7 +1,8 @@
-import { type Href, Redirect } from 'expo-router'
+import { type Href, Redirect, useNavigation } from 'expo-router'
 import { useEffect, useState, useSyncExternalStore } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useHeld } from '@/core/data/use-held'
 import { useNow } from '@/core/day/use-today'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -12,7 +13,7 @@ import { onAppState } from '@/platform/app-state'
 import { BackButton, Card, ProgressBar, QuietButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { goBack, Soft } from '@/ui/screen-kit'
-import { writingFlagsReady } from '../hard-day/hard-day-store'
+import { hardDayDraftKey, writingFlagsReady } from '../hard-day/hard-day-store'
 import { ChoosingCard } from './choosing-card'
 import { PageFields } from './page-fields'
 import { type Mode, openPage, type PageWords } from './page-words'
@@ -60,7 +61,7 @@ function useMissing(uid: string | null | undefined): boolean {
 function WriteItOut({ uid, mode }: { uid: string; mode: Mode }) {
   const look = useNotebook()
   const { top } = useSafeAreaInsets()
-  const [page] = useState(() => openPage(uid, mode))
+  const page = useHeld(hardDayDraftKey(uid, mode), () => openPage(uid, mode))
   const { phase, choice, startedAt, error, unkept, busy } = useSyncExternalStore(page.subscribe, page.state, page.state)
   useEffect(() => {
     void page.open()
@@ -71,7 +72,10 @@ function WriteItOut({ uid, mode }: { uid: string; mode: Mode }) {
     }
   }, [page])
 
-  const finish = async () => void ((await page.finish()) && leave())
+  const screen = useNavigation()
+  /** Not from where somebody has gone to since. */
+  const leaveFromHere = () => screen.isFocused() && leave()
+  const finish = async () => void ((await page.finish()) && leaveFromHere())
   const { title, intro } = WORDS[mode]
   return (
     <Page
@@ -104,7 +108,7 @@ function WriteItOut({ uid, mode }: { uid: string; mode: Mode }) {
           </Card>
           {phase === 'writing' && mode === 'out' && <TimeLeft startedAt={startedAt} />}
           {phase === 'writing' && <PageFields page={page} />}
-          {phase === 'choosing' && <ChoosingCard page={page} busy={busy} onGone={leave} />}
+          {phase === 'choosing' && <ChoosingCard page={page} busy={busy} onGone={leaveFromHere} />}
         </>
       )}
     </Page>
