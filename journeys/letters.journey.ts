@@ -69,6 +69,10 @@ journey('A letter is posted once, taken back, posted anew, and answered once it 
   await ann.see(BODY)
   await ann.press('Write back')
   await ann.see(/^Writing back to/)
+  // Nothing was written: only its subject was filled in.
+  await ann.press('Close')
+  await ann.press(/^Drafts/)
+  await ann.see('No drafts')
 })
 
 journey('A letter has landed in the minute in which it lands', async (stage) => {

@@ -3,6 +3,7 @@ import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { inTime } from '@/core/data/in-time'
+import { surely } from '@/core/data/last-press'
 import type { Person } from '@/core/data/people'
 import { deleteOne, updateOne } from '@/core/data/writes'
 import { uuidv4 } from '@/core/ids'
@@ -271,7 +272,7 @@ export async function loadByLink(token: string): Promise<Answer<LinkLetter | nul
 
 /** Puts a letter by link among one's own, for good. "taken": somebody else has it. */
 export async function keepLinkLetter(token: string): Promise<Answer<string>> {
-  const answer = await ask(backend.rpc('keep_link_letter', { _token: token }))
+  const answer = await surely(`letter link ${token}`, () => ask(backend.rpc('keep_link_letter', { _token: token })))
   if (answer.state !== 'ready') return answer
   if (!answer.value) return failed('taken')
   changed('letters')

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { Person } from '@/core/data/people'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -32,6 +32,10 @@ export function Addressee({ letter, book: { book, load }, ink, onChange }: Props
   const nobody = book !== null && book.friends.length + book.circleMates.length === 0
   const known = [...(book?.friends ?? []), ...(book?.circleMates ?? [])].find(({ id }) => id === toId)
   const name = toName || personName(known)
+  // Begun without a connection, it knew only whom it is for. The drafts name them, too.
+  useEffect(() => {
+    if (known && !toName) letter.change({ toName: personName(known) })
+  }, [letter, known, toName])
   const words = face(look, 'regular', 14, { color: ink, lineHeight: 20 })
 
   const small = face(look, 'medium', 13, { color: ink, opacity: 0.75, lineHeight: 17 })

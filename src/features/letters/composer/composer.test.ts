@@ -1,7 +1,7 @@
 import type { Person } from '@/core/data/people'
 import { store } from '@/platform/store'
 import { openFutureLetter } from '../future/future-draft'
-import { keepDraft, listDrafts } from '../letter-drafts'
+import { deleteDraft, keepDraft, listDrafts } from '../letter-drafts'
 import { keepLook } from '../letter-looks'
 import { BY_LINK, offered, toPerson } from './addressee-rules'
 import { openDraftLetter } from './draft-letter'
@@ -13,6 +13,10 @@ test('a letter that is closed lies among the drafts, and an empty one leaves not
   const letter = await openDraftLetter('closes', { toId: 'ann' })
   expect(letter.letter()).toMatchObject({ stationery: 'grid', stamp: 'tea', toId: 'ann' })
   expect(await letter.close()).toBe('empty')
+  // The app has given it its subject. One that was chosen by hand is kept.
+  expect(await (await openDraftLetter('closes', { subject: 'Re: Ice' })).close()).toBe('empty')
+  expect(await (await openDraftLetter('closes', { id: 'ice', subject: 'Ice' })).close()).toBe('kept')
+  await deleteDraft('closes', 'ice')
   const second = await openDraftLetter('closes')
   second.change({ body: 'Dear Ann' })
   expect(await second.close()).toBe('kept')

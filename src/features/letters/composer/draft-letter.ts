@@ -20,10 +20,11 @@ export async function openDraftLetter(uid: string, start: Partial<LetterDraft> =
     ...start,
     ...knownLook({ ...(await lastLook()), ...start }),
   }
-  const letter = openLetter(draft, {
-    keep: (newest) => keepDraft(uid, newest),
+  const shelf = {
+    keep: (newest: LetterDraft) => keepDraft(uid, newest),
     forget: () => deleteDraft(uid, draft.id),
-  })
+  }
+  const letter = openLetter(draft, shelf, start.id ? '' : start.subject)
   // What was opened again may have been posted on an earlier visit.
   let isNew = start.id === undefined
   return {

@@ -40,7 +40,7 @@ type Props = {
 
 /** Where letters to others are written. */
 export function LetterComposer({ uid, letter, book, onClosed, onPosted }: Props) {
-  const action = useAction()
+  const action = useAction({ shown: letter !== null })
   const gate = useTermsGate(uid)
   const isBusy = action.busy !== null
 

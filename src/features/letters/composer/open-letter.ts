@@ -9,15 +9,17 @@ const KEEP_MS = 600
 
 /**
  * A letter while it is written. It holds its words itself, so that no key draws the page anew, and another letter that is
- * opened meanwhile can't touch them. It lies on a shelf of the phone until it is posted.
+ * opened meanwhile can't touch them. It lies on a shelf of the phone until it is posted. The subject that was `given` to it, as
+ * that of an answer, is no word of the person's own.
  */
-export function openLetter<T extends Words>(first: T, shelf: Shelf<T>) {
+export function openLetter<T extends Words>(first: T, shelf: Shelf<T>, given = '') {
   type State = { letter: T; kept: Kept | null }
+  const hasWords = ({ subject, body }: T) => draftHasWords({ subject: subject === given ? '' : subject, body })
   const words = openWords<T, State, T>({
     words: first,
     state: { letter: first, kept: null },
     drawn: (letter, kept) => ({ letter, kept }),
-    draftOf: (letter) => (draftHasWords(letter) ? letter : undefined),
+    draftOf: (letter) => (hasWords(letter) ? letter : undefined),
     shelf,
     keepMs: KEEP_MS,
     isNew: true,
@@ -55,7 +57,7 @@ export function openLetter<T extends Words>(first: T, shelf: Shelf<T>) {
     async close(): Promise<'posted' | 'kept' | 'empty' | null> {
       await posting
       if (words.isOver()) return 'posted'
-      if (!draftHasWords(words.words())) {
+      if (!hasWords(words.words())) {
         await words.end()
         return 'empty'
       }

@@ -27,7 +27,7 @@ type Props = {
 
 /** Where letters to oneself are written, which stay sealed until their day. */
 export function FutureComposer({ letter, onClosed, onPosted }: Props) {
-  const action = useAction()
+  const action = useAction({ shown: letter !== null })
   const isBusy = action.busy !== null
 
   const close = async () => {
@@ -58,10 +58,10 @@ export function FutureComposer({ letter, onClosed, onPosted }: Props) {
         failed: POST_WORDS,
         after: () => {
           keepLook({ stationery, stamp })
-          onClosed()
           onPosted()
           toast.show({ text: `Posted to future you. It opens on ${letterDate(opens)}.` })
         },
+        close: onClosed,
       },
     )
   }

@@ -45,7 +45,7 @@ export function FutureLetters({ letters, failed, onWrite }: Props) {
         if (answer.state === 'ready') (answer.value === 'cancelled' ? success : warn)()
         return answer
       },
-      { feel: 'none' },
+      { failed: NOT_CANCELLED, feel: 'none' },
     )
     if (said) toast.show({ text: said })
   }

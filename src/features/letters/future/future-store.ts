@@ -1,6 +1,7 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { sentAgain } from '@/core/data/last-press'
 import { createdDay, daysBetween } from '@/core/days'
 import { uuidOf } from '@/core/ids'
 import type { LetterLook } from '../letter-looks'
@@ -90,12 +91,19 @@ export async function cancelLetterToSelf({
   id,
   deliverAt,
 }: FutureLetter): Promise<Answer<'cancelled' | 'arrived' | 'gone'>> {
-  const answer = await ask(backend.rpc('cancel_letter_to_self', { _id: id }))
-  if (answer.state !== 'ready') return answer
+  let isUnsure = false
+  const answer = await sentAgain(async () => {
+    const cancelled = await ask(backend.rpc('cancel_letter_to_self', { _id: id }))
+    isUnsure ||= cancelled.state !== 'ready'
+    return cancelled
+  })
+  // Also without an answer: it may be gone all the same.
   changed('letters')
+  if (answer.state !== 'ready') return answer
   if (answer.value) return { state: 'ready', value: 'cancelled' }
   if (new Date(deliverAt).getTime() <= Date.now() + TRANSIT_MS) return { state: 'ready', value: 'arrived' }
   const left = await loadLettersToSelf()
   if (left.state !== 'ready') return left.state === 'failed' ? left : failed('refused')
-  return left.value.some((letter) => letter.id === id) ? failed('refused') : { state: 'ready', value: 'gone' }
+  if (left.value.some((letter) => letter.id === id)) return failed('refused')
+  return { state: 'ready', value: isUnsure ? 'cancelled' : 'gone' }
 }

@@ -68,8 +68,12 @@ export function useLettersLink(link: LettersLink, { uid, showTab, write, writeTo
       }
     }
     if (to && isId(to) && isNew(`to:${to}:${subject ?? ''}`) && to !== uid) {
-      const people = await loadPeople([to])
-      write({ toId: to, toName: personName(people?.get(to)), subject: cutText(subject ?? '', MAX_SUBJECT_CHARS) })
+      const person = (await loadPeople([to]))?.get(to)
+      write({
+        toId: to,
+        toName: person ? personName(person) : null,
+        subject: cutText(subject ?? '', MAX_SUBJECT_CHARS),
+      })
     }
   })
 

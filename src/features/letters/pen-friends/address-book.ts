@@ -1,8 +1,9 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import type { Person } from '@/core/data/people'
-import { deleteOne } from '@/core/data/writes'
+import { deleteOne, rowName } from '@/core/data/writes'
 
 export type Friendship = {
   id: string
@@ -72,7 +73,7 @@ export type Asked = 'requested' | 'accepted' | 'already_friends' | 'already_requ
 
 /** Asks somebody to be pen friends. */
 export async function askFriend(username: string): Promise<Answer<Asked>> {
-  const answer = await ask(backend.rpc('request_friend', { _username: username }))
+  const answer = await surely(`ask ${username}`, () => ask(backend.rpc('request_friend', { _username: username })))
   if (answer.state === 'ready') changed('friendships')
   return answer as Answer<Asked>
 }
@@ -92,7 +93,9 @@ export const ASK_FAILED = 'Could not send that. Check your connection and try ag
 
 /** Yes or "not now". "gone": they have taken their question back. */
 export async function answerFriend(id: string, accept: boolean): Promise<Answer<true>> {
-  const answer = await ask(backend.rpc('respond_friend', { _friendship_id: id, _accept: accept }))
+  const answer = await surely(rowName('friendships', { id }), () =>
+    ask(backend.rpc('respond_friend', { _friendship_id: id, _accept: accept })),
+  )
   if (answer.state !== 'ready') return answer
   changed('friendships')
   return answer.value === (accept ? 'accepted' : 'declined')

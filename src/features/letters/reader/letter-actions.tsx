@@ -85,10 +85,9 @@ function Keep({ uid, letter, token, reader, action }: KeepProps) {
   const keep = () =>
     action.run('keep', () => keepLinkLetter(token), {
       failed: KEEP_WORDS,
-      after: () => {
-        reader.open({ ...letter, link: undefined, recipientId: uid, openedAt: new Date().toISOString() })
-        toast.show({ text: 'Kept. It is in your mailbox now.' })
-      },
+      after: () => toast.show({ text: 'Kept. It is in your mailbox now.' }),
+      // Where it is read still, it goes on as one's own.
+      close: () => reader.open({ ...letter, link: undefined, recipientId: uid, openedAt: new Date().toISOString() }),
     })
   return (
     <>

@@ -11,10 +11,8 @@ export function UnsendLink({ uid, letter, body, action, reader }: Props) {
   const run = () =>
     action.run('unsend', () => unsend(uid, letter, body), {
       failed: UNSEND_WORDS,
-      after: () => {
-        reader.close()
-        toast.show({ text: 'Unsent. It is back in your drafts.' })
-      },
+      after: () => toast.show({ text: 'Unsent. It is back in your drafts.' }),
+      close: reader.close,
     })
   const ask = () =>
     showDialog({
