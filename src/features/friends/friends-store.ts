@@ -3,7 +3,7 @@ import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { surely } from '@/core/data/last-press'
 import { writeOver } from '@/core/data/write-over'
-import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { addOnce, deleteOne, rowName, updateOne } from '@/core/data/writes'
 import { isoDay } from '@/core/days'
 import { isId, uuidv4 } from '@/core/ids'
 import { type BirthdayRemind, columnsOf, type FriendInput, type FriendPage, toColumns } from './friend-rules'
@@ -70,9 +70,13 @@ export const deleteFriend = (id: string) => deleteOne('friend_pages', id)
 export const ALREADY_LINKED = 'friend:already_linked'
 export const NOT_LINKABLE = 'friend:not_available'
 
+const ofPage = (id: string) => rowName('friend_pages', { id })
+
 /** Notes which account a page is about. That person is never told. */
 export async function linkFriend(pageId: string, userId: string): Promise<Answer<true>> {
-  const linked = await ask(backend.rpc('link_friend_page', { _page_id: pageId, _user_id: userId }))
+  const linked = await surely(ofPage(pageId), () =>
+    ask(backend.rpc('link_friend_page', { _page_id: pageId, _user_id: userId })),
+  )
   if (linked.state !== 'ready') return linked
   changed('friend_pages')
   if (linked.value === 'linked') return { state: 'ready', value: true }
@@ -80,7 +84,7 @@ export async function linkFriend(pageId: string, userId: string): Promise<Answer
 }
 
 export async function unlinkFriend(pageId: string): Promise<Answer<true>> {
-  const unlinked = await ask(backend.rpc('unlink_friend_page', { _page_id: pageId }))
+  const unlinked = await surely(ofPage(pageId), () => ask(backend.rpc('unlink_friend_page', { _page_id: pageId })))
   if (unlinked.state !== 'ready') return unlinked
   changed('friend_pages')
   return unlinked.value === 'unlinked' ? { state: 'ready', value: true } : failed('gone')

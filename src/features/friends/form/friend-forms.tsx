@@ -55,13 +55,9 @@ function Form({ title, button, value, ready, back, action, onChange, onSave, chi
 }
 
 export function NewFriend({ uid }: { uid: string }) {
-  const {
-    value,
-    ready,
-    change,
-    save: saveDraft,
-  } = useDraft(`wendlow:friends:draft:${uid}:new`, EMPTY_INPUT, 'friend_pages.client_id', null)
-  const action = useAction()
+  const key = `wendlow:friends:draft:${uid}:new`
+  const { value, ready, change, save: saveDraft } = useDraft(key, EMPTY_INPUT, 'friend_pages.client_id', null)
+  const action = useAction({ form: key })
   const save = async () => {
     let made = ''
     const write = async () => {
@@ -98,8 +94,9 @@ const SAYS = {
 } as const
 
 export function StoredFriend({ uid, page }: { uid: string; page: FriendPage }) {
-  const form = useChanges(`wendlow:friends:draft:${uid}:${page.id}`, toInput(page))
-  const action = useAction()
+  const key = `wendlow:friends:draft:${uid}:${page.id}`
+  const form = useChanges(key, toInput(page))
+  const action = useAction({ form: key })
   const back = `/friend/${page.id}`
   const save = () =>
     action.run('save', () => form.save((changes, seen) => changeFriend(page.id, changes, seen)), {

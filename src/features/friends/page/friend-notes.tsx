@@ -10,7 +10,7 @@ import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Card, CardHead, PrintedButton, QuietButton, Rule } from '@/ui/notebook-kit'
-import { ErrorLine, OtherDay, Soft, TextBox, UndoLine, useAction } from '@/ui/screen-kit'
+import { type Action, ErrorLine, OtherDay, Soft, TextBox, UndoLine, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import type { FriendPage } from '../friend-rules'
 import { addNote, deleteNote, type FriendNote, listNotes, NOTES_PAGE, type NoteKind } from '../friends-store'
@@ -39,14 +39,14 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
   const load = useLoad(
     `friend-notes:${uid}:${page.id}`,
     () => listNotes(page.id, undefined, most),
-    [],
+    ['friend_notes'],
     `friend-notes-${page.id}`,
   )
   const notes = load.data?.state === 'ready' ? load.data.value : null
   const action = useAction()
-  const draft = useDraft(`wendlow:friends:draft:note:${uid}:${page.id}`, NOTHING, 'friend_notes.client_id', () =>
-    action.say(null),
-  )
+  const key = `wendlow:friends:draft:note:${uid}:${page.id}`
+  const keeping = useAction({ form: key })
+  const draft = useDraft(key, NOTHING, 'friend_notes.client_id', () => keeping.say(null))
   const day = dayOfWords(draft.value.day, today)
   // An undo that fails is offered again.
   const [said, setSaid] = useNotice<Said>(action.busy === 'undo')
@@ -56,7 +56,8 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
   const putFirst = (note: FriendNote) => put((list) => [note, ...list.filter(({ id }) => id !== note.id)])
 
   const add = (
-    key: string,
+    { run }: Action,
+    press: string,
     send: () => Promise<Answer<FriendNote>>,
     say: (note: FriendNote) => Said,
     failed: string,
@@ -68,7 +69,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
         made = note
         return note
       })
-    return action.run(key, write, {
+    return run(press, write, {
       failed,
       after: () => {
         if (!made) return
@@ -80,6 +81,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
   const log = (kind: NoteKind) => {
     const write = (id: string) => addNote(uid, page.id, kind, null, id)
     void add(
+      action,
       kind,
       () => pressOnce(`${kind} ${uid} ${page.id}`, 'friend_notes.client_id', write, () => log(kind)),
       (note) => ({ text: `Noted on ${page.name}'s page and in today's Day.`, undo: note }),
@@ -88,6 +90,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
   }
   const keep = () =>
     void add(
+      keeping,
       'note',
       () => draft.save(({ text }, id) => addNote(uid, page.id, 'note', text, id, day)),
       () => ({ text: `Kept on ${page.name}'s page and in ${lastDone(day, today)}'s Day.`, undo: null }),
@@ -142,7 +145,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
           />
         </View>
       )}
-      <ErrorLine text={action.error} />
+      <ErrorLine text={keeping.error ?? action.error} />
       <Card>
         <TextBox
           aria-label={`A note about ${page.name}`}
@@ -158,7 +161,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
           wide
           label="Keep this note"
           style={styles.below}
-          loading={action.busy === 'note'}
+          loading={keeping.busy !== null}
           disabled={!draft.ready || draft.value.text.trim() === ''}
           onPress={keep}
         />

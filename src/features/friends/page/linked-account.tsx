@@ -99,7 +99,7 @@ export function LinkedAccount({ uid, page, put }: Props) {
         </Pressable>
       ))}
       <ErrorLine text={action.error} />
-      <LinkText tone="quiet" label="Not now" onPress={() => setPicks(false)} />
+      <LinkText tone="quiet" label="Not now" disabled={action.busy !== null} onPress={() => setPicks(false)} />
     </View>
   )
 }
