@@ -21,8 +21,6 @@ journey("A thing is moved, labelled and found again, and another phone's words a
   await see('Dune moved to doing')
   await loseAnswer(/rest\/v1\/library_items/)
   await press('Undo')
-  await see('Could not undo that. Check your connection and try again.')
-  await press(/^Undo$/)
   await until(stored, (item) => item?.status === 'planned' && item.started_on === null)
 
   // The sheet is open while another phone writes a note and a label.

@@ -123,7 +123,28 @@ journey(
       () => title.inputValue(),
       (now) => now === 'Arrival',
     )
-    equal(await page.getByLabel('A note, optional').inputValue(), 'Sand everywhere')
+    const note = page.getByLabel('A note, optional')
+    equal(await note.inputValue(), 'Sand everywhere')
+
+    // What is looked for next waits until this one is there: it isn't written over it.
+    await loseAnswer(/rest\/v1\/library_items/)
+    const send = await holdRequests(stage, /rest\/v1\/library_items/)
+    await press('Add it')
+    await close()
+    await write('Search everything you have', 'Solaris')
+    await press('Find it to add')
+    await title.waitFor()
+    send()
+    await see('No connection right now. Nothing was lost. Try again.')
+    equal(await title.inputValue(), 'Arrival')
+    await press('Add it')
+    await until(
+      () => title.inputValue(),
+      (now) => now === 'Solaris',
+    )
+    equal(await note.inputValue(), '')
+    const { data } = await person.client.from('library_items').select('title, note').not('note', 'is', null)
+    deepEqual(data, [{ title: 'Arrival', note: 'Sand everywhere' }])
   },
 )
 

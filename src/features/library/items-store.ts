@@ -3,6 +3,7 @@ import { type Answer, ask } from '@/core/data/answer'
 import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
 import { readCopy } from '@/core/data/copies'
+import { surely } from '@/core/data/last-press'
 import { inTurnOf } from '@/core/data/one-at-a-time'
 import { changeFrom, changeList } from '@/core/data/write-over'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
@@ -196,7 +197,7 @@ type Noted = Pick<LibraryItem, 'note'>
  * with these words below it. Answers the note as it is stored.
  */
 export const changeNote = (id: string, words: string, seen: Partial<Noted>[]): Promise<Answer<Noted>> =>
-  inTurnOf(id, () => {
+  surely(id, () => {
     const isSeen = (note: string | null) => seen.some((one) => (one.note ?? '') === (note ?? ''))
     const next = ({ note }: Noted) => ({ note: (isSeen(note) ? words.trim() : belowNewer(note ?? '', words)) || null })
     return changeFrom('library_items', id, ['note'], next, { back: ['note'] })
@@ -208,19 +209,22 @@ type Progress = Pick<LibraryItem, 'progress'>
  * Moves on to a page. Where another phone has gone on since those that were `seen`, the first of which was shown, it goes as
  * many pages from there. Null: it is this page, whatever stands there.
  */
-export const changeProgress = (id: string, to: number, seen: (number | null)[] | null): Promise<Answer<Progress>> =>
-  inTurnOf(id, () => {
-    const next = ({ progress }: Progress) => ({
-      progress: !seen || seen.includes(progress) ? to : progressOf((progress ?? 0) + to - (seen[0] ?? 0)),
-    })
-    return changeFrom('library_items', id, ['progress'], next, { back: ['progress'] })
-  })
+export function changeProgress(id: string, to: number, seen: (number | null)[] | null): Promise<Answer<Progress>> {
+  /** Where it stands if only the answer got lost: it goes no further then. */
+  let sent: number | undefined
+  const next = ({ progress }: Progress) => {
+    if (progress === sent) return {}
+    sent = !seen || seen.includes(progress) ? to : progressOf((progress ?? 0) + to - (seen[0] ?? 0))
+    return { progress: sent }
+  }
+  return surely(id, () => changeFrom('library_items', id, ['progress'], next, { back: ['progress'] }))
+}
 
 export type ItemList = 'labels' | 'feel_tags' | 'heads_up'
 
 /** Changes a list of a thing by the entry, and answers the new one. */
 export const changeItemList = (id: string, list: ItemList, change: (stored: string[]) => string[]) =>
-  inTurnOf(id, () => changeList('library_items', id, list, change))
+  surely(id, () => changeList('library_items', id, list, change))
 
 /** Its story, thoughts and kept lines go with it. */
 export const removeItem = (id: string): Promise<Answer<boolean>> => inTurnOf(id, () => deleteOne('library_items', id))

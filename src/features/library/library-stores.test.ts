@@ -8,6 +8,7 @@ import {
   changeItem,
   changeItemList,
   changeNote,
+  changeProgress,
   loadItem,
   loadItems,
   type NewItem,
@@ -129,6 +130,13 @@ test('what two phones finish was finished once, and what another one moved on mo
     ['doing', 'done'],
     ['done', 'dropped'],
   ])
+})
+
+test('a step on goes from where another phone has got to, and once where its answer got lost', async () => {
+  const { id } = await shelve('Dune', { status: 'doing' })
+  await changeItem(id, { progress: 10 })
+  loseNextAnswer()
+  expect(must(await changeProgress(id, 6, [5]))).toEqual({ progress: 11 })
 })
 
 test('a line that breaks between a move and its story leaves no gap in it', async () => {

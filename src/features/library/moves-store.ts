@@ -1,6 +1,7 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { inTurnOf } from '@/core/data/one-at-a-time'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { uuidOf } from '@/core/ids'
@@ -61,7 +62,7 @@ async function foundMoved(uid: string, seen: LibraryItem, stored: LibraryItem, t
  * loaded, it moves from where it stands by now: what was finished on two phones was finished once.
  */
 export const moveItem = (uid: string, item: LibraryItem, to: LibraryStatus, today: string): Promise<Answer<Move>> =>
-  inTurnOf(item.id, async () => {
+  surely(item.id, async () => {
     const moved = await move(uid, item, to, today)
     if (moved.state !== 'failed' || moved.why !== 'gone') return moved
     const stored = await loadItem(item.id)

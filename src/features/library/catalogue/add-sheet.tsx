@@ -32,7 +32,7 @@ type Props = {
 
 /** Puts one thing on any shelf, with whatever is known of it. */
 export function AddSheet({ uid, shelf, items, find, onClose }: Props) {
-  const form = useAddForm({ uid, shelf, items, find, onAdded: onClose })
+  const form = useAddForm({ uid, shelf, items, find, onClose })
   const { typed } = form
   const isOwn = shelf && !SUGGESTED_NICHES.some(({ niche }) => niche === shelf)
   const own = isOwn ? [{ niche: shelf, label: nicheLabel(shelf), icon: nicheIcon(shelf) }] : []
@@ -40,7 +40,7 @@ export function AddSheet({ uid, shelf, items, find, onClose }: Props) {
   return (
     <Sheet
       visible={find !== null}
-      onClose={onClose}
+      onClose={form.close}
       error={form.error}
       foot={<PrintedButton label="Add it" loading={form.busy} onPress={form.add} />}
     >

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { pressOnce } from '@/core/data/presses'
 import { useToday } from '@/core/day/use-today'
-import { uuidOf, uuidv4 } from '@/core/ids'
 import { Gliding } from '@/ui/motion-kit'
 import { ErrorLine, LinkText, SearchField, SectionLabel, Soft, useAction } from '@/ui/screen-kit'
 import type { LibraryItem, LibraryStatus } from '../item-rules'
@@ -28,7 +28,6 @@ export function ShelfSearch({ uid, niche, items, onMove }: Props) {
   const [text, setText] = useState('')
   const { hits, searching } = useCatalogueSearch(niche, text)
   const [added, setAdded] = useState<LibraryItem | null>(null)
-  const [attempt, setAttempt] = useState(uuidv4)
   const action = useAction()
 
   const title = text.trim()
@@ -41,15 +40,13 @@ export function ShelfSearch({ uid, niche, items, onMove }: Props) {
     if (typed.trim()) setAdded(null)
   }
   const put = (key: string, fields: Parameters<typeof addItem>[1]) => {
-    // The same for the same title until it is there: an answer that got lost makes no second one.
-    const id = uuidOf(`${attempt} ${fields.title}`)
+    const write = (id: string) => addItem(uid, fields, { id, today })
     const send = async () => {
-      const answer = await addItem(uid, fields, { id, today })
+      const answer = await pressOnce(`shelve ${uid} ${niche} ${fields.title}`, 'library_items', write)
       if (answer.state === 'ready') {
         // What was typed on a slow line meanwhile is the next search.
         setText((typed) => (typed === text ? '' : typed))
         setAdded(answer.value)
-        setAttempt(uuidv4())
       }
       return answer
     }

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { justLoaded } from '@/core/data/loads'
 import { useDraft } from '@/core/data/use-draft'
 import { useBegunDay } from '@/core/day/use-opened-day'
@@ -58,13 +58,14 @@ type Options = {
   items: readonly LibraryItem[]
   /** A title to begin with; null while the form is closed. */
   find: string | null
-  onAdded: () => void
+  onClose: () => void
 }
 
 /** The form that puts one thing on any shelf. What is typed stays until it is there, whether the form is open or not. */
-export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
-  const action = useAction()
+export function useAddForm({ uid, shelf, items, find, onClose }: Options) {
   const key = `wendlow:library:draft:${uid}:add:sheet${shelf ? `:${shelf}` : ''}`
+  const action = useAction({ form: key, shown: find !== null })
+  const isSaving = action.busy !== null
   /** What is looked for: nothing once something was taken. */
   const [looked, setLooked] = useState({ hits: '', titles: '' })
   /** The title, with its shelf, of which it was told that it is there: the next press adds it all the same. */
@@ -87,18 +88,24 @@ export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
   const search = useCatalogueSearch(find === null ? null : niche, looked.hits)
   const titles = useTitles(find === null ? null : niche, looked.titles)
 
+  /** It was opened for the next thing while the last one is on its way: that is saved first. */
+  const waits = useRef(false)
   const setTitle = (title: string) => {
-    draft.change({ title, hit: null })
+    waits.current = false
+    // Whoever made the other thing goes with it.
+    const isTheirs = value.hit !== null && value.creator === value.hit.creator
+    draft.change({ title, hit: null, ...(isTheirs && { creator: '' }) })
     setLooked({ hits: title, titles: title })
     setTold(null)
     action.say(null)
   }
   const begin = useEffectEvent(() => {
-    action.say(null)
+    waits.current = isSaving
+    if (isSaving) return
     if (!value.title) beginAnew()
     if (!find) return
     // Another thing than the one that waits here: that may stand on its shelf, though its answer got lost.
-    if (value.title && value.title !== find && !draft.saving) {
+    if (value.title && value.title !== find) {
       void draft.drop()
       beginAnew()
       // It may be long, and nowhere else.
@@ -109,6 +116,11 @@ export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
   useEffect(() => {
     if (find !== null) begin()
   }, [find])
+  const isFree = !isSaving && value.title === ''
+  const goOn = useEffectEvent(() => find !== null && waits.current && begin())
+  useEffect(() => {
+    if (isFree) goOn()
+  }, [isFree])
 
   const setShelf = (part: Pick<Typed, 'ownShelf'> & Partial<Typed>) => {
     draft.change(part)
@@ -142,7 +154,6 @@ export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
       finished_on: status === 'done' ? today : null,
     }
     const after = () => {
-      onAdded()
       beginAnew()
       // The next thing often goes to the same shelf.
       setLast({ niche: typed.niche, status })
@@ -162,7 +173,7 @@ export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
       const others = now.state === 'ready' ? now.value.filter(({ id }) => id !== sent?.id && id !== found) : []
       return tellOfSame(others) ?? draft.save((_, id) => send(id))
     }
-    void action.run('add', save, { failed: libraryWords(), after })
+    void action.run('add', save, { failed: libraryWords(), after, close: () => waits.current || onClose() })
   }
 
   return {
@@ -174,8 +185,12 @@ export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
     searching: search.searching,
     titles,
     isRestored: draft.restored && Boolean(typed.title.trim() || typed.note.trim()),
-    busy: action.busy !== null,
+    busy: isSaving,
     error: action.error,
+    close: () => {
+      action.say(null)
+      onClose()
+    },
     change: draft.change,
     setTitle,
     setShelf,

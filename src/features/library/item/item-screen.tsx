@@ -2,6 +2,8 @@ import { useIsFocused } from 'expo-router'
 import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
+import { useChanges } from '@/core/data/use-changes'
+import { useDraft } from '@/core/data/use-draft'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -9,12 +11,13 @@ import { useUserId } from '@/core/session/session'
 import { useParams } from '@/core/use-params'
 import { Icon } from '@/ui/icon'
 import { rise } from '@/ui/motion-kit'
-import { PageHeader } from '@/ui/notebook-kit'
+import { Card, CardHead, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { Pressable } from '@/ui/pressable'
 import { goBack, LinkText, Soft } from '@/ui/screen-kit'
 import { EmptyState } from '@/ui/states'
 import { isCredited, providerLabel } from '../catalogue/catalogue-rules'
+import { itemDraftKey } from '../draft-keys'
 import type { LibraryItem } from '../item-rules'
 import { LinesKept } from '../lines/lines-kept'
 import { RemoveDialog } from '../remove-dialog'
@@ -53,14 +56,41 @@ function Thing({ id }: { id: string }) {
       {item ? (
         <Cards page={page} item={item} />
       ) : (
-        <EmptyState
-          icon="help-circle-outline"
-          title="Not on your shelves"
-          subtitle="It may have been taken off."
-          action={{ label: 'Go back', onPress: home }}
-        />
+        <>
+          <EmptyState
+            icon="help-circle-outline"
+            title="Not on your shelves"
+            subtitle="It may have been taken off."
+            action={{ label: 'Go back', onPress: home }}
+          />
+          <LeftWords uid={page.uid} id={id} />
+        </>
       )}
     </Page>
+  )
+}
+
+/** What was being written about a thing that another phone has taken off: it can still be read and copied. */
+function LeftWords({ uid, id }: { uid: string; id: string }) {
+  const look = useNotebook()
+  const note = useChanges(itemDraftKey(uid, id, 'note'), { note: '' })
+  const thought = useDraft(itemDraftKey(uid, id, 'entry'), { body: '' })
+  const line = useDraft(itemDraftKey(uid, id, 'quote'), { body: '' })
+  const words = [note.value.note, thought.value.body, line.value.body].filter((text) => text.trim() !== '')
+  if (words.length === 0) return null
+  return (
+    <Card>
+      <CardHead title="You were writing about it" />
+      <Text selectable style={face(look, 'regular', 15, { lineHeight: 21 })}>
+        {words.join('\n\n')}
+      </Text>
+      <LinkText
+        tone="danger"
+        label="Throw these words away"
+        onPress={() => void Promise.all([note, thought, line].map((form) => form.drop()))}
+        style={styles.away}
+      />
+    </Card>
   )
 }
 
@@ -136,6 +166,7 @@ function Notice({ text, onClose }: { text: string; onClose: () => void }) {
 }
 
 const styles = StyleSheet.create({
+  away: { marginTop: 12 },
   credit: { textAlign: 'center', marginTop: 4, marginBottom: 14 },
   off: { alignSelf: 'center', marginTop: 8, paddingVertical: 6 },
   notice: { flexDirection: 'row', alignItems: 'flex-start', gap: 8 },

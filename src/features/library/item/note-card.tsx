@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { Card, CardHead, PrintedButton } from '@/ui/notebook-kit'
 import { ErrorLine, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { itemDraftKey } from '../draft-keys'
 import type { LibraryItem } from '../item-rules'
 import { NOTE_MAX } from '../lines/notes-store'
 import { libraryWords } from '../save-words'
@@ -12,7 +13,7 @@ const failed = libraryWords('Could not save your thoughts. They are still here. 
 /** What somebody made of a thing. Their words stay on the phone until they are saved. */
 export function NoteCard({ page, item }: { page: ItemPage; item: LibraryItem }) {
   const thoughts = useThoughts(page.uid, item)
-  const action = useAction()
+  const action = useAction({ form: itemDraftKey(page.uid, item.id, 'note') })
   const save = () =>
     action.run(
       'save',

@@ -82,7 +82,7 @@ function Counter({ page, item, moves, unit }: Props & { unit: Unit }) {
           placeholder={`Which ${unit.one} are you on?`}
           initial={progress.value}
           onSave={(typed) => progress.save(typed ?? 0)}
-          onDone={() => setEditing(null)}
+          onDone={() => setEditing((now) => (now === 'progress' ? null : now))}
         />
       )}
       {editing === 'total' ? (
@@ -90,7 +90,7 @@ function Counter({ page, item, moves, unit }: Props & { unit: Unit }) {
           placeholder={`How many ${unit.many} in all`}
           initial={total}
           onSave={saveTotal}
-          onDone={() => setEditing(null)}
+          onDone={() => setEditing((now) => (now === 'total' ? null : now))}
         />
       ) : (
         <Gliding style={styles.link}>

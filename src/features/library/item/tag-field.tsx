@@ -15,11 +15,18 @@ type Props = {
 /** Takes one label after another. */
 export function TagField({ placeholder, label, onAdd }: Props) {
   const [text, setText] = useState('')
+  /** Those that couldn't be saved: each comes back as soon as the field is empty. */
+  const [unsaved, setUnsaved] = useState<string[]>([])
+  const [next, ...others] = unsaved
+  if (next && text === '') {
+    setText(next)
+    setUnsaved(others)
+  }
   const tag = cleanTag(text)
   const add = async () => {
     if (!tag) return
     setText('')
-    if (!(await onAdd(tag))) setText((typed) => typed || tag)
+    if (!(await onAdd(tag))) setUnsaved((all) => [...all, tag])
   }
   return (
     <View style={styles.row}>

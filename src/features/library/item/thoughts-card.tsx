@@ -48,8 +48,9 @@ const byDay = (a: LibraryNote, b: LibraryNote) =>
 
 function NewThought({ page, itemId }: { page: ItemPage; itemId: string }) {
   const today = useToday()
-  const action = useAction()
-  const draft = useDraft(itemDraftKey(page.uid, itemId, 'entry'), EMPTY, 'library_notes', () => action.say(null))
+  const key = itemDraftKey(page.uid, itemId, 'entry')
+  const action = useAction({ form: key })
+  const draft = useDraft(key, EMPTY, 'library_notes', () => action.say(null))
   const [mood, setMood] = useState<NoteMood | null>(null)
   const [picked, setPicked] = useState<string | null>(null)
   const [picking, setPicking] = useState(false)

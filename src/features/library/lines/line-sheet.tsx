@@ -48,10 +48,8 @@ export function LineSheet({ visible, uid, itemId, draft, action, onClose, onKept
       },
       {
         failed: libraryWords('Could not keep that line. It is still here. Try again.'),
-        after: () => {
-          if (kept) onKept(kept)
-          onClose()
-        },
+        after: () => kept && onKept(kept),
+        close: onClose,
       },
     )
   }

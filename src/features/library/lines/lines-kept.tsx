@@ -35,8 +35,9 @@ export function LinesKept({ uid, itemId, step = 4 }: Props) {
     `library-lines:${itemId}`,
   )
   const [isAdding, setAdding] = useState(false)
-  const keeping = useAction()
-  const draft = useDraft<LineForm>(itemDraftKey(uid, itemId, 'quote'), NO_LINE, 'library_quotes', isAdding)
+  const key = itemDraftKey(uid, itemId, 'quote')
+  const keeping = useAction({ form: key, shown: isAdding })
+  const draft = useDraft<LineForm>(key, NO_LINE, 'library_quotes', isAdding)
   const [deleting, setDeleting] = useState<LibraryQuote | null>(null)
   const lines = load.data?.state === 'ready' ? load.data.value : null
 

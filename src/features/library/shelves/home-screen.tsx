@@ -35,6 +35,9 @@ export function HomeScreen({ uid }: { uid: string }) {
   const [text, setText] = useState('')
   const query = useDeferredValue(text).trim()
   const kept = useLoad(text ? `library-kept:${uid}` : null, () => loadMyQuotes(uid), ['library_quotes'])
+  // Whoever has never kept a line isn't told that they can't be searched.
+  const [hasKept, setHasKept] = useState(false)
+  if (!hasKept && listOf(kept.data).length > 0) setHasKept(true)
   const [filter, setFilter] = useState<StatusFilter>('all')
   const [openId, setOpenId] = useState<string | null>(null)
   const [isNaming, setNaming] = useState(false)
@@ -72,7 +75,9 @@ export function HomeScreen({ uid }: { uid: string }) {
         />
       )}
       {!isSearching && <AboveShelves uid={uid} home={home} filter={filter} onFilter={setFilter} onHold={setOpenId} />}
-      {isLong && kept.failed && <LoadError compact title="Couldn't search your kept lines" onRetry={kept.reload} />}
+      {isLong && kept.failed && hasKept && (
+        <LoadError compact title="Couldn't search your kept lines" onRetry={kept.reload} />
+      )}
     </>
   )
   const below = isSearching ? (

@@ -9,6 +9,7 @@ import { Sheet, SheetBody } from '@/ui/motion-kit'
 import { Chip, PrintedButton } from '@/ui/notebook-kit'
 import { ChipRow, LinkText, SectionLabel, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { Cover } from '../cover'
+import { itemDraftKey } from '../draft-keys'
 import { type LibraryItem, MAX_LABELS, STATUS_META, TAG_LENGTH } from '../item-rules'
 import { changeItemList } from '../items-store'
 import { NOTE_MAX } from '../lines/notes-store'
@@ -50,7 +51,7 @@ const NO_LABELS = {
 }
 
 function ItemForm({ uid, item, onClose, onChange, onRemoved }: Props & { item: LibraryItem }) {
-  const action = useAction()
+  const action = useAction({ form: itemDraftKey(uid, item.id, 'note') })
   const thoughts = useThoughts(uid, item)
   const [edits, setEdits] = useState<LabelEdit[]>([])
   const [typed, setTyped] = useState('')

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
@@ -25,6 +25,11 @@ export function FromYourLibrary({ uid, date, family }: Pick<TodayFacts, 'uid' | 
     // It stands above most of the screen: on a slow line it would push all of that down.
     `${LINE_COPIES}${date} ${day.isHard}`,
   )
+  // A line that was asked for before a hard mood may be a heavy one.
+  const isHard = useRef(day.isHard)
+  useEffect(() => {
+    isHard.current = day.isHard
+  }, [day.isHard])
   const action = useAction()
   const [mutedId, setMutedId] = useState<string | null>(null)
   const line = load.data?.state === 'ready' ? load.data.value : null
@@ -43,8 +48,8 @@ export function FromYourLibrary({ uid, date, family }: Pick<TodayFacts, 'uid' | 
   const isMuted = line.id === mutedId
 
   const another = async () => {
-    const drawn = await drawLine(day)
-    if (drawn.state === 'ready') {
+    const drawn = await drawLine(day, line.id)
+    if (drawn.state === 'ready' && isHard.current === day.isHard) {
       const next = drawn.value
       load.change((shown) => withValue(shown, (now) => next ?? (now && { ...now, more: false })))
     }

@@ -1,6 +1,7 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { forgetCopiesOf } from '@/core/data/copies'
+import { surely } from '@/core/data/last-press'
 
 /** A kept line or a thought that comes back on a day. */
 export type ShelfLine = {
@@ -29,16 +30,23 @@ const asked = async ({ today, isHard }: Day, another: boolean): Promise<Answer<S
 /** The day's line: the same one until there is a reason for another. Null where none may come. */
 export const loadLine = (day: Day) => asked(day, false)
 
-/** One more. Null: that was all for today. */
-export const drawLine = (day: Day) => asked(day, true)
+/** Over which line another one was asked for last. Where no answer came, that one may be the day's by now. */
+let drawnOver = ''
+
+/** One more than the line that is `shown`. Null: that was all for today. */
+export const drawLine = (day: Day, shown: string) =>
+  surely('library line', async () => {
+    const stands = drawnOver === shown ? await loadLine(day) : null
+    if (stands && (stands.state !== 'ready' || stands.value?.id !== shown)) return stands
+    drawnOver = shown
+    return asked(day, true)
+  })
 
 /** The line won't come back, also not from what this phone has kept of the day. */
 export async function muteLine(uid: string, { kind, id }: Pick<ShelfLine, 'kind' | 'id'>): Promise<Answer<unknown>> {
-  const muted = await ask(
-    backend
-      .from('library_resurface')
-      .upsert({ user_id: uid, kind, ref_id: id, muted: true }, { onConflict: 'user_id,kind,ref_id' })
-      .select('muted'),
+  const row = { user_id: uid, kind, ref_id: id, muted: true }
+  const muted = await surely('library line', () =>
+    ask(backend.from('library_resurface').upsert(row, { onConflict: 'user_id,kind,ref_id' }).select('muted')),
   )
   if (muted.state === 'ready') await forgetCopiesOf(uid, LINE_COPIES)
   return muted

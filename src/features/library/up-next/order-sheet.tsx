@@ -21,7 +21,7 @@ type Props = {
 
 export function OrderSheet({ uid, entries, visible, onClose, onSaved }: Props) {
   const today = useToday()
-  const action = useAction()
+  const action = useAction({ shown: visible })
   /** What the list was and is to be, while it is being changed. */
   const [order, setOrder] = useState<{ seen: string[]; wanted: string[] } | null>(null)
   const stored = entries.map(({ id }) => id)

@@ -1,7 +1,7 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { oneAtATime } from '@/core/data/one-at-a-time'
+import { surely } from '@/core/data/last-press'
 import type { LibraryItem } from '../item-rules'
 import { libraryWords } from '../save-words'
 import { UP_NEXT_MAX } from './up-next-rules'
@@ -20,8 +20,6 @@ export const loadUpNext = (uid: string): Promise<Answer<UpNextEntry[]>> =>
       .overrideTypes<UpNextEntry[], { merge: false }>(),
   )
 
-const inTurn = oneAtATime()
-
 /**
  * Changes Up next and answers its ids. The server takes it whole, so the change is worked out from what is stored when its
  * turn comes: another phone's things don't fall out. `up_next_full` says that it would hold more than five.
@@ -30,7 +28,7 @@ const inTurn = oneAtATime()
  *   changeUpNext(uid, (stored) => reordered(wanted, { seen, stored }))
  */
 export const changeUpNext = (uid: string, change: (stored: string[]) => string[]): Promise<Answer<string[]>> =>
-  inTurn(async () => {
+  surely(`up next ${uid}`, async () => {
     const entries = await loadUpNext(uid)
     if (entries.state !== 'ready') return entries
     const ids = [...new Set(change(entries.value.map(({ id }) => id)))]

@@ -32,6 +32,10 @@ export function UpNextToggle({ uid, item, onChanged }: Props) {
   const isIn = item.up_next_pos !== null
   const moment = { itemId: item.id, kind: 'up_next', today } as const
 
+  const mayEnter = item.status === 'interested' || item.status === 'planned'
+  // Moved on meanwhile, it needs no place any more.
+  if (full && !mayEnter) setFull(null)
+
   const close = () => {
     action.say(null)
     setFull(null)
@@ -62,7 +66,7 @@ export function UpNextToggle({ uid, item, onChanged }: Props) {
     return saved
   }
 
-  if (!isIn && item.status !== 'interested' && item.status !== 'planned' && !full) return null
+  if (!isIn && !mayEnter) return null
   return (
     <Gliding>
       <Rule />
@@ -112,7 +116,12 @@ export function UpNextToggle({ uid, item, onChanged }: Props) {
             </UpNextLine>
           </PressDim>
         ))}
-        <QuietButton label="Keep Up next as it is" onPress={close} style={styles.keep} />
+        <QuietButton
+          label="Keep Up next as it is"
+          disabled={action.busy !== null}
+          onPress={close}
+          style={styles.keep}
+        />
       </Sheet>
     </Gliding>
   )
