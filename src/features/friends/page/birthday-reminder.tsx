@@ -2,8 +2,9 @@ import { StyleSheet } from 'react-native'
 import { kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { askForReminders } from '@/features/notifications/nudges'
+import { success } from '@/ui/haptics'
 import { Chip } from '@/ui/notebook-kit'
-import { ChipRow, ErrorLine, Soft, useAction } from '@/ui/screen-kit'
+import { ChipRow, ErrorLine, Soft, useLastPress } from '@/ui/screen-kit'
 import type { BirthdayRemind, FriendPage } from '../friend-rules'
 import { setBirthdayRemind } from '../friends-store'
 import { useNotice } from './use-notice'
@@ -22,18 +23,18 @@ type Props = { page: FriendPage; put: (part: Partial<FriendPage>) => void }
 /** When the phone speaks of a birthday. */
 export function BirthdayReminder({ page, put }: Props) {
   const look = useNotebook()
-  const action = useAction()
+  const last = useLastPress<BirthdayRemind | null>("That didn't change. Try again.")
   const [said, setSaid] = useNotice<string>()
-  const choose = (remind: BirthdayRemind | null) => {
+  const before = page.birthday_remind ?? null
+  const write = async (remind: BirthdayRemind | null) =>
+    remind && !(await askForReminders()) ? REFUSED : setBirthdayRemind(page.id, remind)
+  const choose = async (wanted: BirthdayRemind | null) => {
     setSaid(null)
-    const write = async () => (remind && !(await askForReminders()) ? REFUSED : setBirthdayRemind(page.id, remind))
-    void action.run(`${remind}`, write, {
-      failed: "That didn't change. Try again.",
-      after: () => {
-        put({ birthday_remind: remind })
-        setSaid(remind ? 'A reminder will come at 9 in the morning.' : 'No birthday reminder.')
-      },
-    })
+    const remind = await last.press(page.id, before, wanted, write)
+    if (remind === undefined || remind === before) return
+    success()
+    put({ birthday_remind: remind })
+    setSaid(remind ? 'A reminder will come at 9 in the morning.' : 'No birthday reminder.')
   }
   return (
     <>
@@ -43,13 +44,12 @@ export function BirthdayReminder({ page, put }: Props) {
           <Chip
             key={label}
             label={label}
-            selected={(page.birthday_remind ?? null) === remind}
-            saving={action.busy === `${remind}`}
-            onPress={() => choose(remind)}
+            selected={last.shown(page.id, before) === remind}
+            onPress={() => void choose(remind)}
           />
         ))}
       </ChipRow>
-      <ErrorLine text={action.error} />
+      <ErrorLine text={last.errorOf(page.id)} />
       {said && <Soft text={said} style={styles.said} />}
     </>
   )
