@@ -1,6 +1,8 @@
 import assert from 'node:assert/strict'
 import { operate, writeLately } from '../backend/testing.ts'
 import { hold, swipe } from './finger.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
+import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
 
@@ -58,8 +60,23 @@ journey('What goes into a chat arrives once, and what did not go out waits there
   await page.getByRole('dialog').getByRole('button', { name: 'Send' }).click()
   await ben.see(/tap to view once/)
 
-  const { data } = await person.client.from('circle_messages').select('content').eq('circle_id', circle)
-  assert.equal(data?.length, 4)
+  // What is said about a photo stands below it, however long that takes.
+  await press('Photo, file, poll and more')
+  const [second] = await Promise.all([page.waitForEvent('filechooser'), press(/^Photo$/)])
+  await second.setFiles({ name: 'two.png', mimeType: 'image/png', buffer: PHOTO })
+  const goOn = await holdRequests(ada, /\/storage\//)
+  await page.getByRole('dialog').getByRole('button', { name: 'Send' }).click()
+  await page.getByText('Send this photo?').waitFor({ state: 'detached' })
+  await write('Message #general…', 'Look at this!')
+  await press('Send')
+  await page.waitForTimeout(500)
+  goOn()
+  await ben.see('Look at this!')
+
+  const said = person.client.from('circle_messages').select('content').eq('circle_id', circle)
+  const { data } = await said.order('created_at')
+  assert.equal(data?.length, 6)
+  assert.equal(data?.at(-1)?.content, 'Look at this!')
   assert.equal(data?.filter(({ content }) => content === 'Tea at five?').length, 1)
 })
 
@@ -105,10 +122,50 @@ journey('A half-written message waits for its writer, who may come to the chat f
   await see('Not sent. It waits in its chat.')
   await page.goForward()
   await page.getByLabel('Not sent').waitFor()
+  // Nor behind a block.
+  await press('Record a voice message')
+  await see('0:01')
+  await press('Chat menu')
+  await press(/^Block$/)
+  await page.waitForFunction(() => (window as { microphone?: MediaStreamTrack }).microphone?.readyState === 'ended')
+  await press('Unblock')
+  await press('Delete the recording')
 
   await ben.open('/notifications')
   await ben.press(/sent you a message/)
   await ben.see('Coming tonight?')
+})
+
+journey('What is written goes into the channel that one sees, also where it has only just opened', async (ada) => {
+  const { person, page, open, see, press, write } = ada
+  const circle = await newCircle(ada)
+  const { data: plans } = await person.client.rpc('create_circle_channel', { _circle: circle, _name: 'plans' })
+  const opened = await holdAnswer(ada, /chat_opening/)
+  await open(`/chat/${circle}?kind=circle&title=Crew&channel=${plans}`)
+  await see('Crew')
+  // Nobody knows yet which channel this is.
+  assert.equal(await page.getByPlaceholder(/^Message/).count(), 0)
+  await opened()
+  await write('Message #plans…', 'On Sunday')
+  await press('Send')
+  await see('On Sunday')
+
+  await press('New channel')
+  await write('Channel name', 'wins')
+  const listed = await holdRequests(ada, /chat_opening/)
+  await press('Create channel')
+  await write('Message #wins…', 'I ran 5 km!')
+  await press('Send')
+  await see('I ran 5 km!')
+  listed()
+  const said = async () => {
+    const messages = person.client.from('circle_messages').select('content, at:circle_channels(name)')
+    return (await messages.order('created_at')).data ?? []
+  }
+  assert.deepEqual(await until(said, ({ length }) => length === 2), [
+    { content: 'On Sunday', at: { name: 'plans' } },
+    { content: 'I ran 5 km!', at: { name: 'wins' } },
+  ])
 })
 
 journey('A picture that no browser shows is a file in a chat, and saved by its name', async (ada) => {

@@ -74,7 +74,13 @@ function Chat({ uid, id, kind, link }: Props) {
   const [openedAt] = useState(Date.now)
   const today = useToday()
   const [sheet, setSheet] = useState<'members' | 'channel' | null>(null)
-  const { load, opening, isClosed, thread, channel, show, switchChannel, clear } = useChat(uid, kind, id, link.channel)
+  const wanted = link.channel ?? (link.focus ? null : undefined)
+  const { load, opening, isClosed, thread, channel, show, switchChannel, openNew, clear } = useChat(
+    uid,
+    kind,
+    id,
+    wanted,
+  )
   const shown = useThread(thread)
   const { messages } = shown
   const key = thread ?? { uid, kind, id, channelId: null }
@@ -225,9 +231,11 @@ function Chat({ uid, id, kind, link }: Props) {
         }
         foot={isGone && <Soft text="They have left Wendlow. Your chat stays here for you." />}
         composer={
+          // What is written before the channel is known would stand in another one, or in none.
+          thread &&
           !isGone && (
             <ChatComposer
-              thread={key}
+              thread={thread}
               composer={composer}
               tools={tools}
               members={members}
@@ -264,7 +272,7 @@ function Chat({ uid, id, kind, link }: Props) {
             channels={opening?.channels ?? []}
             visible={sheet === 'channel'}
             onClose={() => setSheet(null)}
-            onMade={switchChannel}
+            onMade={openNew}
           />
           <MemberSheet
             circleId={id}

@@ -15,15 +15,15 @@ type Props = {
   channels: readonly { name: string }[]
   visible: boolean
   onClose: () => void
-  /** Told the new channel's id, to open it. */
-  onMade: (id: string) => void
+  /** Opens the new channel, for whoever still waits for it. */
+  onMade: (channel: { id: string; name: string; topic: string | null }) => void
 }
 
 /** Adds a channel to a circle's chat. */
 export function NewChannelSheet({ circleId, channels, visible, onClose, onMade }: Props) {
   const look = useNotebook()
   const [typed, setTyped] = useState('')
-  const action = useAction()
+  const action = useAction({ shown: visible })
   const names = channels.map(({ name }) => name)
   const name = toChannelName(typed)
   const type = (text: string) => {
@@ -31,7 +31,8 @@ export function NewChannelSheet({ circleId, channels, visible, onClose, onMade }
     action.say(null)
   }
   const close = () => {
-    type('')
+    // Whoever opens it again finds what is being made.
+    if (action.busy === null) type('')
     onClose()
   }
   const create = async () => {
@@ -47,11 +48,14 @@ export function NewChannelSheet({ circleId, channels, visible, onClose, onMade }
       if (made.state === 'ready') id = made.value
       return made
     }
-    const after = () => {
-      close()
-      onMade(id)
-    }
-    await action.run('create', write, { after, failed: { ...REFUSALS, 'already a channel': takenWords(typed) } })
+    await action.run('create', write, {
+      after: () => setTyped(''),
+      close: () => {
+        onClose()
+        onMade({ id, name, topic })
+      },
+      failed: { ...REFUSALS, 'already a channel': takenWords(typed) },
+    })
   }
   return (
     <Sheet

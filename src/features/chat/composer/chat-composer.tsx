@@ -60,6 +60,12 @@ export function ChatComposer({
   const [panes, setPanes] = useState<{ allow?: Pane[]; visible: boolean }>({ visible: false })
   const [photo, setPhoto] = useState<string | null>(null)
   const gifs = useGifsReady(true)
+  // The microphone ends where nothing can be said any more.
+  const isShut = !!blocked
+  const { halt } = voice
+  useEffect(() => {
+    if (isShut) void halt()
+  }, [isShut, halt])
   useArrivals(composer, thread, () => sending.say(null))
   useAnswered(composer, thread, replyTo)
   useEdited(composer, thread, editing)
@@ -117,7 +123,10 @@ export function ChatComposer({
         title="Editing message"
         line={messageLine(editing)}
         close="Stop editing"
-        onClose={() => composer.edit(null)}
+        onClose={() => {
+          sending.say(null)
+          composer.edit(null)
+        }}
       />
     ),
     !isSpeaking && named && named.found.length > 0 && (

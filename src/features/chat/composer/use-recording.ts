@@ -82,7 +82,7 @@ export function useRecording(say: (problem: string | null) => void, onLeft: (uri
     setState(null)
     if (recording && recording !== 'opening') void throwAway(recording)
   }
-  return { current: state, start, finish, cancel }
+  return { current: state, start, finish, cancel, halt }
 }
 
 async function throwAway(recording: Recording) {

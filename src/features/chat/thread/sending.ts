@@ -1,6 +1,7 @@
 import { type Answer, failed, isShutOut } from '@/core/data/answer'
 import { changed, type TableName } from '@/core/data/changed'
 import { draftsKept } from '@/core/data/drafts'
+import { inTurnOf } from '@/core/data/one-at-a-time'
 import { type OutboxItem, queueWrite, type SenderAnswer } from '@/core/data/outbox'
 import { isSame } from '@/core/data/same'
 import { addOnce, updateOne } from '@/core/data/writes'
@@ -26,8 +27,11 @@ export const send: Send = async (key, outgoing) => {
     key,
     threadOf(key).held.filter(({ sending }) => sending),
   )
-  await draftsKept()
-  const answer = await write(key, pending)
+  // A photo takes longer than the words about it, which belong below it.
+  const answer = await inTurnOf(`chat ${key.id} ${key.channelId}`, async () => {
+    await draftsKept()
+    return write(key, pending)
+  })
   // Others may have answered it already, though nobody answered the phone.
   const isThere = held(key, pending.id)?.sending === undefined && held(key, pending.id) !== undefined
   if (answer.state === 'ready' || isThere) {

@@ -26,9 +26,10 @@ const SOON_MS = 400
 
 /**
  * What a chat shows besides its messages, and which of its threads is open. The phone keeps both: without a network a
- * circle's chat so finds the channel whose messages it has. `wanted` is the channel that a link names.
+ * circle's chat so finds the channel whose messages it has. `wanted` is the channel that a link names; null: its message stands
+ * in none, as older ones do.
  */
-export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string) {
+export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string | null) {
   const load = useLoad(
     uid && id ? `chat:${uid}:${kind}:${id}` : null,
     () => readOpening(kind, id),
@@ -46,7 +47,7 @@ export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string
   const channels = opening?.channels ?? []
   const general = generalOf(channels)
   const open = (one: string | null | undefined) => channels.find((channel) => channel.id === one)
-  const channel = open(chosen) ?? open(wanted) ?? open(lastChannel) ?? general ?? null
+  const channel = open(chosen) ?? open(wanted) ?? (wanted === null ? null : open(lastChannel)) ?? general ?? null
 
   const outOfSight = opening?.outOfSight
   useEffect(() => {
@@ -104,6 +105,18 @@ export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string
     channelId: channel?.id ?? null,
     ...(channel && channel === general && { isGeneral: true }),
   }
+  const switchChannel = (to: string) => {
+    setChosen(to)
+    keepChannel(to)
+    // What one has read until now isn't new when one comes back to it.
+    const { isFresh, messages } = shownOf(thread)
+    const seen = (isFresh && messages.findLast(({ sending }) => !sending)?.createdAt) || ''
+    const left = (one: Channel) =>
+      one.id === channel?.id && seen > (one.readAt ?? '') ? { ...one, readAt: seen, unread: 0, mentions: 0 } : one
+    show((now) => ({
+      channels: now.channels.map((one) => (one.id === to ? { ...one, unread: 0, mentions: 0 } : left(one))),
+    }))
+  }
   return {
     load,
     opening,
@@ -118,17 +131,12 @@ export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string
       makeMarks({ uid, kind, id, channelId: null }).saw(until)
       show((now) => ({ channels: now.channels.map((one) => ({ ...one, unread: 0, mentions: 0 })) }))
     },
-    switchChannel(to: string) {
-      setChosen(to)
-      keepChannel(to)
-      // What one has read until now isn't new when one comes back to it.
-      const { isFresh, messages } = shownOf(thread)
-      const seen = (isFresh && messages.findLast(({ sending }) => !sending)?.createdAt) || ''
-      const left = (one: Channel) =>
-        one.id === channel?.id && seen > (one.readAt ?? '') ? { ...one, readAt: seen, unread: 0, mentions: 0 } : one
-      show((now) => ({
-        channels: now.channels.map((one) => (one.id === to ? { ...one, unread: 0, mentions: 0 } : left(one))),
-      }))
+    switchChannel,
+    /** Opens one that was just made. What is written from now on belongs there, so it doesn't wait for the list. */
+    openNew(made: Pick<Channel, 'id' | 'name' | 'topic'>) {
+      const added = { ...made, readAt: null, unread: 0, mentions: 0 }
+      show(({ channels }) => ({ channels: [...channels.filter(({ id }) => id !== made.id), added] }))
+      switchChannel(made.id)
     },
   }
 }
