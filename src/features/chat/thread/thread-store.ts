@@ -1,3 +1,4 @@
+import { clearedKey, readCleared } from '@/core/chat-cleared'
 import type { Answer } from '@/core/data/answer'
 import { copiesOf, forgetCopiesAbout, keepCopy, readCopy } from '@/core/data/copies'
 import { store } from '@/platform/store'
@@ -89,7 +90,6 @@ const toldOutOfSight = new Map<string, readonly string[]>()
 const sightOf = ({ uid, kind }: ChatKey) => `${uid}:${kind}`
 /** Up to when somebody has cleared a chat on this phone. */
 const cleared = new Map<string, string>()
-const clearedKey = ({ uid, kind, id }: ChatKey) => `wendlow:chat:cleared:${kind}:${id}:${uid}`
 
 const nameOf = ({ kind, id, channelId }: ThreadKey) => `chat:${kind}:${id}:${channelId ?? ''}`
 const chatOf = ({ uid, kind, id }: ChatKey) => `${uid}:${kind}:${id}`
@@ -243,7 +243,7 @@ export async function clearChat(chat: ChatKey): Promise<string | undefined> {
 
 /** Whether a chat's last words were cleared on this phone: a list of chats doesn't show them either. */
 export async function wasCleared(chat: ChatKey, at: string | null): Promise<boolean> {
-  const until = cleared.get(chatOf(chat)) ?? (await store.get(clearedKey(chat)).catch(() => null))
+  const until = cleared.get(chatOf(chat)) ?? (await readCleared(chat))
   return !!at && !!until && at <= until
 }
 
@@ -363,7 +363,7 @@ async function readKept(thread: Thread) {
   const [copy, unsent, clearedAt] = await Promise.all([
     readCopy<Kept>(key.uid, nameOf(key)),
     readUnsent(key),
-    store.get(clearedKey(key)).catch(() => null),
+    readCleared(key),
   ])
   if (clearedAt) clearUntil(key, clearedAt)
   if (copy && Array.isArray(copy.value?.messages)) {

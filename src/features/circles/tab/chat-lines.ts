@@ -1,3 +1,4 @@
+import { readCleared } from '@/core/chat-cleared'
 import { within } from '@/core/cut-text'
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
@@ -37,10 +38,12 @@ export async function loadChatLines(uid: string): Promise<Map<string, ChatLine> 
   const said = await ask(backend.rpc('inbox_rows'))
   if (said.state !== 'ready') return null
   const circles = said.value.filter(({ kind }) => kind === 'circle')
+  const cleared = await Promise.all(circles.map(({ id }) => readCleared({ uid, kind: 'circle', id })))
   return new Map(
-    circles.map((row) => {
+    circles.map((row, place) => {
       const { unread, mentions } = row
-      const last = lastLine(row, uid)
+      const isCleared = (row.last_message_at ?? '') <= (cleared[place] ?? '')
+      const last = isCleared ? null : lastLine(row, uid)
       return [
         row.id,
         { last, at: (last && row.last_message_at) || '', unread, mentions, muted: isMuted(row.muted_until) },
