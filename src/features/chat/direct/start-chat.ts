@@ -2,10 +2,11 @@ import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import type { OwnWords } from '@/core/data/failure-words'
+import { surely } from '@/core/data/last-press'
 
 /** Finds the direct chat with somebody, or begins it. Whether the two may have one is the server's to say. */
 export async function startChat(peerId: string): Promise<Answer<string>> {
-  const chat = await ask(backend.rpc('start_dm', { _peer: peerId }))
+  const chat = await surely(`chat with ${peerId}`, () => ask(backend.rpc('start_dm', { _peer: peerId })))
   if (chat.state !== 'ready') return chat
   if (!chat.value) return failed('refused')
   changed('conversations')

@@ -1,6 +1,7 @@
 import { within } from '@/core/cut-text'
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { isMuted } from '@/features/circles/circle-mutes'
 import { previewOf } from '@/ui/chat/preview'
 import { forgetDeleted, wasCleared } from '../thread/thread-store'
@@ -71,6 +72,6 @@ export function moveChat(uid: string, { kind, id, lastAt }: Chat, move: Move): P
     pinned_at: move === 'pin' ? now : null,
     archived_at: move === 'archive' ? (lastAt ?? BEFORE_ANY) : null,
   }
-  const write = backend.from('chat_list_prefs').upsert(row, { onConflict: 'user_id,kind,target_id' })
-  return ask(write.select('target_id').single())
+  const write = () => backend.from('chat_list_prefs').upsert(row, { onConflict: 'user_id,kind,target_id' })
+  return surely(`chat list ${id}`, () => ask(write().select('target_id').single()))
 }

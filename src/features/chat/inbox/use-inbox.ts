@@ -103,6 +103,7 @@ export function useInbox(uid: string) {
     const stored = await moveChat(uid, chat, to)
     if (stored.state === 'ready') return true
     put(chat)
+    void load.reload()
     return refuse(failureWords(stored, FAILED))
   }
   return {

@@ -1,6 +1,7 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { deleteOne, updateOne } from '@/core/data/writes'
 import { removeMember } from '@/features/circles/members/members-store'
 import type { Saved } from '@/features/circles/saved'
@@ -15,7 +16,8 @@ export async function renameTalk(
   title: string,
   seen: readonly string[],
 ): Promise<Answer<unknown>> {
-  const named = await ask(backend.rpc('name_conversation', { _conversation: id, _title: title, _seen: [...seen] }))
+  const name = { _conversation: id, _title: title, _seen: [...seen] }
+  const named = await surely(`chat name ${id}`, () => ask(backend.rpc('name_conversation', name)))
   // An older server doesn't compare them.
   if (named.state === 'missing')
     return updateOne('conversation_members', { conversation_id: id, user_id: uid }, { title })

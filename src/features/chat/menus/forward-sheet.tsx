@@ -49,7 +49,7 @@ function Targets({ message, from, send }: TargetsProps) {
   const targets = load.data?.state === 'ready' ? load.data.value.filter(({ id }) => id !== from) : []
 
   const passOn = (target: ForwardTarget) =>
-    action.run(target.id, () => send(() => forward(target)), {
+    action.run(target.id, () => send(() => forward(message.content, target)), {
       failed: "Couldn't forward",
       after: () => {
         setDone(new Set([...done, target.id]))

@@ -21,25 +21,22 @@ export async function loadForwardTargets(): Promise<Answer<ForwardTarget[]>> {
   ])
 }
 
-/** The new messages that haven't arrived for sure, by the message passed on and the chat. */
+/** The new messages that haven't arrived for sure, by the message passed on, its words and the chat. */
 const begun = new Map<string, string>()
 
 /**
  * Passes one message on. Until it has arrived it keeps its id: tried again after a lost answer, it makes no second message,
  * nor a second copy of its file.
  */
-export function makeForwarding(
-  uid: string,
-  { id: from, content, mediaUrl }: Pick<ChatMessage, 'id' | 'content' | 'mediaUrl'>,
-) {
+export function makeForwarding(uid: string, { id: from, mediaUrl }: Pick<ChatMessage, 'id' | 'mediaUrl'>) {
   let media: string | null = null
 
-  return async ({ kind, id: chat }: ForwardTarget): Promise<Answer<unknown>> => {
+  return async (content: string, { kind, id: chat }: ForwardTarget): Promise<Answer<unknown>> => {
     if (mediaUrl && !media) {
       media = isRich(mediaUrl) ? mediaUrl : await copyChatMediaForForward(mediaUrl, uid)
       if (!media) return failed('refused', 'no copy')
     }
-    const way = `${uid} ${from} ${chat}`
+    const way = `${uid} ${from} ${chat} ${content}`
     const id = begun.get(way) ?? uuidv4()
     begun.set(way, id)
     const row = { id, user_id: uid, content: content || null, media_url: media }

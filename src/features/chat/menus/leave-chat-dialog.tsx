@@ -17,7 +17,7 @@ const TALK = {
 const NO_TALK = 'Could not delete the chat. Check your connection and try again.'
 
 export function LeaveChatDialog({ chat: { uid, chat }, visible, onClose }: Props) {
-  const action = useAction()
+  const action = useAction({ shown: visible })
   const inCircle = chat.kind === 'circle'
   const close = () => {
     action.say(null)

@@ -32,6 +32,7 @@ test.each([
     365 * DAY,
     'react reply forward hide edit unsend',
   ],
+  ['own words to somebody who is blocked', own, { ...peer, isBlocked: true }, 0, 'forward hide unsend'],
   ['a photo', { ...own, mediaUrl: 'me/1.jpg' }, peer, 0, 'react reply forward hide unsend'],
   ['a photo for one look', { ...theirs, mediaUrl: 'ann/1.jpg', viewOnce: true }, peer, 0, 'react reply hide report'],
   [

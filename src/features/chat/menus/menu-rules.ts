@@ -20,17 +20,27 @@ export type MessageChoice =
   | 'again'
   | 'discard'
 
-type Reader = { uid: string; kind: ChatKind; role: CircleRole }
+type Reader = {
+  uid: string
+  kind: ChatKind
+  role: CircleRole
+  /** They have blocked the other one of two: nothing new goes there. */
+  isBlocked?: boolean
+}
 
 /** What the menu of a message offers somebody. */
-export function choicesFor(message: ChatMessage, { uid, kind, role }: Reader, now: number): MessageChoice[] {
+export function choicesFor(
+  message: ChatMessage,
+  { uid, kind, role, isBlocked = false }: Reader,
+  now: number,
+): MessageChoice[] {
   if (message.sending === 'failed') return ['again', 'discard']
   if (!isSent(message)) return []
   const isOwn = message.userId === uid
   const inCircle = kind === 'circle'
   const offered: [MessageChoice, boolean][] = [
-    ['react', true],
-    ['reply', true],
+    ['react', !isBlocked],
+    ['reply', !isBlocked],
     ['forward', !message.viewOnce],
     ['pin', inCircle && canModerate(role)],
     ['hide', true],
@@ -40,7 +50,11 @@ export function choicesFor(message: ChatMessage, { uid, kind, role }: Reader, no
     // What stands on a card, such as a poll, isn't changed with its words.
     [
       'edit',
-      isOwn && !message.mediaUrl && !message.row.bot_payload && (!inCircle || canStillEdit(message.createdAt, now)),
+      isOwn &&
+        !isBlocked &&
+        !message.mediaUrl &&
+        !message.row.bot_payload &&
+        (!inCircle || canStillEdit(message.createdAt, now)),
     ],
     ['unsend', isOwn],
   ]

@@ -84,7 +84,7 @@ test('a message goes to each chat once, with a copy of its file', async () => {
   })
   const [toAnn] = targets.state === 'ready' ? targets.value : []
   if (!toAnn) throw new Error('No chat')
-  const forward = () => makeForwarding(me.id, { id: row.id, content: '', mediaUrl: path })(toAnn)
+  const forward = () => makeForwarding(me.id, { id: row.id, mediaUrl: path })('', toAnn)
   const send = globalThis.fetch
   const losing = jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
     const answer = await send(input, init)

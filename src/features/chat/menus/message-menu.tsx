@@ -29,7 +29,7 @@ const ROWS: Record<Exclude<MessageChoice, 'react' | 'report' | 'pin'>, Row> = {
   unsend: {
     icon: 'trash-outline',
     label: 'Delete for everyone',
-    hint: 'Removed for everyone. Wendlow keeps a hidden copy for 30 days in case it was reported, then deletes it.',
+    hint: 'Removed from the chat for everyone. Wendlow keeps a hidden copy for 30 days in case it was reported, then deletes it.',
     danger: true,
   },
 }
@@ -58,7 +58,8 @@ export function MessageMenu({ message, chat, onChoose, onReact, onMoreEmoji, onR
   const type = inCircle ? 'circle_message' : 'message'
   const sender = !inCircle && message.userId ? { targetType: 'user', targetId: message.userId } : undefined
   const canReport = reportable?.has(type) || (sender && reportable?.has('user'))
-  return choicesFor(message, { uid, kind: where.kind, role }, useNow()).map((choice) => {
+  const isBlocked = where.kind === 'dm' && where.isBlocked
+  return choicesFor(message, { uid, kind: where.kind, role, isBlocked }, useNow()).map((choice) => {
     if (choice === 'react') return <Reactions key={choice} onReact={onReact} onMore={onMoreEmoji} />
     if (choice === 'report') {
       return (

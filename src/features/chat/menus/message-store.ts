@@ -1,22 +1,23 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { isoDay } from '@/core/days'
 
 // What can be done with a circle's message besides changing it.
 
 /** Keeps a message's words on today's page. */
 export async function saveToDay(messageId: string): Promise<Answer<unknown>> {
-  const saving = backend.rpc('save_to_day', { _message: messageId, _local_date: isoDay(new Date()) })
-  const answer = await ask(saving)
+  const saved = { _message: messageId, _local_date: isoDay(new Date()) }
+  const answer = await surely(`saved ${messageId}`, () => ask(backend.rpc('save_to_day', saved)))
   if (answer.state === 'ready') changed('saved_items')
   return answer
 }
 
 /** Keeps a message at the top of its channel, for everybody, or takes it off. */
 export async function setPinned(messageId: string, pinned: boolean): Promise<Answer<unknown>> {
-  const pinning = backend.rpc('set_circle_message_pin', { _message: messageId, _pinned: pinned })
-  const answer = await ask(pinning)
+  const pin = { _message: messageId, _pinned: pinned }
+  const answer = await surely(`pin ${messageId}`, () => ask(backend.rpc('set_circle_message_pin', pin)))
   if (answer.state === 'ready') changed('circle_messages')
   return answer
 }

@@ -24,7 +24,7 @@ type Props = {
 
 export function PinsSheet({ pins, nameOf, canUnpin, visible, onClose, onJump }: Props) {
   const look = useNotebook()
-  const action = useAction()
+  const action = useAction({ shown: visible })
   const close = () => {
     action.say(null)
     onClose()

@@ -10,8 +10,9 @@ type Props = { chat: ChatFacts; visible: boolean; onClose: () => void; onRenamed
 
 /** Gives a circle another name, for everybody, or a chat of two, for oneself. */
 export function RenameDialog({ chat: { uid, chat, title }, visible, onClose, onRenamed }: Props) {
-  const action = useAction()
-  const form = useChanges(`wendlow:chat:name:draft:${uid}:${chat.id}`, { name: title })
+  const key = `wendlow:chat:name:draft:${uid}:${chat.id}`
+  const action = useAction({ form: key, shown: visible })
+  const form = useChanges(key, { name: title })
   const name = form.value.name.trim()
 
   const close = () => {
@@ -31,10 +32,8 @@ export function RenameDialog({ chat: { uid, chat, title }, visible, onClose, onR
         ...(chat.kind === 'circle' && RENAME_WORDS),
         otherwise: 'Name did not save. Check your connection and try again.',
       },
-      after: () => {
-        onRenamed(name)
-        onClose()
-      },
+      after: () => onRenamed(name),
+      close: onClose,
     })
   }
   return (

@@ -37,12 +37,13 @@ type Open = 'menu' | 'pins' | 'mute' | 'wallpaper' | 'rename' | 'leave'
 export function useChatMenu(asked: Asked) {
   const { chat, pins, mutedUntil, nameOf, jumpTo } = asked
   const [open, setOpen] = useState<Open | null>(null)
-  const close = () => setOpen(null)
+  /** Each closes itself alone: an answer may come when another one is open. */
+  const close = (sheet: Open) => () => setOpen((now) => (now === sheet ? null : now))
   const inCircle = chat.chat.kind === 'circle'
   const sheets = (
     <>
-      <Sheet visible={open === 'menu'} onClose={close} label="Chat">
-        <Rows {...asked} open={setOpen} close={close} />
+      <Sheet visible={open === 'menu'} onClose={close('menu')} label="Chat">
+        <Rows {...asked} open={setOpen} close={close('menu')} />
       </Sheet>
       {inCircle && (
         <PinsSheet
@@ -50,7 +51,7 @@ export function useChatMenu(asked: Asked) {
           nameOf={nameOf}
           canUnpin={canModerate(chat.role)}
           visible={open === 'pins'}
-          onClose={close}
+          onClose={close('pins')}
           onJump={jumpTo}
         />
       )}
@@ -58,14 +59,19 @@ export function useChatMenu(asked: Asked) {
         <MuteSheet
           circleId={chat.chat.id}
           visible={open === 'mute'}
-          onClose={close}
+          onClose={close('mute')}
           mutedUntil={mutedUntil ?? null}
           onChanged={(until) => say(until ? 'Circle muted' : 'Circle unmuted')}
         />
       )}
-      <WallpaperSheet uid={chat.uid} chatId={chat.chat.id} visible={open === 'wallpaper'} onClose={close} />
-      <RenameDialog chat={chat} visible={open === 'rename'} onClose={close} onRenamed={asked.onRenamed} />
-      <LeaveChatDialog chat={chat} visible={open === 'leave'} onClose={close} />
+      <WallpaperSheet
+        uid={chat.uid}
+        chatId={chat.chat.id}
+        visible={open === 'wallpaper'}
+        onClose={close('wallpaper')}
+      />
+      <RenameDialog chat={chat} visible={open === 'rename'} onClose={close('rename')} onRenamed={asked.onRenamed} />
+      <LeaveChatDialog chat={chat} visible={open === 'leave'} onClose={close('leave')} />
     </>
   )
   return { openMenu: () => setOpen('menu'), openPins: () => setOpen('pins'), sheets }

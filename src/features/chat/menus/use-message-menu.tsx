@@ -54,9 +54,10 @@ export function useMessageMenu({ thread, chat, messages, reply, edit, jumpTo }: 
   const close = () => setOpen(null)
   const isThere = (id: string) => messages.some((message) => message.id === id)
   if (large && !isThere(large.of)) setLarge(null)
-  // Nor is it passed on.
-  if (open?.sheet === 'forward' && !isThere(open.message.id)) close()
   const at = (sheet: Open['sheet']) => (open?.sheet === sheet ? open.message : null)
+  // It is passed on as it reads by then, or not at all.
+  const passed = messages.find(({ id }) => id === at('forward')?.id) ?? null
+  if (at('forward') && !passed) close()
   const menu = at('menu')
   const picking = at('emoji')
 
@@ -97,7 +98,7 @@ export function useMessageMenu({ thread, chat, messages, reply, edit, jumpTo }: 
       <Sheet visible={picking !== null} onClose={close} label="Every emoji" style={styles.emoji}>
         {picking && <EmojiPicker initialCategory="people" onPick={(emoji) => react(picking, emoji)} />}
       </Sheet>
-      <ForwardSheet message={at('forward')} from={thread.id} send={gate.send} onClose={close} />
+      <ForwardSheet message={passed} from={thread.id} send={gate.send} onClose={close} />
       <EditHistorySheet message={at('history')} onClose={close} />
       <PhotoViewer photo={large?.photo ?? null} onClose={() => setLarge(null)} />
       {gate.termsSheet}

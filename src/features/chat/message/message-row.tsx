@@ -87,6 +87,7 @@ function Body({ isOwn, ...props }: MessageRowProps & { isOwn: boolean }) {
   const [hearts, setHearts] = useState({ id: '', count: 0 })
   const facts = { ...chat, message, isLit }
   const inCircle = chat.chat.kind === 'circle'
+  const isBlocked = chat.chat.kind === 'dm' && chat.chat.isBlocked
   const { media } = useShownAs(message)
   const card = inCircle && isSent(message) && Object.values(cardsAt('chat message')).find(({ when }) => when?.(facts))
   const menu = () => {
@@ -102,10 +103,10 @@ function Body({ isOwn, ...props }: MessageRowProps & { isOwn: boolean }) {
     <SwipeToReply
       own={isOwn}
       disabled={!isSent(message)}
-      onReply={() => doors.reply(message)}
+      onReply={isBlocked ? undefined : () => doors.reply(message)}
       onLongPress={menu}
       onTap={card ? undefined : pressOf(message, media, doors)}
-      onDoubleTap={card || !isSent(message) ? undefined : love}
+      onDoubleTap={card || isBlocked || !isSent(message) ? undefined : love}
     >
       {card ? <Placed key={message.id} card={card} facts={facts} /> : <MessageBubble {...props} isOwn={isOwn} />}
       <HeartPop

@@ -1,9 +1,9 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { anyTable, otherTable } from '@/core/data/backend'
-import { makeLastPress } from '@/core/data/last-press'
+import { makeLastPress, surely } from '@/core/data/last-press'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { callOver } from '@/core/data/write-over'
-import { deleteOne, updateOne } from '@/core/data/writes'
+import { deleteOne, rowName, updateOne } from '@/core/data/writes'
 import { reactionLanded } from '@/ui/emoji/reactions'
 import type { ChatMessage, ThreadKey } from './chat-message'
 import { messageOf, OWN_COLUMNS, TABLES } from './rows'
@@ -72,7 +72,7 @@ export async function hide(key: ThreadKey, id: string): Promise<Answer<unknown>>
     () => null,
     async () => {
       const row = { user_id: key.uid, scope: key.kind, message_id: id }
-      const answer = await ask(otherTable('message_hidden').insert(row))
+      const answer = await surely(`hidden ${id}`, () => ask(otherTable('message_hidden').insert(row)))
       if (answer.state !== 'ready' && !(answer.state === 'failed' && answer.why === 'taken')) return answer
       putOutOfSight(key, [id])
       return { state: 'ready' as const, value: null }
@@ -119,7 +119,7 @@ async function writeReaction(key: ThreadKey, row: Reaction, isOn: boolean): Prom
     if (gone.state === 'ready') setReactions(key, id, (message) => othersThan(message, row))
     return gone
   }
-  const answer = await ask(anyTable(table).insert(row))
+  const answer = await surely(rowName(table, row), () => ask(anyTable(table).insert(row)))
   const isThere = answer.state === 'ready' || (answer.state === 'failed' && answer.why === 'taken')
   if (!isThere) return answer
   reactionLanded(id, emoji)
