@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import type { Person } from '../backend/testing.ts'
 import { hold } from './finger.ts'
+import { holdAnswer } from './hold-answer.ts'
 import { journey } from './stage.ts'
 
 /** A little picture that a browser can draw. */
@@ -130,9 +131,13 @@ journey('Somebody writes with a bot, answers its questions and blocks it', async
   await see('Black, please')
   assert.ok('edited_message' in (await bot.hears()))
 
+  // Blocking doesn't wait for anything else that is on its way.
   await press('Bot options')
+  const muted = await holdAnswer(ada, /bot_chat_set/)
+  await press('Mute')
   await press('Block this bot')
   await see("You blocked this bot. It can't write to you.")
+  await muted()
   await press('Unblock')
   await write('Write to the bot', 'Back again')
   await press('Send')

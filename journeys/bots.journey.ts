@@ -31,12 +31,12 @@ journey('A bot whose token got lost on the way gets another, is looked over, and
     await page.getByRole('button', { name: 'New token' }).last().click()
     await page.getByRole('dialog').getByRole('button', { name: 'New token' }).click()
   }
+  // The one on the screen ends, and so does the one that nobody got.
+  const first = await token.textContent()
   await loseAnswer(/bot_new_token/)
   await renew()
-  await see("Couldn't make a new token. Try again.")
-  // The one on the screen has ended with it.
-  await token.waitFor({ state: 'detached' })
-  await renew()
+  await page.getByText(first ?? '').waitFor({ state: 'detached' })
+  await see(`@${username} · token ${(await token.textContent())?.slice(0, 9)}…`)
   await press("I've saved it")
 
   await press('Ask to be listed')

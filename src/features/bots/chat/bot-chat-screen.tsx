@@ -45,10 +45,11 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
   const say = (text: string | null) => composer.say(text === null ? null : { text })
   const [held, setHeld] = useState<BotMessage | null>(null)
   const [hasOptions, setOptions] = useState(false)
-  const options = useAction()
   const presses = usePresses(say)
   const talk = useBotTalk(uid, chatId, presses.answered)
   const { chat, messages, isMissing, isLost } = talk
+  // Beside "Unblock" stands why it failed, also while the sheet is closed.
+  const options = useAction({ perKey: true, shown: hasOptions || !!chat?.blocked })
   const writing = useWriting({
     chatId,
     composer,
@@ -81,9 +82,9 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
       failed: "Couldn't change that. Try again.",
       after: () => {
         talk.changeChat({ [field]: !chat[field] })
-        setOptions(false)
         say(null)
       },
+      close: () => setOptions(false),
     })
   }
   /** With a bot, one either changes a message or answers one. */

@@ -1,6 +1,7 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import type { BotChat } from '../records'
 
 /** The person's chats with bots, the one with the newest message first. */
@@ -25,9 +26,12 @@ export async function loadBotChats(): Promise<Answer<BotChat[]>> {
 
 export async function setBotChat(
   chatId: string,
-  { muted, blocked }: Partial<Pick<BotChat, 'muted' | 'blocked'>>,
+  changes: Partial<Pick<BotChat, 'muted' | 'blocked'>>,
 ): Promise<Answer<unknown>> {
-  const answer = await ask(backend.rpc('bot_chat_set', { _chat: chatId, _muted: muted, _blocked: blocked }))
+  const choice = { _chat: chatId, _muted: changes.muted, _blocked: changes.blocked }
+  // Blocking doesn't wait until the bot is muted.
+  const about = `bot chat ${chatId} ${Object.keys(changes)}`
+  const answer = await surely(about, () => ask(backend.rpc('bot_chat_set', choice)))
   if (answer.state === 'ready') changed('bot_chats')
   return answer
 }

@@ -1,6 +1,7 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { callOver } from '@/core/data/write-over'
 import { makeFileSigner } from '@/core/files/signed-files'
 import { COLUMNS, type MessageRow, messageOf } from './message-rows'
@@ -57,14 +58,14 @@ export const changeMyWords = (id: string, words: string, seen: readonly string[]
     id,
     { body: words },
     seen.map((body) => ({ body })),
-    () => ask(backend.rpc('bot_edit_mine', { _message: id, _body: words })),
+    () => surely(`bot message ${id}`, () => ask(backend.rpc('bot_edit_mine', { _message: id, _body: words }))),
   )
 
 /** A press on a button. With the same id it is one, however often it is sent. */
 export type Press = { id: string; messageId: string; data: string }
 
 export const pressButton = ({ id, messageId, data }: Press): Promise<Answer<unknown>> =>
-  ask(backend.rpc('bot_press', { _message: messageId, _data: data, _id: id }))
+  surely(`bot press ${id}`, () => ask(backend.rpc('bot_press', { _message: messageId, _data: data, _id: id })))
 
 const BUSY = { typing: 'typing…', upload_photo: 'sending a photo…', upload_document: 'sending a file…' }
 

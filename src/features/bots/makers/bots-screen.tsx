@@ -1,10 +1,10 @@
-import { type ComponentRef, useRef, useState } from 'react'
+import { type ComponentRef, useInsertionEffect, useRef, useState } from 'react'
 import { type ScrollView, StyleSheet, View } from 'react-native'
 import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
 import { useUserId } from '@/core/session/session'
 import { useTermsGate } from '@/features/safety/terms-gate'
-import { Gliding } from '@/ui/motion-kit'
+import { Gliding, toast } from '@/ui/motion-kit'
 import { PageHeader, QuietButton, SkeletonCard } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { SectionLabel, Soft } from '@/ui/screen-kit'
@@ -21,6 +21,9 @@ import { TokenCard } from './token-card'
 /** What stays in view above a card that is brought there. */
 const ABOVE = 12
 
+/** Long enough to read that the bot has stopped. */
+const TOLD_MS = 7000
+
 /** Where one finds bots to chat with, and makes one's own. */
 export default function BotsScreen() {
   const uid = useUserId()
@@ -31,6 +34,14 @@ export default function BotsScreen() {
   const page = useRef<ComponentRef<typeof ScrollView>>(null)
   const [made, setMade] = useState<(Token & { before: unknown }) | null>(null)
   const [askingFor, askFor] = useState<string | null>(null)
+  const isHere = useRef(false)
+  // Also while another page lies over this one.
+  useInsertionEffect(() => {
+    isHere.current = true
+    return () => {
+      isHere.current = false
+    }
+  }, [])
 
   const tops = useRef(new Map<string, number>())
   const show = (y: number) => page.current?.scrollTo({ y: y - ABOVE, animated: true })
@@ -58,7 +69,10 @@ export default function BotsScreen() {
   const hasDirectory = directory.data?.state !== 'missing'
   // The bot may have gone meanwhile, and with it the form.
   const openForm = bots?.find((bot) => bot.id === askingFor && bot.status !== 'stopped')?.id ?? null
-  const hold = (token: Token) => setMade({ ...token, before: mine.data })
+  const hold = (token: Token) => {
+    if (isHere.current) setMade({ ...token, before: mine.data })
+    else toast.show({ text: 'Your bot has a new token that was never shown. Make another one.', ms: TOLD_MS })
+  }
   // It may have ended since: by a newer one whose answer got lost, or on another phone.
   const token = made && (made.before === mine.data || bots?.some((bot) => opensWith(bot, made))) ? made.token : null
 

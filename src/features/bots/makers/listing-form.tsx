@@ -16,11 +16,12 @@ type Props = { bot: Bot; send: Send; onClose: () => void; onSent: () => void }
 /** Asks for a bot's place in the directory, or for a change of it. */
 export function ListingForm({ bot, send, onClose, onSent }: Props) {
   const uid = useUserId()
-  const draft = useDraft(`wendlow:bot-listing:draft:${bot.id}:${uid}`, {
+  const key = `wendlow:bot-listing:draft:${bot.id}:${uid}`
+  const draft = useDraft(key, {
     category: bot.category,
     description: bot.description ?? '',
   })
-  const { run, busy, error, say } = useAction()
+  const { run, busy, error, say } = useAction({ form: key })
   const { category, description } = draft.value
   const change = (part: Partial<typeof draft.value>) => {
     say(null)
@@ -32,10 +33,10 @@ export function ListingForm({ bot, send, onClose, onSent }: Props) {
   }
   const request = () => {
     if (!category) return
-    void run('send', () => send(() => requestListing(bot.id, category, description)), {
+    void run('send', () => draft.save(() => send(() => requestListing(bot.id, category, description))), {
       failed: { ...LISTING_REFUSALS, otherwise: "Couldn't send that. Try again." },
-      after: () => {
-        close()
+      close: () => {
+        onClose()
         onSent()
       },
     })

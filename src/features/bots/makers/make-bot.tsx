@@ -22,9 +22,10 @@ type Props = { bots: Bot[]; send: Send; onToken: (token: Token) => void }
  */
 export function MakeBot({ bots, send, onToken }: Props) {
   const uid = useUserId()
-  const draft = useDraft(`wendlow:bot:draft:${uid}`, EMPTY, 'bots', null)
+  const key = `wendlow:bot:draft:${uid}`
+  const draft = useDraft(key, EMPTY, 'bots', null)
   const [isOpen, setOpen] = useState(false)
-  const { run, busy, error, say } = useAction()
+  const { run, busy, error, say } = useAction({ form: key, shown: isOpen })
   const { username, name, description } = draft.value
   const isEmpty = username.trim() === '' || name.trim() === ''
   const change = (part: Partial<NewBot>) => {
@@ -32,10 +33,6 @@ export function MakeBot({ bots, send, onToken }: Props) {
     draft.change(part)
   }
 
-  const open = () => {
-    say(null)
-    setOpen(true)
-  }
   const make = () => {
     const write = async (sent: NewBot, id: string) => {
       const made = await send(() => createBot(id, sent))
@@ -44,7 +41,7 @@ export function MakeBot({ bots, send, onToken }: Props) {
     }
     void run('make', () => draft.save(write), {
       failed: { ...BOT_REFUSALS, otherwise: "Couldn't make the bot. Try again." },
-      after: () => setOpen(false),
+      close: () => setOpen(false),
     })
   }
 
@@ -52,7 +49,7 @@ export function MakeBot({ bots, send, onToken }: Props) {
     if (bots.length >= MOST_BOTS) return null
     return (
       <Gliding style={styles.button}>
-        <QuietButton label="Make a bot" icon="add" onPress={open} />
+        <QuietButton label="Make a bot" icon="add" onPress={() => setOpen(true)} />
       </Gliding>
     )
   }
@@ -78,7 +75,14 @@ export function MakeBot({ bots, send, onToken }: Props) {
       />
       <ErrorLine text={error} />
       <ButtonRow>
-        <QuietButton label="Cancel" disabled={busy !== null} onPress={() => setOpen(false)} />
+        <QuietButton
+          label="Cancel"
+          disabled={busy !== null}
+          onPress={() => {
+            say(null)
+            setOpen(false)
+          }}
+        />
         <PrintedButton small label="Make it" disabled={isEmpty} loading={busy !== null} onPress={make} />
       </ButtonRow>
     </Card>

@@ -1,6 +1,7 @@
-import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
+import { type Answer, ask, failed, mapAnswer, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { asBotCategory, type BotCategory } from './categories'
 import type { Bot, DirectoryBot } from './maker-records'
 
@@ -78,27 +79,33 @@ export async function createBot(id: string, bot: NewBot): Promise<Answer<Token>>
   return made ? { state: 'ready', value: { botId: made.bot_id, token: made.token } } : failed('refused')
 }
 
-/** The old token stops working at once. */
+const toldOf = <T>(botId: string, write: () => Response<T>) => told(surely(`bot ${botId}`, () => ask(write())))
+
+/** The old token stops working at once. One whose answer got lost has ended, too: it is made once more. */
 export const newToken = async (botId: string): Promise<Answer<Token>> =>
-  mapAnswer(await told(ask(backend.rpc('bot_new_token', { _bot: botId }))), (token) => ({ botId, token }))
+  mapAnswer(await toldOf(botId, () => backend.rpc('bot_new_token', { _bot: botId })), (token) => ({ botId, token }))
 
 export const setBotStatus = (botId: string, status: 'active' | 'paused' | 'revoked') =>
-  told(ask(backend.rpc('bot_set_status', { _bot: botId, _status: status })))
+  toldOf(botId, () => backend.rpc('bot_set_status', { _bot: botId, _status: status }))
 
-export const deleteBot = (botId: string) => told(ask(backend.rpc('bot_delete', { _bot: botId })))
+export const deleteBot = (botId: string) => toldOf(botId, () => backend.rpc('bot_delete', { _bot: botId }))
 
 /** Asks for a place in the directory, or for a change of it. */
-export const requestListing = (botId: string, category: BotCategory, description: string) =>
-  told(ask(backend.rpc('bot_request_listing', { _bot: botId, _category: category, _description: description.trim() })))
+export function requestListing(botId: string, category: BotCategory, description: string) {
+  const request = { _bot: botId, _category: category, _description: description.trim() }
+  return toldOf(botId, () => backend.rpc('bot_request_listing', request))
+}
 
-export const withdrawListing = (botId: string) => told(ask(backend.rpc('bot_withdraw_listing', { _bot: botId })))
+export const withdrawListing = (botId: string) =>
+  toldOf(botId, () => backend.rpc('bot_withdraw_listing', { _bot: botId }))
 
 /** Names as people type them: " @Mood_Helper_Bot". */
 const typedName = (username: string) => username.trim().toLowerCase().replace(/^@/, '')
 
 /** The chat with a bot, which is begun where there is none: its id. From then on the bot can write to the person. */
 export async function openBotChat(username: string): Promise<Answer<string>> {
-  const answer = await ask(backend.rpc('bot_open_chat', { _username: typedName(username) }))
+  const bot = { _username: typedName(username) }
+  const answer = await surely(`chat with ${bot._username}`, () => ask(backend.rpc('bot_open_chat', bot)))
   if (answer.state === 'ready') changed('bot_chats')
   return answer
 }
