@@ -29,8 +29,6 @@ journey('Somebody is reminded from a chat, and has a message sent there later', 
   // The answer is lost, not the reminder.
   await ada.loseAnswer(/schedule_item/)
   await press('Send')
-  await see(/^Couldn't set that/)
-  await press('Send')
   await see(/^Reminder set for/)
   await press(/^Allow$/)
   assert.deepEqual(await until(reminders, ({ length }) => length > 0), ['water the plants'])
@@ -43,6 +41,8 @@ journey('Somebody is reminded from a chat, and has a message sent there later', 
   await hold(page.getByLabel('Send', { exact: true }), 'Send later')
   await operate('update accounts set terms_accepted_at = null where id = $1', [person.id], url)
   await press('Tomorrow 8 am')
+  // Taken for not set, it would be said at once, and again tomorrow.
+  await ada.loseAnswer(/schedule_item/)
   await press('I agree')
   await see(/^Scheduled for Tomorrow/)
   assert.equal(await page.getByLabel(field).inputValue(), '')

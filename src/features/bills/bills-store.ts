@@ -1,6 +1,7 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { callOnce } from '@/core/data/unanswered'
 import { type CircleMember, loadCircleMembers } from '@/features/circles/members/members-store'
 import type { Balance, Bill, Part } from './bill-rules'
@@ -122,16 +123,17 @@ export async function createBill(bill: NewBill): Promise<Answer<null>> {
 }
 
 const onPart = async (name: 'settle_share' | 'unsettle_share', billId: string, userId: string) =>
-  told(await ask(backend.rpc(name, { _bill: billId, _user: userId })))
+  told(await surely(`bill ${billId} ${userId}`, () => ask(backend.rpc(name, { _bill: billId, _user: userId }))))
 
 export const settlePart = (billId: string, userId: string) => onPart('settle_share', billId, userId)
 export const reopenPart = (billId: string, userId: string) => onPart('unsettle_share', billId, userId)
 
-export const closeBill = async (billId: string) => told(await ask(backend.rpc('close_bill', { _bill: billId })))
+export const closeBill = async (billId: string) =>
+  told(await surely(`bill ${billId}`, () => ask(backend.rpc('close_bill', { _bill: billId }))))
 
 /** One that is gone already was deleted by an earlier try, or by somebody else. */
 export async function deleteBill(billId: string): Promise<Answer<unknown>> {
-  const answer = await ask(backend.rpc('delete_bill', { _bill: billId }))
+  const answer = await surely(`bill ${billId}`, () => ask(backend.rpc('delete_bill', { _bill: billId })))
   const isGone = answer.state === 'failed' && answer.message.includes('bill:not_found')
   return told<unknown>(isGone ? { state: 'ready', value: null } : answer)
 }

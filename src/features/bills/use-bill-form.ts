@@ -10,10 +10,11 @@ import type { Bills } from './use-bills'
 const NOBODY: CircleMember[] = []
 
 /** A new bill as it is typed, and its saving. `ownCurrency` is the one of the person's money. */
-export function useBillForm(circleId: string, uid: string, { data, load }: Bills, ownCurrency: string | null) {
-  const action = useAction()
+export function useBillForm(circleId: string, uid: string, { data }: Bills, ownCurrency: string | null) {
+  const key = `wendlow:bills:draft:${uid}:${circleId}`
   const [isOpen, setOpen] = useState(false)
-  const draft = useDraft(`wendlow:bills:draft:${uid}:${circleId}`, EMPTY_FORM, 'circle_bills', () => {
+  const action = useAction({ form: key, shown: isOpen })
+  const draft = useDraft(key, EMPTY_FORM, 'circle_bills', () => {
     action.say(null)
     setOpen(false)
   })
@@ -29,11 +30,8 @@ export function useBillForm(circleId: string, uid: string, { data, load }: Bills
     if (!bill) return
     return action.run('save', () => draft.save((_, id) => createBill({ id, circleId, ...bill })), {
       failed: FAILED.create,
-      after: () => {
-        setLastCurrency(bill.currency)
-        setOpen(false)
-        return load.reload()
-      },
+      after: () => setLastCurrency(bill.currency),
+      close: () => setOpen(false),
     })
   }
 
@@ -49,7 +47,6 @@ export function useBillForm(circleId: string, uid: string, { data, load }: Bills
     open: () => {
       // Choices that were made beside no words belong to no bill.
       if (draft.ready && isBlank(form)) void draft.drop()
-      action.say(null)
       setOpen(true)
     },
     close: () => {

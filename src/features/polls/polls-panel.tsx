@@ -30,15 +30,14 @@ const HOUR_MS = 3_600_000
 export function PollsPanel({ uid, chat, channelId, members, role, visible, onClose }: Places['chat tools']) {
   const [offered] = useState(() => nextDays(isoDay(new Date())))
   const [making, setMaking] = useState(true)
-  const action = useAction()
+  const key = `wendlow:poll-draft:${uid}:${chat.id}`
+  const action = useAction({ form: key, shown: visible })
   const openMaker = (isOpen: boolean) => {
     action.say(null)
     setMaking(isOpen)
   }
   // The chat may bring it before any answer comes.
-  const draft = useDraft(`wendlow:poll-draft:${uid}:${chat.id}`, EMPTY_POLL_DRAFT, 'circle_polls', () =>
-    openMaker(false),
-  )
+  const draft = useDraft(key, EMPTY_POLL_DRAFT, 'circle_polls', () => openMaker(false))
   const gate = useTermsGate(uid)
 
   const { type, questions, anonymous, closeHours } = draft.value
@@ -52,7 +51,7 @@ export function PollsPanel({ uid, chat, channelId, members, role, visible, onClo
     const closesAt = closeHours === null ? null : new Date(Date.now() + closeHours * HOUR_MS).toISOString()
     const poll = { circleId: chat.id, channelId, question, options, anonymous, closesAt }
     const send = () => draft.save((_, id) => gate.send(() => createPoll({ ...poll, id })))
-    void action.run('post', send, { failed: POST_WORDS, after: () => setMaking(false) })
+    void action.run('post', send, { failed: POST_WORDS, close: () => setMaking(false) })
   }
   return (
     <>

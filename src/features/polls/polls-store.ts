@@ -2,8 +2,9 @@ import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import type { OwnWords } from '@/core/data/failure-words'
+import { surely } from '@/core/data/last-press'
 import { callOnce } from '@/core/data/unanswered'
-import { deleteOne, updateOne } from '@/core/data/writes'
+import { deleteOne, rowName, updateOne } from '@/core/data/writes'
 import { POLL_COLUMNS, type PollRow, pollOf } from './poll-row'
 import { ABOUT_PEOPLE, type Poll, type PollResults } from './poll-rules'
 
@@ -95,11 +96,12 @@ export async function castVote(uid: string, pollId: string, option: number | nul
     const back = await deleteOne('circle_poll_votes', own)
     return back.state === 'failed' && back.why === 'refused' && !back.code ? failed('gone') : back
   }
-  const vote = backend
-    .from('circle_poll_votes')
-    .upsert({ ...own, option_idx: option }, { onConflict: 'poll_id,user_id' })
-    .select('poll_id')
-  const written = await ask(vote)
+  const vote = () =>
+    backend
+      .from('circle_poll_votes')
+      .upsert({ ...own, option_idx: option }, { onConflict: 'poll_id,user_id' })
+      .select('poll_id')
+  const written = await surely(rowName('circle_poll_votes', own), () => ask(vote()))
   return written.state === 'ready' && written.value.length === 0 ? failed('gone') : written
 }
 

@@ -21,13 +21,14 @@ export function RemindSheet({ visible, onClose, from, ...chat }: ChatFacts & Too
   const { uid } = chat
   const circleId = chat.chat.kind === 'circle' ? chat.chat.id : null
   const [mode, setMode] = useState<'me' | 'later'>(circleId && from === 'held send' ? 'later' : 'me')
-  const action = useAction()
+  const draftKey = `wendlow:reminder:draft:${uid}:${chat.chat.id}`
+  const action = useAction({ form: draftKey, shown: visible })
   const cancelling = useAction({ perKey: true })
   const items = useLoad(`scheduled:${uid}:${circleId}`, () => loadScheduled(uid, circleId), ['scheduled_items'])
   const isOn = items.data?.state !== 'missing'
 
   const close = () => {
-    // Whoever leaves meanwhile would never hear that it failed.
+    // Words that are being set still stand in the chat's field, and could be sent at once as well.
     if (action.busy === null && cancelling.busy === null) onClose()
   }
   return (
@@ -47,7 +48,14 @@ export function RemindSheet({ visible, onClose, from, ...chat }: ChatFacts & Too
               }}
             />
           )}
-          <SetForm chat={chat} circleId={circleId} isLater={mode === 'later'} action={action} onSet={onClose} />
+          <SetForm
+            chat={chat}
+            circleId={circleId}
+            isLater={mode === 'later'}
+            draftKey={draftKey}
+            action={action}
+            onSet={onClose}
+          />
           <WaitingList uid={uid} items={items} cancelling={cancelling} />
         </>
       ) : (

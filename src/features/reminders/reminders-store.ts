@@ -2,6 +2,7 @@ import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed, UNSEEN } from '@/core/data/changed'
 import type { OwnWords } from '@/core/data/failure-words'
+import { sentAgain, surely } from '@/core/data/last-press'
 import { callOnce } from '@/core/data/unanswered'
 import { TIME_REFUSALS } from './time-rules'
 
@@ -45,8 +46,9 @@ const GONE_OUT = 'schedule:gone_out'
 export async function scheduleItem({ id, kind, circleId, channelId, body, at }: NewItem): Promise<Answer<boolean>> {
   const item = { _kind: kind, _circle: circleId, _channel: channelId, _body: body.trim(), _fire_at: at.toISOString() }
   const words = { kind, circleId, channelId, body: item._body }
+  // Whoever takes it for not set says it by hand, and a circle reads it again when its time comes.
   const answer = await callOnce('scheduled_items', id, words, (_id) =>
-    ask(backend.rpc('schedule_item', { ...item, _id })),
+    sentAgain(() => ask(backend.rpc('schedule_item', { ...item, _id }))),
   )
   if (answer.state === 'failed' && answer.message.includes(GONE_OUT)) return { state: 'ready', value: false }
   if (answer.state === 'ready') changed('scheduled_items')
@@ -93,7 +95,7 @@ export const loadAhead = (uid: string, now: Date) =>
 
 /** What was cancelled already stays so; what has gone out is refused. */
 export async function cancelScheduled(id: string): Promise<Answer<unknown>> {
-  const answer = await ask(backend.rpc('cancel_scheduled', { _id: id }))
+  const answer = await surely(`scheduled ${id}`, () => ask(backend.rpc('cancel_scheduled', { _id: id })))
   // Also after a failure: it may have gone out meanwhile.
   if (answer.state === 'ready' || (answer.state === 'failed' && answer.message.includes(GONE_OUT)))
     changed('scheduled_items')

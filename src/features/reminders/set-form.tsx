@@ -21,15 +21,17 @@ type Props = {
   circleId: string | null
   /** The composer's words go out later; else one writes what to be reminded of. */
   isLater: boolean
+  draftKey: string
   action: Action
   onSet: () => void
 }
 
 /** What is to go out, and when: a tap on a time sets it. */
-export function SetForm({ chat: { uid, chat, channelId, composer }, circleId, isLater, action, onSet }: Props) {
+export function SetForm({ chat, circleId, isLater, draftKey, action, onSet }: Props) {
+  const { uid, channelId, composer } = chat
   const look = useNotebook()
   const gate = useTermsGate(uid)
-  const draft = useDraft(`wendlow:reminder:draft:${uid}:${chat.id}`, NOTHING, 'scheduled_items', () => action.say(null))
+  const draft = useDraft(draftKey, NOTHING, 'scheduled_items', () => action.say(null))
   const [isTyped, setTyped] = useState(false)
   const [isPicking, setPicking] = useState(false)
   const [written] = useState(() => composer.text().trim())
@@ -52,7 +54,7 @@ export function SetForm({ chat: { uid, chat, channelId, composer }, circleId, is
     let said = ''
     const write = async () => {
       // What was to be reminded of stays where the composer's words are sent.
-      const answer = await (isLater ? send(draft.idFor(`later ${body}`)) : draft.save((_, id) => send(id)))
+      const answer = await (isLater ? send(draft.idFor('later')) : draft.save((_, id) => send(id)))
       if (answer.state === 'ready') said = answer.value
       return answer
     }
@@ -62,9 +64,9 @@ export function SetForm({ chat: { uid, chat, channelId, composer }, circleId, is
         if (composer.text().trim() === body) composer.write('')
         // The same words may go out a second time.
         if (isLater) void draft.drop(NOTHING)
-        onSet()
         toast.show({ text: said })
       },
+      close: onSet,
     })
   }
 

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { Chip } from '@/ui/notebook-kit'
-import { ChipRow, Soft } from '@/ui/screen-kit'
+import { ChipRow, RowError, Soft, useLastPress } from '@/ui/screen-kit'
 import { DM_KEEP_DAYS, KEEP_DAYS, type WalkiePlace } from './walkie-rules'
 import { loadKeepDays, setKeepDays } from './walkie-store'
 
@@ -9,33 +9,39 @@ type Props = {
   place: WalkiePlace
   /** May change what holds for the whole circle. */
   canManage: boolean
-  onFailed: (words: string) => void
 }
 
 /** For how long notes are there. Nothing while that isn't known. */
-export function KeepDays({ place: { kind, id }, canManage, onFailed }: Props) {
+export function KeepDays({ place: { kind, id }, canManage }: Props) {
   const load = useLoad(kind === 'circle' ? `walkie days:${id}` : null, () => loadKeepDays(id), ['circles'])
+  const choices = useLastPress<number>("Couldn't change how long notes are kept.")
   const days = kind === 'dm' ? DM_KEEP_DAYS : load.data?.state === 'ready' ? load.data.value : null
   if (days === null) return null
   if (kind === 'dm' || !canManage)
     return <Soft size={13} text={`Notes are kept for ${days} days.`} style={styles.words} />
 
-  const show = (value: number) => load.change(() => ({ state: 'ready', value }))
   const choose = async (next: number) => {
-    show(next)
-    if ((await setKeepDays(id, next)).state === 'ready') return
-    show(days)
-    onFailed("Couldn't change how long notes are kept.")
+    const value = await choices.press(id, days, next, (last) => setKeepDays(id, last))
+    if (value !== undefined) load.change(() => ({ state: 'ready', value }))
   }
   return (
-    <View role="group" aria-label="Keep notes for" style={styles.row}>
-      <Soft size={13} text="Keep notes for" />
-      <ChipRow>
-        {KEEP_DAYS.map((one) => (
-          <Chip key={one} small label={`${one} days`} selected={one === days} onPress={() => void choose(one)} />
-        ))}
-      </ChipRow>
-    </View>
+    <>
+      <View role="group" aria-label="Keep notes for" style={styles.row}>
+        <Soft size={13} text="Keep notes for" />
+        <ChipRow>
+          {KEEP_DAYS.map((one) => (
+            <Chip
+              key={one}
+              small
+              label={`${one} days`}
+              selected={one === choices.shown(id, days)}
+              onPress={() => void choose(one)}
+            />
+          ))}
+        </ChipRow>
+      </View>
+      <RowError text={choices.errorOf(id)} />
+    </>
   )
 }
 

@@ -139,7 +139,7 @@ function Walkie({ chat: facts, onClose }: Props) {
       const removed = await removeNote(uid, place, note.id)
       if (removed.state !== 'ready') {
         warn()
-        return say("Couldn't remove that note. Try again.")
+        return tellOf("Couldn't remove that note. Try again.")
       }
       player.drop(note.id)
     })
@@ -217,7 +217,7 @@ function Walkie({ chat: facts, onClose }: Props) {
           style={styles.way}
         />
         <View style={styles.days}>
-          <KeepDays place={place} canManage={canModerate(role)} onFailed={say} />
+          <KeepDays place={place} canManage={canModerate(role)} />
         </View>
       </View>
       <ReportButton

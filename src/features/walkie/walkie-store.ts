@@ -1,7 +1,7 @@
 import { type Answer, ask, mapAnswer, type Response } from '@/core/data/answer'
 import { anyTable, backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { oneAtATime } from '@/core/data/one-at-a-time'
+import { surely } from '@/core/data/last-press'
 import { deleteOne } from '@/core/data/writes'
 import { makeFileSigner } from '@/core/files/signed-files'
 import { sweepNotes } from './sweep'
@@ -55,11 +55,9 @@ export async function loadKeepDays(circleId: string): Promise<Answer<number | nu
   return mapAnswer(await ask(row), (circle) => circle?.walkie_keep_days ?? null)
 }
 
-const inTurn = oneAtATime()
-
-/** What was chosen last holds. */
 export async function setKeepDays(circleId: string, days: number): Promise<Answer<unknown>> {
-  const set = await inTurn(() => ask(backend.rpc('set_walkie_keep', { _circle: circleId, _days: days })))
+  const choice = { _circle: circleId, _days: days }
+  const set = await surely(`walkie days ${circleId}`, () => ask(backend.rpc('set_walkie_keep', choice)))
   if (set.state === 'ready') changed('circles')
   return set
 }
