@@ -1,5 +1,5 @@
 import { useNavigation } from 'expo-router'
-import { useCallback, useInsertionEffect, useRef, useState, useSyncExternalStore } from 'react'
+import { useInsertionEffect, useState, useSyncExternalStore } from 'react'
 import type { Answer } from '@/core/data/answer'
 import type { OwnWords } from '@/core/data/failure-words'
 import { hold, useHeld } from '@/core/data/use-held'
@@ -29,13 +29,16 @@ type State = {
   errorAt: string | null
 }
 
+type Screen = { isFocused: () => boolean }
+
 /** What is under way and what failed, apart from the screens that show it. */
 function openWork() {
   let state: State = { keys: [], problems: {}, errorAt: null }
   const listeners = new Set<() => void>()
-  let screens = 0
+  const shown = new Set<{ screen: Screen }>()
   /** Lets go of a failure that nobody was there to see. */
   let unseen: (() => void) | undefined
+  let leaving: (() => unknown) | null = null
   return {
     state: () => state,
     put(next: Partial<State>) {
@@ -46,18 +49,27 @@ function openWork() {
       listeners.add(listener)
       return () => void listeners.delete(listener)
     },
-    isSeen: () => screens > 0,
+    isShown: () => shown.size > 0,
+    isInView: () => [...shown].some(({ screen }) => screen.isFocused()),
     /** Until what it gives is called. */
-    show() {
-      screens += 1
+    show(screen: Screen) {
+      const one = { screen }
+      shown.add(one)
       unseen?.()
       unseen = undefined
-      return () => {
-        screens -= 1
-      }
+      return () => void shown.delete(one)
     },
     keepFor: (letGo: () => void) => {
       unseen = letGo
+    },
+    /** What its screen does when it comes into view again. */
+    leaveLater: (leave: (() => unknown) | null) => {
+      leaving = leave
+    },
+    leave() {
+      const leave = leaving
+      leaving = null
+      leave?.()
     },
   }
 }
@@ -96,17 +108,10 @@ export function useAction({ perKey = false, form, shown = true }: Where = {}) {
   const name = `work ${form ?? own}`
   const work = useHeld(name, openWork)
   const { keys, problems, errorAt } = useSyncExternalStore(work.subscribe, work.state, work.state)
-  const leaving = useRef<(() => unknown) | null>(null)
   // Other effects end also while another page lies over this one.
-  useInsertionEffect(() => (shown ? work.show() : undefined), [work, shown])
+  useInsertionEffect(() => (shown ? work.show(screen) : undefined), [work, shown, screen])
 
-  useVisit(
-    useCallback(() => {
-      const leave = leaving.current
-      leaving.current = null
-      leave?.()
-    }, []),
-  )
+  useVisit(work.leave)
 
   /** Answers whether the write was done. */
   const run = async (
@@ -124,16 +129,17 @@ export function useAction({ perKey = false, form, shown = true }: Where = {}) {
       if (feel === 'success') success()
       if (feel === 'tap') tap()
       await (async () => after?.())().catch(() => {})
-      if (work.isSeen()) close?.()
-      if (!screen.isFocused()) leaving.current = leave ?? null
+      if (work.isShown()) close?.()
+      // The same form may be open on another page by now.
+      if (!screen.isFocused() && !work.isInView()) work.leaveLater(leave ?? null)
       else await (async () => (leave ?? open)?.())().catch(() => {})
     } else {
       warn()
       work.put({ problems: { ...work.state().problems, [key]: text }, errorAt: key })
-      if (!work.isSeen()) toast.show({ text })
+      if (!work.isShown()) toast.show({ text })
     }
     work.put({ keys: work.state().keys.filter((one) => one !== key) })
-    if (text !== null && form && !work.isSeen()) work.keepFor(letGo)
+    if (text !== null && form && !work.isShown()) work.keepFor(letGo)
     else letGo()
     return text === null
   }
