@@ -11,11 +11,12 @@ $$;
 
 grant execute on function private.sound_rests to authenticated;
 
--- Team goals and pen friends come with their own files, which say it anew there.
+-- Team goals, pen friends and week steps come with their own files, which say it anew there.
 create or replace function private.my_visions() returns setof uuid language sql stable as $$ select null::uuid where false $$;
 create or replace function private.my_pen_friends() returns setof uuid language sql stable as $$
   select null::uuid where false
 $$;
+create or replace function private.last_step_toward(_plan uuid, _user uuid) returns day language sql stable as $$ select null::day $$;
 
 select amend('plans', 'the words of all who finish it', $$
   alter table plans drop constraint plans_outcome_reflection_check,
@@ -803,7 +804,9 @@ language sql stable security definer set search_path = public as $$
       p.start_date - 1,
       (select (max(completed_at) at time zone zone)::date from plan_tasks t where t.plan_id = p.id),
       (select max(l.date)::date from habits h join habit_logs l on l.habit_id = h.id
-       where h.plan_id = p.id and h.user_id = a.id and l.status = 'done')
+       where h.plan_id = p.id and h.user_id = a.id and l.status = 'done'),
+      (select max(c.local_date) from plan_checkins c where (c.plan_id, c.user_id) = (p.id, a.id)),
+      private.last_step_toward(p.id, a.id)
     )
   ) __ (last_done)
   where b.buddy_id = auth.uid() and b.status = 'accepted' and p.completed_at is null

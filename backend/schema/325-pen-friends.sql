@@ -131,3 +131,34 @@ language sql stable security definer set search_path = public as $$
     and a.id <> auth.uid() and a.id not in (select private.out_of_reach())
 $$;
 grant execute on function circle_mates to authenticated;
+
+/* Buddies of a plan are people whom its owner knows. Two who are neither pen friends nor in one circle any more are none. */
+create or replace function part_buddies() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  _one uuid;
+  _others uuid[];
+begin
+  if tg_table_name = 'friendships' then
+    _one := old.user_a;
+    _others := array[old.user_b];
+  else
+    _one := old.user_id;
+    _others := array(select user_id from circle_members where circle_id = old.circle_id);
+  end if;
+  delete from plan_buddy_invites b using plans p
+  where p.id = b.plan_id and b.status <> 'declined'
+    and (p.owner_id = _one and b.buddy_id = any (_others) or b.buddy_id = _one and p.owner_id = any (_others))
+    and not exists (
+      select from friendships
+      where (user_a, user_b) = (least(p.owner_id, b.buddy_id), greatest(p.owner_id, b.buddy_id)) and status = 'accepted'
+    )
+    and not exists (
+      select from circle_members m join circle_members o on o.circle_id = m.circle_id
+      where m.user_id = p.owner_id and o.user_id = b.buddy_id
+    );
+  return null;
+end $$;
+create or replace trigger part_buddies after delete on friendships
+  for each row when (old.status = 'accepted') execute function part_buddies();
+create or replace trigger part_buddies after delete on circle_members for each row execute function part_buddies();

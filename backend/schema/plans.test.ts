@@ -328,6 +328,16 @@ test('a buddy is asked, sees how far it is and nothing else, and hears when it g
   await rest([{ from: ago(4), to: ago(2), by: ann.id }])
   expect(await quiet()).toEqual([])
   await rest([])
+  const said = [
+    ['plan_checkins', { plan_id: id, local_date: ago(1), feel: 2 }],
+    ['week_steps', { plan_id: id, week_start: monday, body: 'Shoes', done_on: ago(1) }],
+  ] as const
+  for (const [table, row] of said) {
+    await ann.client.from(table).insert(row)
+    expect([table, await quiet()]).toEqual([table, []])
+    await ann.client.from(table).delete().eq('plan_id', id)
+  }
+  expect(await quiet()).toHaveLength(1)
   await ann.client.from('plan_tasks').update({ is_done: true }).eq('id', tasks[0])
   await ann.client.from('habit_logs').insert({ habit_id: habits[0], date: ago(1), note: 'Secret' })
   expect(await quiet()).toEqual([])
@@ -379,6 +389,27 @@ test('a buddy is asked, sees how far it is and nothing else, and hears when it g
   await bob.client.from('blocks').delete().eq('blocked_id', ann.id)
   expect([await buddies(), await view(bob), await listed()]).toEqual([[], null, []])
   expect(await ask(bob)).toBe('invited')
+})
+
+test.each([
+  ['their circle', 'circle_members', 'friendships'],
+  ['being pen friends', 'friendships', 'circle_members'],
+])('a buddy who loses %s with the owner is one until nothing else joins them', async (_what, ...ends) => {
+  const { id } = await newPlan()
+  const { data: name } = await bob.client.from('users').select('username').eq('id', bob.id).single()
+  await ann.client.rpc('request_friend', { _username: name?.username })
+  const { data: friendship } = await bob.client.from('friendships').select('id').single()
+  await bob.client.rpc('respond_friend', { _friendship_id: friendship?.id, _accept: true })
+  await ann.client.rpc('invite_plan_buddy', { _plan: id, _buddy: bob.id })
+  await bob.client.rpc('answer_plan_buddy', { _plan: id, _accept: true })
+  const isBuddy = async () => (await bob.client.rpc('buddy_plan_view', { _plan: id })).data !== null
+  const seen = [await isBuddy()]
+  for (const table of ends) {
+    const row = table === 'friendships' ? { id: friendship?.id } : { circle_id: circle, user_id: bob.id }
+    await ann.client.from(table).delete().match(row)
+    seen.push(await isBuddy())
+  }
+  expect(seen).toEqual([true, true, false])
 })
 
 test('whoever is blocked in the moment in which they are asked, or say yes, is no buddy', async () => {
