@@ -67,6 +67,7 @@ journey('A buddy is asked, looks on at a plan, and steps back', async (ann) => {
   const { ben, path } = await planAndCircle(ann, { if_then: 'When the kettle is on, I will put on my shoes.' })
   await ann.open(path)
   await ann.press('Add a buddy')
+  await ann.loseAnswer(/invite_plan_buddy/)
   await ann.press('Ask Ben')
   await ann.see('Asked. Ben will see it on their Plans.')
   await ann.see('Asked, not answered yet')

@@ -1,5 +1,8 @@
+import assert from 'node:assert/strict'
 import { operate } from '../backend/testing.ts'
 import { atRest } from '../scripts/tools/phone.ts'
+import { back } from './back.ts'
+import { holdAnswer } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { storeOf, untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
@@ -216,10 +219,11 @@ journey('Answers about a plan get lost, and it is shared, finished and begun aga
   const complete = page.getByRole('dialog').getByRole('button', { name: 'Complete', exact: true })
   await loseAnswer(/\/plans\?/)
   await complete.click()
-  await see("Couldn't save that. Check your connection and try again.")
-  await complete.click()
   await see('Your reflection')
   await page.keyboard.press('Escape')
+  // Nobody would be asked: a finished plan stands on no buddy's list.
+  await see('See what a buddy sees')
+  assert.equal(await page.getByText('Add a buddy').count(), 0)
 
   await loseAnswer(/start_plan_again/)
   await press('Start again from here')
@@ -265,6 +269,28 @@ journey(
     await see('0 of 4 tasks done, 0 of 2 habit ticks')
   },
 )
+
+journey("What is on its way to a plan can't be cancelled, also by who has left its page meanwhile", async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  const id = await makePlan(person, 'Out every day', 2)
+  await open('/plans')
+  await press(/^Out every day/)
+  await press('Add how this plan happens')
+  await write('When, then', 'When it rains, I will take a coat')
+  const saved = await holdAnswer(stage, /rest\/v1\/plans\?/)
+  await press('Save')
+  const cancel = page.getByRole('button', { name: 'Cancel' })
+  for (const _ of [1, 2]) {
+    await cancel.and(page.locator(':disabled, [aria-disabled=true]')).waitFor()
+    await back(stage)
+    await press(/^Out every day/)
+  }
+  await saved()
+  await cancel.waitFor({ state: 'detached' })
+  await see('When it rains, I will take a coat')
+  const { data } = await person.client.from('plans').select('if_then').eq('id', id).single()
+  assert.equal(data?.if_then, 'When it rains, I will take a coat')
+})
 
 journey("What is typed into today's tasks before midnight stands there after it", async ({ page, person, open }) => {
   const id = await makePlan(person, 'Out every day', 3)

@@ -1,6 +1,6 @@
 import { deepEqual } from 'node:assert/strict'
 import { atRest } from '../scripts/tools/phone.ts'
-import { holdRequests } from './hold-answer.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { laid, until } from './notices.ts'
 import { journey, type Stage } from './stage.ts'
 
@@ -176,11 +176,30 @@ journey('A to-do is changed in its sheet, and what was not saved is there again'
   await see('Two letters')
   await see('9 am')
   await what.waitFor({ state: 'detached' })
+
+  // An answer that comes late leaves the next one's sheet open.
+  await add(stage, { title: 'Stamps', due_date: dayIn(1) })
+  await page.reload()
   await openRow('Two letters')
+  await what.fill('Three letters')
+  const saved = await holdAnswer(stage, /rest\/v1\/todos/)
+  await press('Save')
+  await page.keyboard.press('Escape')
+  await what.waitFor({ state: 'detached' })
+  await openRow('Stamps')
+  await what.fill('Ten stamps')
+  await saved()
+  await press('Save')
+  await see('Ten stamps')
+  await see('Three letters')
+  await what.waitFor({ state: 'detached' })
+  await person.client.from('todos').delete().eq('title', 'Ten stamps')
+
+  await openRow('Three letters')
   await press('Delete')
   await see('Delete this?')
   await page.getByRole('button', { name: 'Delete' }).last().click()
-  await page.getByText('Two letters').waitFor({ state: 'detached' })
+  await page.getByText('Three letters').waitFor({ state: 'detached' })
   deepEqual((await person.client.from('todos').select('id')).data, [])
 })
 

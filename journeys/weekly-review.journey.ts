@@ -43,8 +43,6 @@ journey('On Sunday evening a week is looked back on, and saved once though answe
   await stage.loseAnswer(/rest\/v1\/weekly_reviews/)
   await stage.loseAnswer(/rest\/v1\/team_check_ins/)
   await press('Save the week')
-  await see("Your review is saved, but the note didn't reach Swim to the raft. Try again.")
-  await press('Save the week')
   await see('Saved. See you next week.')
 
   const { data: rested } = await person.client.from('plans').select('rests').eq('id', run).single()

@@ -328,10 +328,10 @@ test('a buddy is asked, sees how far it is and nothing else, and hears when it g
   await rest([{ from: ago(4), to: ago(2), by: ann.id }])
   expect(await quiet()).toEqual([])
   await rest([])
-  const said = [
+  const said: [string, object][] = [
     ['plan_checkins', { plan_id: id, local_date: ago(1), feel: 2 }],
     ['week_steps', { plan_id: id, week_start: monday, body: 'Shoes', done_on: ago(1) }],
-  ] as const
+  ]
   for (const [table, row] of said) {
     await ann.client.from(table).insert(row)
     expect([table, await quiet()]).toEqual([table, []])

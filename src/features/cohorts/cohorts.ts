@@ -1,6 +1,7 @@
 import { type Answer, ask, failed, mapAnswer, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { missingTest, noteOnce } from '@/core/data/missing'
 import { updateOne } from '@/core/data/writes'
 
@@ -88,11 +89,12 @@ const NOT_JOINED = "Couldn't join. Check your connection and try again."
 /** Enters the cohort of a plan's program and week, which begins with the first one, and answers its circle. */
 export async function joinCohort(planId: string): Promise<GrowthResult<string>> {
   let code: string | null | undefined
-  const request = backend.rpc('join_program_cohort', { _plan_id: planId }).then((answer) => {
-    code = answer.error?.code
-    return answer
-  })
-  const answer = await askGrowth<string | null>(request)
+  const request = () =>
+    backend.rpc('join_program_cohort', { _plan_id: planId }).then((answer) => {
+      code = answer.error?.code
+      return answer
+    })
+  const answer = await surely(`cohort ${planId}`, () => askGrowth<string | null>(request()))
   if (answer.state === 'ready' && answer.value) {
     changed('program_cohorts', 'circles', 'circle_members')
     return { ok: true, value: answer.value }

@@ -15,8 +15,9 @@ import { rise } from '@/ui/motion-kit'
 import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import type { RecyclingListRef } from '@/ui/recycling-list'
 import { go } from '@/ui/screen/navigation'
+import { useAction } from '@/ui/screen/use-action'
 import { HabitChangesForm, NewHabitForm } from './form/habit-form'
-import { dropChanges, type SavedHabit } from './form/use-habit-form'
+import { dropChanges, habitFormKey, type SavedHabit } from './form/use-habit-form'
 import { type HabitActions, HabitRow } from './list/habit-row'
 import { type HabitLine, linesOf, summaryOf, withHabit } from './list/list-rules'
 import { SkipSheet } from './list/skip-sheet'
@@ -36,6 +37,7 @@ export default function HabitsScreen() {
   const [form, setForm] = useState<{ habit: Habit | null } | null>(opensForm ? { habit: null } : null)
   const [skipping, setSkipping] = useState<{ line: HabitLine; visible: boolean; opening: number } | null>(null)
   const [offer, setOffer] = useState<{ id: string; name: string; visible: boolean } | null>(null)
+  const action = useAction({ form: habitFormKey(uid, form?.habit?.id), shown: form !== null })
   const list = useRef<RecyclingListRef<HabitLine>>(null)
   const archives = useRef(new Map<string, ComponentRef<typeof View>>())
 
@@ -107,6 +109,7 @@ export default function HabitsScreen() {
                   showLabel
                   icon={form ? 'close' : 'add'}
                   label={t(form ? 'habits.cancel' : 'habits.new')}
+                  disabled={form !== null && action.busy !== null}
                   onPress={toggleForm}
                 />
               )
@@ -130,9 +133,9 @@ export default function HabitsScreen() {
             {page &&
               form &&
               (changing ? (
-                <HabitChangesForm key={changing.id} uid={uid} page={page} habit={changing} onSaved={saved} />
+                <HabitChangesForm key={changing.id} {...{ uid, page, action }} habit={changing} onSaved={saved} />
               ) : (
-                <NewHabitForm uid={uid} page={page} onSaved={saved} onArrived={() => setForm(null)} />
+                <NewHabitForm {...{ uid, page, action }} onSaved={saved} onArrived={() => setForm(null)} />
               ))}
           </>
         }
@@ -148,7 +151,7 @@ export default function HabitsScreen() {
           key={skipping.opening}
           line={skipping.line}
           visible={skipping.visible}
-          onClose={() => setSkipping({ ...skipping, visible: false })}
+          onClose={() => setSkipping((now) => (now?.opening === skipping.opening ? { ...now, visible: false } : now))}
           onSave={(note, status) => day.skip(skipping.line.id, note, status)}
         />
       )}

@@ -1,5 +1,6 @@
 import { type Answer, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { noteOnce } from '@/core/data/missing'
 import { readNewest } from '@/core/data/reads'
 import type { Json } from '@/core/data/schema.gen'
@@ -172,6 +173,7 @@ export async function changeRests(
   change: (rests: PlanRest[]) => PlanRest[],
 ): Promise<Answer<PlanRest[]>> {
   const next = ({ rests }: { rests: Json }) => ({ rests: change(parseRests(rests)) })
-  const saved = await inPlan(changeFrom('plans', planId, ['rests'], next, { back: ['rests'] }))
+  const write = () => changeFrom('plans', planId, ['rests'], next, { back: ['rests'] })
+  const saved = await inPlan(surely(`rests ${planId}`, write))
   return mapAnswer(saved, ({ rests }) => parseRests(rests))
 }

@@ -1,6 +1,7 @@
 import { wordsOrNull } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { noteOnce } from '@/core/data/missing'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Json } from '@/core/data/schema.gen'
@@ -99,9 +100,11 @@ export async function saveReview(
     ...choices.map((one) => (!decided.includes(one.plan_id) && stored.find((other) => isOf(one, other))) || one),
     ...stored.filter((other) => !choices.some((one) => isOf(one, other))),
   ]
-  return changeList('weekly_reviews', which, 'plan_choices', (stored) => join(stored as PlanChoice[]), {
-    isMissing: isMissingSchema,
-  })
+  return surely(`plans of ${weekStart}`, () =>
+    changeList('weekly_reviews', which, 'plan_choices', (stored) => join(stored as PlanChoice[]), {
+      isMissing: isMissingSchema,
+    }),
+  )
 }
 
 const isOf = (one: PlanChoice, other: PlanChoice) => one.plan_id === other.plan_id

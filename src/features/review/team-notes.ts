@@ -1,5 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { changeFrom } from '@/core/data/write-over'
 
 const MAX_TEAM_NOTE = 5000
@@ -89,6 +90,8 @@ export async function shareNoteToVision({
     return isTooLong ? {} : { content }
   }
   const note = { vision_id: visionId, user_id: uid, week_of: monday }
-  const shared = await changeFrom('team_check_ins', note, ['content'], next, { anew: {} })
+  const shared = await surely(`note ${visionId} ${monday}`, () =>
+    changeFrom('team_check_ins', note, ['content'], next, { anew: {} }),
+  )
   return isTooLong ? 'too long' : shared
 }

@@ -1,7 +1,8 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { isMissingSchema } from '@/core/data/missing-growth'
-import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { addOnce, deleteOne, rowName, updateOne } from '@/core/data/writes'
 import { shiftDay } from '@/core/days'
 import { isId } from '@/core/ids'
 import { backEndsOn, type RoutineAway } from './away-rules'
@@ -91,17 +92,14 @@ export async function loadRamadanTimes(uid: string): Promise<Answer<Record<strin
 }
 
 /** With no time, the routine keeps its own in Ramadan too. */
-export const saveRamadanTime = (uid: string, routineId: string, remindAt: string | null): Promise<Answer<unknown>> =>
-  remindAt
-    ? ask(
-        backend
-          .from('routine_ramadan_times')
-          .upsert(
-            { routine_id: routineId, user_id: uid, remind_at: remindAt, updated_at: now() },
-            { onConflict: 'routine_id' },
-          ),
-      )
-    : deleteOne('routine_ramadan_times', { routine_id: routineId })
+export function saveRamadanTime(uid: string, routineId: string, remindAt: string | null): Promise<Answer<unknown>> {
+  const which = { routine_id: routineId }
+  if (!remindAt) return deleteOne('routine_ramadan_times', which)
+  const time = { ...which, user_id: uid, remind_at: remindAt, updated_at: now() }
+  return surely(rowName('routine_ramadan_times', which), () =>
+    ask(backend.from('routine_ramadan_times').upsert(time, { onConflict: 'routine_id' })),
+  )
+}
 
 export type HabitChoice = { id: string; name: string; icon: string }
 

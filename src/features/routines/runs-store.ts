@@ -1,6 +1,7 @@
 import { cutText } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import { writeOver } from '@/core/data/write-over'
 import { updateOne } from '@/core/data/writes'
@@ -56,7 +57,9 @@ export async function ensureRun(
   lighter = false,
 ): Promise<RoutineRunRecord | null> {
   const row = { user_id: uid, routine_id: routineId, local_date: day, lighter }
-  const made = await ask(backend.from('routine_runs').insert(row).select(RUN).single())
+  const made = await surely(`run ${routineId} ${day}`, () =>
+    ask(backend.from('routine_runs').insert(row).select(RUN).single()),
+  )
   if (made.state === 'ready') return runOf(made.value)
   if (made.state === 'missing' || made.why === 'offline') return null
   const stored = await loadRun(routineId, day)

@@ -2,6 +2,7 @@ import { cutText } from '@/core/cut-text'
 import { type Answer, ask, type Failed, failed as failure } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { failureWords } from '@/core/data/failure-words'
+import { surely } from '@/core/data/last-press'
 import { isSame } from '@/core/data/same'
 import { writeOver } from '@/core/data/write-over'
 import { addOnce } from '@/core/data/writes'
@@ -104,13 +105,15 @@ export async function saveRoutine(uid: string, draft: RoutineDraft, sortOrder = 
   const steps = own.steps.filter(({ title }) => title.trim())
   const left = own.knownSteps.filter((one) => !steps.some((step) => step.id === one))
   if (left.length > 0) {
-    const removed = await ask(
-      backend
-        .from('routine_steps')
-        .update({ archived_at: now })
-        .eq('routine_id', id)
-        .is('archived_at', null)
-        .in('id', left),
+    const removed = await surely(`steps ${id}`, () =>
+      ask(
+        backend
+          .from('routine_steps')
+          .update({ archived_at: now })
+          .eq('routine_id', id)
+          .is('archived_at', null)
+          .in('id', left),
+      ),
     )
     if (removed.state !== 'ready') return failed("The steps didn't save. Your routine is safe; try again.", removed)
   }
@@ -138,7 +141,9 @@ export async function saveRoutine(uid: string, draft: RoutineDraft, sortOrder = 
     return stored && isSame(row, rowOf(stored, stored.sortOrder)) ? [] : [row]
   })
   if (rows.length === 0) return { ok: true, id }
-  const written = await ask(backend.from('routine_steps').upsert(rows, { onConflict: 'id' }))
+  const written = await surely(`steps ${id}`, () =>
+    ask(backend.from('routine_steps').upsert(rows, { onConflict: 'id' })),
+  )
   return written.state === 'ready'
     ? { ok: true, id }
     : failed("Some steps didn't save. Your routine is safe; try again.", written)

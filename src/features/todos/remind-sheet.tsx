@@ -94,7 +94,7 @@ function RemindForm({ title, link, stepDay, onClose }: FormProps) {
       error={action.error}
       foot={
         <ButtonRow>
-          <QuietButton label="Not now" onPress={onClose} />
+          <QuietButton label="Not now" disabled={busy} onPress={onClose} />
           <PrintedButton label={busy ? 'Setting…' : 'Remind me'} disabled={!time || busy} onPress={set} />
         </ButtonRow>
       }

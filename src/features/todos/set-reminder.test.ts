@@ -43,7 +43,7 @@ test('a reminder is set only where it will come, and else leaves nothing behind'
     .select('id')
     .single()
   await me.client.from('routine_steps').insert({ routine_id: routine?.id ?? '', title: 'Tea' })
-  expect(await set(tomorrow, '07:30')).toBe('Your routine already reminds you at 7 am.')
+  expect(await set(tomorrow, '07:30')).toMatch(/^Your routine already reminds you at 7 am\. Pick/)
 
   const others = Array.from({ length: 20 }, () => ({
     title: 'Other',

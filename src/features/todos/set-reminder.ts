@@ -26,7 +26,7 @@ export async function setReminder(uid: string, wish: Wish): Promise<string | nul
   const now = new Date()
   const [open, routines] = await Promise.all([loadOpenTodos(uid), loadRoutineTimes(uid, isoDay(now))])
   const routine = routineNear(at, routines, now)
-  if (routine) return routineLine(routine.time)
+  if (routine) return `${routineLine(routine.time)} Pick a time more than an hour before or after it.`
   // One whose answer got lost is this one.
   if (open.state === 'ready' && remindersWaiting(open.value, now, wish.id) >= MAX_REMINDERS) return COPY.twentyWaiting
   const added = await addTodo(uid, { ...wish, remind: true })

@@ -1,5 +1,6 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { noteOnce } from '@/core/data/missing'
 import { writeOver } from '@/core/data/write-over'
 import { updateOne } from '@/core/data/writes'
@@ -47,7 +48,8 @@ export async function saveWeekSteps(
     (answer) => answer.state !== 'ready' && !(answer.state === 'failed' && answer.why === 'gone'),
   )
   if (refused) return refused
-  return added.length > 0 ? ask(backend.from('week_steps').upsert([...added])) : { state: 'ready', value: null }
+  if (added.length === 0) return { state: 'ready', value: null }
+  return surely('week steps', () => ask(backend.from('week_steps').upsert([...added])))
 }
 
 /** Its day, and that it is let go, are a tap each: the last one counts. */

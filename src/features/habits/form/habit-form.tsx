@@ -28,21 +28,15 @@ import {
 } from './draft-rules'
 import { HabitIdeas } from './habit-ideas'
 import { ColorPicker, IconPicker } from './look-pickers'
-import { type HabitFormState, type SavedHabit, useHabitChanges, useNewHabit } from './use-habit-form'
-
-type Props = {
-  uid: string
-  page: HabitsPage
-  onSaved: (saved: SavedHabit) => void
-}
+import { type Form, type HabitFormState, useHabitChanges, useNewHabit } from './use-habit-form'
 
 /** `onArrived`: the habit stands in the list, though saving it got no answer. */
-export function NewHabitForm({ uid, page, onSaved, onArrived }: Props & { onArrived: () => void }) {
-  return <HabitForm isNew page={page} form={useNewHabit(uid, page, onSaved, onArrived)} />
+export function NewHabitForm({ onArrived, ...form }: Form & { onArrived: () => void }) {
+  return <HabitForm isNew page={form.page} form={useNewHabit(form, onArrived)} />
 }
 
-export function HabitChangesForm({ uid, page, habit, onSaved }: Props & { habit: Habit }) {
-  return <HabitForm page={page} form={useHabitChanges(uid, page, habit, onSaved)} />
+export function HabitChangesForm({ habit, ...form }: Form & { habit: Habit }) {
+  return <HabitForm page={form.page} form={useHabitChanges(form, habit)} />
 }
 
 type FormProps = { isNew?: boolean; page: HabitsPage; form: HabitFormState }

@@ -6,7 +6,7 @@ import type { Habit } from '@/features/habit-rows/habits-store'
 import type { HabitExtras } from '@/features/habits/kinds-store'
 import { type HabitsPage, placeAtEnd } from '@/features/habits/list/list-rules'
 import { saveHabit } from '@/features/habits/list/page-store'
-import { useAction } from '@/ui/screen-kit'
+import type { Action } from '@/ui/screen-kit'
 import { draftOf, EMPTY_DRAFT, fieldsOf, type HabitDraft, isComplete, savedAs } from './draft-rules'
 
 export type SavedHabit = {
@@ -17,7 +17,13 @@ export type SavedHabit = {
   plain: boolean
 }
 
-type OnSaved = (saved: SavedHabit) => void
+export type Form = {
+  uid: string
+  page: HabitsPage
+  /** Of the screen, whose "Cancel" waits for it. */
+  action: Action
+  onSaved: (saved: SavedHabit) => void
+}
 
 const offeredBy = (page: HabitsPage) => ({
   plans: page.planLinkReady,
@@ -25,10 +31,13 @@ const offeredBy = (page: HabitsPage) => ({
   kinds: page.extras !== null,
 })
 
+/** Under which the form of a habit is kept, or that of a new one. */
+export const habitFormKey = (uid: string, habitId?: string) =>
+  `wendlow:habit:draft:${uid}${habitId ? `:${habitId}` : ''}`
+
 /** A new habit as it is typed, and its saving. It stays half typed while the form is closed. */
-export function useNewHabit(uid: string, page: HabitsPage, onSaved: OnSaved, onArrived: () => void) {
-  const action = useAction()
-  const draft = useDraft(`wendlow:habit:draft:${uid}`, EMPTY_DRAFT, 'habits', () => {
+export function useNewHabit({ uid, page, action, onSaved }: Form, onArrived: () => void) {
+  const draft = useDraft(habitFormKey(uid), EMPTY_DRAFT, 'habits', () => {
     // One that was only just opened stays.
     if (action.error !== null) onArrived()
     action.say(null)
@@ -57,18 +66,15 @@ export function useNewHabit(uid: string, page: HabitsPage, onSaved: OnSaved, onA
   return { value: draft.value, ready: draft.ready, change: draft.change, offered, action, save }
 }
 
-const changesKey = (uid: string, habitId: string) => `wendlow:habit:draft:${uid}:${habitId}`
-
 /** "Cancel" over a habit's open form: a later save mustn't send what was taken back. */
 export const dropChanges = (uid: string, habitId: string) =>
-  void heldUnder<{ drop: () => Promise<void> }>(changesKey(uid, habitId))?.drop()
+  void heldUnder<{ drop: () => Promise<void> }>(habitFormKey(uid, habitId))?.drop()
 
 /** Changes of a habit as they are typed, and their saving. What the form leaves alone may change elsewhere meanwhile. */
-export function useHabitChanges(uid: string, page: HabitsPage, habit: Habit, onSaved: OnSaved) {
+export function useHabitChanges({ uid, page, action, onSaved }: Form, habit: Habit) {
   const known = page.extras?.get(habit.id)
   const row = draftOf(habit, known)
-  const form = useChanges(changesKey(uid, habit.id), row)
-  const action = useAction()
+  const form = useChanges(habitFormKey(uid, habit.id), row)
   const offered = offeredBy(page)
 
   const save = () => {

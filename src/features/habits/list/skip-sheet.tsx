@@ -24,7 +24,7 @@ export function SkipSheet({ line, visible, onClose, onSave }: Props) {
   const look = useNotebook()
   const [reason, setReason] = useState('')
   const [note, setNote] = useState('')
-  const action = useAction()
+  const action = useAction({ shown: visible })
 
   const save = (status: 'skipped' | null) => {
     const words = [reason, note.trim()].filter(Boolean).join('. ')
@@ -41,7 +41,7 @@ export function SkipSheet({ line, visible, onClose, onSave }: Props) {
       error={action.error}
       foot={
         <ButtonRow>
-          <QuietButton label={t('habits.cancel')} onPress={onClose} />
+          <QuietButton label={t('habits.cancel')} disabled={action.busy !== null} onPress={onClose} />
           <PrintedButton label={t('habits.skip.mark')} loading={action.busy !== null} onPress={() => save('skipped')} />
         </ButtonRow>
       }

@@ -66,7 +66,7 @@ export function HabitExtrasCard({ uid, habitId, today, keptToday, load, onKept }
           uid={uid}
           habitId={habitId}
           small={extras.smallVersion}
-          action={action}
+          keeping={action}
           onKeep={keptToday || paused ? undefined : keep}
         />
       </View>
@@ -83,22 +83,24 @@ type SmallProps = {
   uid: string
   habitId: string
   small: string | null
-  action: Action
+  keeping: Action
   /** Keeps today with the small version, where it can. */
   onKeep?: () => void
 }
 
-function SmallVersion({ uid, habitId, small, action, onKeep }: SmallProps) {
+function SmallVersion({ uid, habitId, small, keeping, onKeep }: SmallProps) {
   const look = useNotebook()
   const [editing, setEditing] = useState(false)
-  const form = useChanges(`wendlow:habit:small:draft:${uid}:${habitId}`, { small: small ?? '' })
+  const key = `wendlow:habit:small:draft:${uid}:${habitId}`
+  const action = useAction({ form: key })
+  const form = useChanges(key, { small: small ?? '' })
   const text = form.value.small
   const busy = action.busy !== null
 
   const save = () =>
     action.run('small', () => form.save((_changes, seen) => saveSmallVersion(habitId, { small: text }, seen)), {
       ...FAILED,
-      after: () => setEditing(false),
+      close: () => setEditing(false),
     })
   const cancel = () => {
     void form.drop()
@@ -122,8 +124,8 @@ function SmallVersion({ uid, habitId, small, action, onKeep }: SmallProps) {
           <QuietButton
             label="Kept the small version today"
             icon="checkmark"
-            loading={action.busy === 'keep'}
-            disabled={busy}
+            loading={keeping.busy === 'keep'}
+            disabled={keeping.busy !== null}
             onPress={onKeep}
             style={styles.start}
           />
@@ -141,17 +143,18 @@ function SmallVersion({ uid, habitId, small, action, onKeep }: SmallProps) {
         placeholder="1 page, or 5 minutes"
         maxLength={SMALL_MAX}
         autoFocus={editing}
-        editable={action.busy !== 'small'}
+        editable={!busy}
         value={text}
         onChangeText={(typed) => form.change({ small: typed })}
       />
       <OtherVersion form={form} action={action} says={{ small: true }} />
       {(editing || text.trim() !== (small ?? '')) && (
         <View style={styles.buttons}>
-          {(editing || small) && <QuietButton label="Cancel" onPress={cancel} />}
-          <QuietButton label="Save" loading={action.busy === 'small'} disabled={busy} onPress={save} />
+          {(editing || small) && <QuietButton label="Cancel" disabled={busy} onPress={cancel} />}
+          <QuietButton label="Save" loading={busy} onPress={save} />
         </View>
       )}
+      <ErrorLine text={action.error} />
     </>
   )
 }
@@ -177,10 +180,8 @@ function Pause({ habitId, today, paused, action, reload }: PauseProps) {
   const pause = (length: number) =>
     action.run('pause', () => pauseHabit(habitId, today, length), {
       ...FAILED,
-      after: async () => {
-        await reload()
-        setDays(null)
-      },
+      after: reload,
+      close: () => setDays(null),
     })
 
   if (paused) {

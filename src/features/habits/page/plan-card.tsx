@@ -48,9 +48,9 @@ export function PlanCard({ habitId, weekly, growth: { data, change }, today }: P
     linkTo(planId)
     const saved = await action.run('plan', () => linkHabitToPlan(habitId, planId), {
       failed: "Couldn't change the plan. Check your connection and try again.",
+      close: () => setChoosing(false),
     })
-    if (saved) setChoosing(false)
-    else linkTo(before)
+    if (!saved) linkTo(before)
   }
   const toggle = () => {
     action.say(null)

@@ -152,7 +152,7 @@ function RuleEditor({ habitId, rule, action, reload, onClose }: EditorProps) {
       return
     }
     const threshold = Math.round(isDistance ? number * 1000 : number)
-    void action.run('save', () => saveRule(uid, habitId, metric, threshold), { after: () => reload().then(onClose) })
+    void action.run('save', () => saveRule(uid, habitId, metric, threshold), { after: reload, close: onClose })
   }
   return (
     <>
@@ -177,7 +177,7 @@ function RuleEditor({ habitId, rule, action, reload, onClose }: EditorProps) {
       </View>
       <View style={styles.buttons}>
         <QuietButton label="Save rule" loading={action.busy !== null} onPress={save} />
-        <LinkText label="Cancel" tone="quiet" onPress={onClose} style={styles.word} />
+        <LinkText label="Cancel" tone="quiet" disabled={action.busy !== null} onPress={onClose} style={styles.word} />
       </View>
     </>
   )

@@ -13,9 +13,10 @@ import type { PlanTemplate } from './templates'
 /** The form of a new plan, kept on the phone until the plan is made. One begun for a team goal is kept for itself. */
 export function useNewPlan(uid: string, forGoal: string | null, onCreated: (planId: string) => void) {
   const today = useToday()
-  const draft = useDraft<PlanForm>(`wendlow:plan-new:draft:${uid}:${forGoal ?? ''}`, newForm(forGoal), 'plans', null)
+  const key = `wendlow:plan-new:draft:${uid}:${forGoal ?? ''}`
+  const draft = useDraft<PlanForm>(key, newForm(forGoal), 'plans', null)
   const visions = useLoad(uid && `visions:${uid}`, () => loadMyVisions(uid))
-  const action = useAction()
+  const action = useAction({ form: key })
   /** No part of the words: who looks at the templates again has written nothing else. */
   const [step, setStep] = useState<'pick' | 'form' | null>(null)
   /** What was sent stays on the screen until the plan's own page has come. */

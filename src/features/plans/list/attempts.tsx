@@ -52,10 +52,8 @@ export function Attempts({ uid, goalId, isMember, completed }: Goal) {
     tap()
     return action.run(id, () => changePlan(id, { vision_id: goalId }), {
       failed: "Couldn't add that plan. Check your connection and try again.",
-      after: () => {
-        setLinking(false)
-        load.change((now) => withPlan(now, id, { visionId: goalId }))
-      },
+      after: () => load.change((now) => withPlan(now, id, { visionId: goalId })),
+      close: () => setLinking(false),
     })
   }
   const toggleLinking = () => {

@@ -66,7 +66,7 @@ export function AboveDays({ state, shown, day, tasks, dates, actions }: Props) {
       {(!shown || isMember) && (
         <Begun shown={shown !== null}>
           {/* Whoever may not ask for buddies gets none. */}
-          <PlanBuddy planId={planId} canEdit={!shown || canEdit} />
+          <PlanBuddy planId={planId} canEdit={!shown || canEdit} isOver={status === 'completed'} />
           <PlanCircle planId={planId} canEdit={canEdit} isOwner={isOwner} running={running} />
         </Begun>
       )}

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { Answer } from '@/core/data/answer'
 import { useChanges } from '@/core/data/use-changes'
@@ -18,8 +17,7 @@ import type { PlanTask } from './page-store'
 /** Stays the same while the page stands, so that a tick draws one day anew. */
 export type TaskActions = {
   tick: (task: PlanTask) => void
-  /** Answers whether it was saved. */
-  save: (task: PlanTask, form: TaskForm) => Promise<boolean>
+  save: (task: PlanTask, form: TaskForm) => Promise<Answer<unknown>>
   remove: (task: PlanTask) => void
   add: (day: number, text: string, id: string) => Promise<Answer<PlanTask>>
 }
@@ -89,22 +87,20 @@ function TaskRow({ place, task, canEdit, canTick, actions }: RowProps) {
   )
 }
 
-const useTaskForm = (uid: string, { id, text }: PlanTask) =>
-  useChanges(`wendlow:plan-task:draft:${uid}:${id}`, { text })
-export type TaskForm = ReturnType<typeof useTaskForm>
+export type TaskForm = ReturnType<typeof useChanges<{ text: string }>>
 
 type EditorProps = { task: PlanTask; onSave: TaskActions['save']; onClose: () => void }
 
 function TaskEditor({ task, onSave, onClose }: EditorProps) {
-  const form = useTaskForm(useUserId(), task)
+  const key = `wendlow:plan-task:draft:${useUserId()}:${task.id}`
+  const action = useAction({ form: key })
+  const form = useChanges(key, { text: task.text })
   const { text } = form.value
-  const [saving, setSaving] = useState(false)
-  const commit = async () => {
-    if (saving) return
-    setSaving(true)
-    const saved = await onSave(task, form)
-    setSaving(false)
-    if (saved) onClose()
+  const busy = action.busy !== null
+  const commit = () => {
+    if (!text.trim()) return
+    // Scrolled out of view meanwhile, it is closed all the same.
+    void action.run('save', () => onSave(task, form), { failed: NOT_SAVED, feel: 'none', after: onClose })
   }
   const leave = () => {
     void form.drop()
@@ -115,39 +111,43 @@ function TaskEditor({ task, onSave, onClose }: EditorProps) {
       <View style={styles.row}>
         <TextBox
           // Not again when it comes back into view.
-          autoFocus={text === task.text}
+          autoFocus={text === task.text && !busy}
           multiline
           submitBehavior="submit"
           aria-label={`Change ${task.text}`}
           value={text}
           maxLength={MAX_TEXT}
+          editable={!busy}
           // On a keyboard of its own the key for a new line goes on typing.
           onChangeText={(next) => form.change({ text: next.replaceAll('\n', ' ') })}
           onSubmitEditing={commit}
           style={styles.input}
         />
-        <SmallButton icon="checkmark" label="Save the task" onPress={commit} />
-        <SmallButton icon="close" label="Leave the task as it was" onPress={leave} />
+        <SmallButton icon="checkmark" label="Save the task" disabled={busy} onPress={commit} />
+        <SmallButton icon="close" label="Leave the task as it was" disabled={busy} onPress={leave} />
       </View>
-      <OtherVersion form={form} by="somebody else" says={{ text: true }} />
+      <OtherVersion form={form} action={action} by="somebody else" says={{ text: true }} />
+      <ErrorLine text={action.error} />
     </>
   )
 }
 
-type ButtonProps = { icon: IconName; label: string; onPress: () => void }
+type ButtonProps = { icon: IconName; label: string; disabled?: boolean; onPress: () => void }
 
-function SmallButton({ icon, label, onPress }: ButtonProps) {
+function SmallButton({ icon, label, disabled = false, onPress }: ButtonProps) {
   const look = useNotebook()
   return (
     <Pressable
       role="button"
       aria-label={label}
+      aria-disabled={disabled}
+      disabled={disabled}
       hitSlop={{ top: 8, bottom: 8, left: 2, right: 2 }}
       onPress={() => {
         tap()
         onPress()
       }}
-      style={({ pressed }) => [styles.small, pressed && styles.pressed]}
+      style={({ pressed }) => [styles.small, (pressed || disabled) && styles.pressed]}
     >
       <Icon name={icon} size={17} color={look.inkFaint} />
     </Pressable>
@@ -157,8 +157,8 @@ function SmallButton({ icon, label, onPress }: ButtonProps) {
 type AddProps = Pick<Props, 'planId' | 'place' | 'day'> & { onAdd: TaskActions['add'] }
 
 function AddTask({ planId, place, day, onAdd }: AddProps) {
-  const action = useAction()
   const key = `wendlow:plan-task:draft:${useUserId()}:${planId}:${place}`
+  const action = useAction({ form: key })
   const draft = useDraft(key, { text: '' }, 'plan_tasks', () => action.say(null))
   const { text } = draft.value
   const where = place === 'today' ? 'today' : `day ${day}`

@@ -20,7 +20,8 @@ const MIN_REFLECTION = 10
 
 /** Ends the plan, or deletes it. */
 export function PlanEnds({ state }: { state: ShownPage }) {
-  const action = useAction()
+  const finishing = useAction({ form: finishKey(state) })
+  const deleting = useAction()
   const [asking, setAsking] = useState<'finish' | 'delete' | null>(null)
   const draft = useFinishDraft(state)
   const { status, canEdit, isOwner } = state
@@ -28,11 +29,10 @@ export function PlanEnds({ state }: { state: ShownPage }) {
   // Another has finished the plan before these words were sent.
   const isLate = canEdit && status === 'completed' && typed !== '' && !state.page.plan.reflection?.includes(typed)
   const canFinish = isLate || (canEdit && (status === 'active' || status === 'overdue'))
-  const ask = (what: 'finish' | 'delete') => {
-    action.say(null)
-    setAsking(what)
+  const close = (what: 'finish' | 'delete') => () => {
+    ;(what === 'finish' ? finishing : deleting).say(null)
+    setAsking((now) => (now === what ? null : now))
   }
-  const close = () => setAsking(null)
   if (!canFinish && !isOwner && !asking) return null
   return (
     <View style={styles.buttons}>
@@ -40,7 +40,7 @@ export function PlanEnds({ state }: { state: ShownPage }) {
         <PrintedButton
           icon="checkmark-circle-outline"
           label={isLate ? 'Add what you wrote' : 'Mark complete'}
-          onPress={() => ask('finish')}
+          onPress={() => setAsking('finish')}
           style={styles.button}
         />
       )}
@@ -51,25 +51,31 @@ export function PlanEnds({ state }: { state: ShownPage }) {
           label="Delete plan"
           onPress={() => {
             warn()
-            ask('delete')
+            setAsking('delete')
           }}
           style={canFinish && styles.button}
         />
       )}
-      <FinishDialog state={state} draft={draft} visible={asking === 'finish'} action={action} onClose={close} />
+      <FinishDialog
+        state={state}
+        draft={draft}
+        visible={asking === 'finish'}
+        action={finishing}
+        onClose={close('finish')}
+      />
       <Dialog
         visible={asking === 'delete'}
-        onClose={close}
+        onClose={close('delete')}
         title="Delete this plan?"
         text={deletionWords(state.page.members.length - 1)}
-        error={action.error}
+        error={deleting.error}
         danger
         action="Delete"
-        busy={action.busy === 'delete'}
+        busy={deleting.busy !== null}
         onAction={() =>
-          void action.run('delete', () => deletePlan(state.page.plan.id), {
+          void deleting.run('delete', () => deletePlan(state.page.plan.id), {
             failed: "Couldn't delete the plan. Check your connection and try again.",
-            close,
+            close: close('delete'),
             leave: () => goBack('/plans'),
           })
         }
@@ -92,9 +98,9 @@ const NOTHING: { reflection: string; outcome: PlanOutcome | null; at: string | n
   at: null,
 }
 
+const finishKey = ({ uid, planId }: ShownPage) => `wendlow:plan-finish:draft:${uid}:${planId}`
 /** With the moment at which it was last sent. */
-const useFinishDraft = (state: ShownPage) =>
-  useDraft(`wendlow:plan-finish:draft:${state.uid}:${state.page.plan.id}`, NOTHING)
+const useFinishDraft = (state: ShownPage) => useDraft(finishKey(state), NOTHING)
 
 type FinishProps = {
   state: ShownPage
@@ -117,6 +123,7 @@ function FinishDialog({ state, draft, visible, action, onClose }: FinishProps) {
       return action.say('Write a few sentences about how it went.')
     }
     let end: PlanEnd | null = null
+    const letGo = outcome === 'abandoned' || outcome === 'flopped'
     void action.run(
       'finish',
       async () => {
@@ -129,22 +136,23 @@ function FinishDialog({ state, draft, visible, action, onClose }: FinishProps) {
         return null
       },
       {
-        after: async () => {
-          onClose()
+        after: () => {
+          void draft.drop()
           if (!end) return
           const { late, ...ended } = end
           state.showPlan({ ...ended, outcome: (late && plan.outcome) || outcome || plan.outcome })
-          const letGo = outcome === 'abandoned' || outcome === 'flopped'
           if (late)
             toast.show({ text: 'Somebody finished this plan before you. Your words stand below theirs.', ms: 6000 })
-          else
-            void finishMoment.show({
-              kind: letGo ? 'letgo' : 'finished',
-              id: `plan:${plan.id}`,
-              title: plan.title,
-              sub: letGo ? 'It stays in Completed. You can start it again from its page.' : undefined,
-            })
-          await draft.drop()
+        },
+        close: onClose,
+        open: () => {
+          if (end?.late) return
+          void finishMoment.show({
+            kind: letGo ? 'letgo' : 'finished',
+            id: `plan:${plan.id}`,
+            title: plan.title,
+            sub: letGo ? 'It stays in Completed. You can start it again from its page.' : undefined,
+          })
         },
       },
     )
@@ -161,7 +169,7 @@ function FinishDialog({ state, draft, visible, action, onClose }: FinishProps) {
       }
       error={action.error}
       action={isOver ? 'Add' : 'Complete'}
-      busy={action.busy === 'finish'}
+      busy={action.busy !== null}
       onAction={finish}
     >
       <TextBox
@@ -200,10 +208,11 @@ const NO_WORDS = {}
 /** How a finished plan went, and the way to begin it anew. */
 export function Reflection({ state }: { state: ShownPage }) {
   const look = useNotebook()
-  const action = useAction()
   const { plan } = state.page
+  const key = `wendlow:plan-again:draft:${state.uid}:${plan.id}`
+  const action = useAction({ form: key })
   // Its id is the phone's until it has answered: pressed again after a lost answer, also on another day, it makes no second plan.
-  const again = useDraft(`wendlow:plan-again:draft:${state.uid}:${plan.id}`, NO_WORDS)
+  const again = useDraft(key, NO_WORDS)
   if (!plan.completedAt || !plan.reflection) return null
   return (
     <>

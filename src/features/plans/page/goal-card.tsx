@@ -41,9 +41,8 @@ export function GoalCard({ state, goals }: Props) {
     }
     const before = { id: plan.visionId, title: goalTitle ?? '' }
     put({ id, title: goal?.title ?? '' })
-    const saved = await action.run('goal', () => changePlan(plan.id, { vision_id: id }), { failed: NOT_SAVED })
-    if (saved) setOpen(false)
-    else put(before)
+    const save = () => changePlan(plan.id, { vision_id: id })
+    if (!(await action.run('goal', save, { failed: NOT_SAVED, close: () => setOpen(false) }))) put(before)
   }
   return (
     <Card>

@@ -54,7 +54,7 @@ export function PlanCheckins({ planId, members, canCheckIn, weekLine }: Props) {
         </View>
       )}
       {asks && <Form state={state} day={dayLabel(day, today)} />}
-      <ErrorLine text={state.action.error} />
+      <ErrorLine text={state.error} />
       {failed && <LoadError compact onRetry={state.reload} />}
       {listed.length > 0 && (
         <View style={styles.list}>
@@ -85,7 +85,7 @@ function Form({ state, day }: { state: Checkins; day: string }) {
   const look = useNotebook()
   const { form, own } = state
   const { feel, note } = form.value
-  const busy = state.action.busy === 'save'
+  const busy = state.action.busy !== null
   return (
     <View style={styles.form}>
       <Text style={face(look, 'semibold', 16, { lineHeight: 22 })}>

@@ -10,7 +10,7 @@ import { select } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Card, Chip, QuietButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ChipRow, ErrorLine, LinkText, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { ChipRow, ErrorLine, LinkText, Soft, TextBox, useAction, useLastPress } from '@/ui/screen-kit'
 import { NOT_SAVED } from './not-saved'
 import { PlanHabitRow } from './plan-habit-row'
 import { ProgramHabits } from './program-habits'
@@ -28,7 +28,6 @@ const ICONS: Record<string, string> = {
 /** The person's own habits in the plan: each tick of theirs moves its bar. */
 export function PlanHabits({ state }: { state: ShownPage }) {
   const look = useNotebook()
-  const action = useAction()
   const [open, setOpen] = useState(false)
   const { habits, today, progress } = state
   const { plan } = state.page
@@ -37,10 +36,7 @@ export function PlanHabits({ state }: { state: ShownPage }) {
   // The bar of a finished plan no longer moves.
   const moves = state.status !== 'completed'
   const ofProgram = moves && own.length === 0 ? programHabits(plan.templateId, state.page.tasks) : []
-  const toggle = () => {
-    action.say(null)
-    setOpen(!open)
-  }
+  const toggle = () => setOpen(!open)
   if (!moves && own.length === 0) return null
   return (
     <>
@@ -82,9 +78,7 @@ export function PlanHabits({ state }: { state: ShownPage }) {
           )}
         </Card>
       )}
-      {ofProgram.length > 0 && !open && (
-        <ProgramHabits state={state} items={ofProgram} habits={habits} action={action} />
-      )}
+      {ofProgram.length > 0 && !open && <ProgramHabits state={state} items={ofProgram} habits={habits} />}
       {own.length === 0 && ofProgram.length === 0 && !open && (
         <Pressable role="button" onPress={toggle} style={({ pressed }) => pressed && styles.pressed}>
           <Card style={styles.offer}>
@@ -97,8 +91,7 @@ export function PlanHabits({ state }: { state: ShownPage }) {
           </Card>
         </Pressable>
       )}
-      {open && <Panel state={state} habits={habits} action={action} />}
-      <ErrorLine text={action.error} />
+      {open && <Panel state={state} habits={habits} />}
       {plan.isShared && own.length > 0 && (
         <Soft size={13} text="Your habits stay private. Other members see only their own." style={styles.private} />
       )}
@@ -106,17 +99,16 @@ export function PlanHabits({ state }: { state: ShownPage }) {
   )
 }
 
-type PanelProps = { state: ShownPage; habits: Habit[]; action: ReturnType<typeof useAction> }
-
 /** A new habit for the plan, or one that is there already. */
-function Panel({ state, habits, action }: PanelProps) {
+function Panel({ state, habits }: { state: ShownPage; habits: Habit[] }) {
   const look = useNotebook()
   const { plan } = state.page
-  const draft = useDraft(`wendlow:plan-habit:draft:${state.uid}:${plan.id}`, { name: '' }, 'habits', () =>
-    action.say(null),
-  )
+  const key = `wendlow:plan-habit:draft:${state.uid}:${plan.id}`
+  const action = useAction({ form: key })
+  const links = useLastPress<string | null>(NOT_SAVED)
+  const draft = useDraft(key, { name: '' }, 'habits', () => action.say(null))
   const { name } = draft.value
-  const creating = action.busy === 'create'
+  const creating = action.busy !== null
 
   const create = () => {
     if (!name.trim() || draft.press()) return
@@ -147,18 +139,15 @@ function Panel({ state, habits, action }: PanelProps) {
     void action.run('create', () => draft.save(add), { failed: NOT_SAVED })
   }
 
+  const isIn = ({ id, planId }: Habit) => links.shown(id, planId) === plan.id
   const link = async (habit: Habit) => {
-    if (action.busy) return
     select()
     const put = (planId: string | null) =>
       state.showHabits((now) => now.map((one) => (one.id === habit.id ? { ...one, planId } : one)))
-    const next = habit.planId === plan.id ? null : plan.id
+    const next = isIn(habit) ? null : plan.id
     put(next)
-    const saved = await action.run('link', () => linkHabitToPlan(habit.id, next), {
-      failed: NOT_SAVED,
-      feel: 'none',
-    })
-    put(saved ? next : habit.planId)
+    const stored = await links.press(habit.id, habit.planId, next, (planId) => linkHabitToPlan(habit.id, planId))
+    if (stored !== undefined) put(stored)
   }
 
   return (
@@ -180,12 +169,13 @@ function Panel({ state, habits, action }: PanelProps) {
         />
         <QuietButton label={creating ? 'Adding…' : 'Add'} disabled={creating || !name.trim()} onPress={create} />
       </View>
+      <ErrorLine text={action.error} />
       {habits.length > 0 && (
         <>
           <Text style={[kicker(look), styles.bring]}>Or bring one you have</Text>
           <ChipRow>
             {habits.map((habit) => {
-              const linked = habit.planId === plan.id
+              const linked = isIn(habit)
               return (
                 <Chip
                   key={habit.id}
@@ -198,6 +188,7 @@ function Panel({ state, habits, action }: PanelProps) {
               )
             })}
           </ChipRow>
+          <ErrorLine text={habits.map(({ id }) => links.errorOf(id)).find(Boolean)} />
           <Soft size={13} text="A habit belongs to one plan at a time. Tap again to take it out." />
         </>
       )}

@@ -24,13 +24,14 @@ const REST_CHOICES = [
 /** When the plan is worked on, what helps when that gets hard, and the days on which it rests. */
 export function PlanLines({ state }: { state: ShownPage }) {
   const look = useNotebook()
-  const action = useAction()
   const { page, status, today, canEdit } = state
-  const { ifThen, obstaclePlan, rests } = page.plan
-  const form = useChanges(`wendlow:plan-lines:draft:${state.uid}:${page.plan.id}`, {
-    ifThen: ifThen ?? '',
-    obstaclePlan: obstaclePlan ?? '',
-  })
+  const { rests } = page.plan
+  const key = `wendlow:plan-lines:draft:${state.uid}:${page.plan.id}`
+  const action = useAction({ form: key })
+  const resting = useAction()
+  const form = useChanges(key, { ifThen: page.plan.ifThen ?? '', obstaclePlan: page.plan.obstaclePlan ?? '' })
+  // What was saved just now stands in the form before the plan is loaded anew.
+  const [ifThen, obstaclePlan] = [form.value.ifThen.trim(), form.value.obstaclePlan.trim()]
   const [open, setOpen] = useState(false)
   const sentRests = useRef<PlanRest[]>([])
   const typed = (open || Object.keys(form.changes).length > 0) && canEdit ? form.value : null
@@ -41,6 +42,7 @@ export function PlanLines({ state }: { state: ShownPage }) {
 
   const startEdit = () => {
     action.say(null)
+    resting.say(null)
     setOpen(true)
   }
   const cancel = () => {
@@ -51,7 +53,7 @@ export function PlanLines({ state }: { state: ShownPage }) {
   const saveLines = () =>
     action.run('lines', () => form.save((changes, seen) => savePlanExtras(page.plan.id, changes, seen)), {
       failed: NOT_SAVED,
-      after: () => setOpen(false),
+      close: () => setOpen(false),
     })
   const rested = (change: (rests: PlanRest[]) => PlanRest[]) => {
     const save = async () => {
@@ -59,7 +61,7 @@ export function PlanLines({ state }: { state: ShownPage }) {
       if (saved.state === 'ready') state.showPlan({ rests: saved.value })
       return saved
     }
-    return action.run('lines', save, { failed: NOT_SAVED })
+    return resting.run('rest', save, { failed: NOT_SAVED })
   }
   /** One that was sent before and got no answer may stand there: this takes its place, and doesn't only make it longer. */
   const restFor = (days: number) =>
@@ -94,7 +96,7 @@ export function PlanLines({ state }: { state: ShownPage }) {
           {canEdit && (
             <LinkText
               label="End rest"
-              disabled={action.busy !== null}
+              disabled={resting.busy !== null}
               onPress={() => void rested((now) => endRest(now, today))}
             />
           )}
@@ -127,7 +129,7 @@ export function PlanLines({ state }: { state: ShownPage }) {
             says={{ ifThen: true, obstaclePlan: 'If it gets hard' }}
           />
           <View style={styles.buttons}>
-            <QuietButton label="Cancel" onPress={cancel} style={styles.button} />
+            <QuietButton label="Cancel" disabled={action.busy !== null} onPress={cancel} style={styles.button} />
             <PrintedButton
               label="Save"
               loading={action.busy !== null}
@@ -150,11 +152,11 @@ export function PlanLines({ state }: { state: ShownPage }) {
             </Pressable>
           )}
           {canEdit && status === 'active' && !rest && (
-            <RestOffer shared={page.members.length > 1} busy={action.busy !== null} onChoose={restFor} />
+            <RestOffer shared={page.members.length > 1} busy={resting.busy !== null} onChoose={restFor} />
           )}
         </>
       )}
-      <ErrorLine text={action.error} />
+      <ErrorLine text={action.error ?? resting.error} />
     </Card>
   )
 }

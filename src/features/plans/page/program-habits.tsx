@@ -5,7 +5,7 @@ import { Text } from '@/core/look/text'
 import type { Habit } from '@/features/habit-rows/habits-store'
 import { habitEmoji } from '@/features/habits/looks'
 import { Card, QuietButton } from '@/ui/notebook-kit'
-import { Soft, type useAction } from '@/ui/screen-kit'
+import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
 import type { DailyItem } from '../create/templates'
 import { NOT_SAVED } from './not-saved'
 import { takeHabits } from './program-rules'
@@ -13,13 +13,15 @@ import type { ShownPage } from './use-plan-page'
 
 const NO_WORDS = {}
 
-type Props = { state: ShownPage; items: DailyItem[]; habits: Habit[]; action: ReturnType<typeof useAction> }
+type Props = { state: ShownPage; items: DailyItem[]; habits: Habit[] }
 
 /** What the program asks for each day, for whoever has joined the plan or begun it again: everybody keeps habits of their own. */
-export function ProgramHabits({ state, items, habits, action }: Props) {
+export function ProgramHabits({ state, items, habits }: Props) {
   const look = useNotebook()
   const { uid, planId, plans, today } = state
-  const draft = useDraft(`wendlow:program-habits:draft:${uid}:${planId}`, NO_WORDS)
+  const key = `wendlow:program-habits:draft:${uid}:${planId}`
+  const action = useAction({ form: key })
+  const draft = useDraft(key, NO_WORDS)
   const take = () => {
     const taking = { uid, planId, items, habits, plans, today, idFor: draft.idFor }
     void action.run('program', () => takeHabits(taking), { failed: NOT_SAVED, after: () => draft.drop() })
@@ -34,11 +36,12 @@ export function ProgramHabits({ state, items, habits, action }: Props) {
       </View>
       <QuietButton
         icon="add"
-        label={action.busy === 'program' ? 'Adding…' : 'Add them to your habits'}
+        label={action.busy ? 'Adding…' : 'Add them to your habits'}
         disabled={action.busy !== null}
         onPress={take}
         style={styles.add}
       />
+      <ErrorLine text={action.error} />
     </Card>
   )
 }

@@ -29,7 +29,6 @@ export function usePlanCheckins(planId: string) {
     ['plan_checkins'],
     `plan-checkins:${planId}`,
   )
-  const action = useAction()
 
   // Words that were begun before midnight are about that day, also where the app was closed over night.
   const [day, setDay] = useState(today)
@@ -39,27 +38,30 @@ export function usePlanCheckins(planId: string) {
   // At midnight the oldest day goes, and the form stays where it is.
   const rows = load.data?.state === 'ready' ? load.data.value.filter(({ date }) => date > shiftDay(today, -DAYS)) : null
   const own = rows?.find(({ userId, date }) => userId === uid && date === day) ?? null
+  const action = useAction({ form: draftKey(day) })
+  const removing = useAction()
   const form = useChanges(draftKey(day), own ? { feel: feelOf(own.feel).feel, note: own.note ?? '' } : EMPTY)
   const begun = Object.keys(form.changes).length > 0
   const [changing, setChanging] = useState(false)
   if (day !== today && form.ready && !begun && !action.busy) setDay(today)
   const show = (update: (rows: PlanCheckin[]) => PlanCheckin[]) => load.change((now) => withValue(now, update))
 
-  const save = () =>
-    action.run('save', async () => {
+  const save = () => {
+    const write = async () => {
       const words = form.value
       const saved = await form.save((_changes, seen) => saveCheckin({ planId, uid, date: day }, words, seen))
       if (saved.state !== 'ready') return notSaved(saved, FAILED)
       const { value } = saved
       if (value) show((now) => newest([value, ...now.filter(({ id }) => id !== value.id)]))
-      setChanging(false)
       return null
-    })
+    }
+    return action.run('save', write, { close: () => setChanging(false) })
+  }
 
   async function remove(row: PlanCheckin) {
     const without = (now: PlanCheckin[]) => now.filter(({ id }) => id !== row.id)
     show(without)
-    const gone = await action.run('remove', () => deleteCheckin(row.id), { failed: "That didn't delete. Try again." })
+    const gone = await removing.run('remove', () => deleteCheckin(row.id), { failed: "That didn't delete. Try again." })
     show((now) => (gone ? without(now) : newest([...without(now), row])))
   }
 
@@ -75,6 +77,7 @@ export function usePlanCheckins(planId: string) {
     changing: changing || begun,
     form,
     action,
+    error: action.error ?? removing.error,
     begin: () => setChanging(true),
     cancel: () => {
       setChanging(false)

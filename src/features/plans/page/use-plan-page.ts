@@ -163,19 +163,13 @@ function useTaskWrites({ uid, planId, page, showTasks, reload }: TaskOptions) {
     return true
   }
 
-  async function save(task: PlanTask, form: TaskForm): Promise<boolean> {
+  async function save(task: PlanTask, form: TaskForm) {
     const text = form.value.text.trim()
-    if (!text) return false
-    rows.say(task.id, null)
     const saved = await form.save((_changes, seen) => saveTaskText(task.id, text, seen))
-    if (saved.state === 'ready') {
-      put(task.id, { text })
-      return true
-    }
-    rows.say(task.id, notSaved(saved))
+    if (saved.state === 'ready') put(task.id, { text })
     // The page doesn't follow its tasks: it shows its own writes by itself.
     if (saved.state === 'failed' && saved.why === 'newer') void reload()
-    return false
+    return saved
   }
 
   async function remove(task: PlanTask) {

@@ -23,7 +23,6 @@ import {
   SheetTitle,
   Soft,
   TextBox,
-  useAction,
 } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { activeLines, canAddLine, doneSteps, hasRoom, hasWords, placesFor } from './line-rules'
@@ -39,8 +38,6 @@ type Props = {
   target?: Target
   saveLabel?: string
   extraIdea?: ExtraIdea
-  /** After a save; the sheet is closed by then. */
-  onSaved?: () => void
 }
 
 /** Writes, plans and lets go of the up to three steps of a week toward one plan or team goal. */
@@ -142,13 +139,12 @@ function WeekForm({
   others = [],
   saveLabel = 'Save the week',
   extraIdea,
-  onSaved,
   onClose,
   children,
 }: WeekFormProps) {
-  const action = useAction()
   const plan = useWeekPlan(useUserId(), weekStart, target, extraIdea)
-  const { steps, lines, today } = plan
+  const { steps, lines, today, action } = plan
+  const busy = action.busy !== null
   const days = dayChoices(weekStart, today)
   const changing =
     <A extends unknown[]>(change: (...given: A) => void) =>
@@ -156,23 +152,13 @@ function WeekForm({
       action.say(null)
       change(...given)
     }
-  const after = () => {
-    onClose()
-    onSaved?.()
-  }
   return (
     <SheetBody
       error={action.error}
       foot={
         <ButtonRow>
-          <QuietButton label="Cancel" onPress={onClose} />
-          {steps && (
-            <PrintedButton
-              label={saveLabel}
-              loading={action.busy !== null}
-              onPress={() => plan.save(action, others, after)}
-            />
-          )}
+          <QuietButton label="Cancel" disabled={busy} onPress={onClose} />
+          {steps && <PrintedButton label={saveLabel} loading={busy} onPress={() => plan.save(others, onClose)} />}
         </ButtonRow>
       }
     >

@@ -56,7 +56,8 @@ export function useTaskOffer() {
           changed('team_visions')
         },
       })
-      setStep(null)
+      // By now it may stand below another one.
+      setStep((now) => (now === step ? null : now))
     },
     no: () => setStep(null),
   }

@@ -1,9 +1,10 @@
 import { useState } from 'react'
 import { useDraft } from '@/core/data/use-draft'
+import { heldUnder, heldWhile } from '@/core/data/use-held'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { type StepDraft, sortSteps } from '@/features/week-steps/step-rules'
-import type { Action } from '@/ui/screen-kit'
+import { useAction } from '@/ui/screen-kit'
 import type { WeekIdea } from './idea-rules'
 import { loadIdeas } from './ideas-store'
 import { canAddLine, ideasLeft, linesOf, nextLine, withIdea } from './line-rules'
@@ -21,7 +22,9 @@ export function useWeekPlan(uid: string, weekStart: string, { parent, title }: T
   const found = useLoad(`week-ideas:${key}:${today}`, () => loadIdeas(uid, parent, title, weekStart, today), [
     'week_steps',
   ])
-  const draft = useDraft(draftKey(uid, weekStart, parent), NOTHING_TYPED)
+  const form = draftKey(uid, weekStart, parent)
+  const action = useAction({ form })
+  const draft = useDraft(form, NOTHING_TYPED)
   const [edited, setEdited] = useState(false)
 
   const out = takenOut(draft.value)
@@ -39,7 +42,7 @@ export function useWeekPlan(uid: string, weekStart: string, { parent, title }: T
   const ideas = [...(extra?.body.trim() ? [ideaOf(extra)] : []), ...(found.data ?? [])]
 
   /** `others` is what else was written toward in the same sheet. */
-  const save = (action: Action, others: readonly Target[], after: () => void) => {
+  const save = (others: readonly Target[], close: () => void) => {
     const write = async () => {
       const problem = await saveLines({ uid, weekStart, parent, today, lines, steps }, { ...draft, show: changeSteps })
       if (problem) return problem
@@ -50,7 +53,8 @@ export function useWeekPlan(uid: string, weekStart: string, { parent, title }: T
       }
       return null
     }
-    return action.run('save', write, { feel: draft.value.lines || others.length > 0 ? 'success' : 'none', after })
+    const feel = draft.value.lines || others.length > 0 ? 'success' : 'none'
+    return action.run('save', () => heldWhile(form, heldUnder(form), write), { feel, close })
   }
 
   return {
@@ -67,6 +71,7 @@ export function useWeekPlan(uid: string, weekStart: string, { parent, title }: T
     add: () => set([...lines, nextLine(lines, steps, today)]),
     take: (idea: WeekIdea) => set(withIdea(lines, steps, idea, today)),
     save,
+    action,
   }
 }
 

@@ -1,6 +1,7 @@
 import { type Answer, ask, failed, mapAnswer, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { type Failure, noteOnce } from '@/core/data/missing'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import { loadPeople } from '@/core/data/people'
@@ -86,8 +87,14 @@ export async function inviteBuddy(
   planId: string,
   person: { id: string; name: string },
 ): Promise<{ isAsked: boolean; message: string }> {
-  const answer = await askBuddies(backend.rpc('invite_plan_buddy', { _plan: planId, _buddy: person.id }))
-  const word = answer.state === 'ready' ? asInviteWord(answer.value) : 'failed'
+  let sent = 0
+  const answer = await surely(`buddies ${planId}`, () => {
+    sent += 1
+    return askBuddies(backend.rpc('invite_plan_buddy', { _plan: planId, _buddy: person.id }))
+  })
+  const said = answer.state === 'ready' ? asInviteWord(answer.value) : 'failed'
+  // Who is there already when it is sent once more was asked the first time.
+  const word = said === 'already' && sent > 1 ? 'invited' : said
   // "already" may be the first try, whose answer got lost.
   if (word !== 'failed') changed('plan_buddy_invites')
   const outcome = saved(answer, inviteMessage(word, person.name))
@@ -97,7 +104,9 @@ export async function inviteBuddy(
 export type InviteAnswer = 'accepted' | 'declined' | 'not_found' | 'failed'
 
 export async function answerInvite(planId: string, accept: boolean): Promise<InviteAnswer> {
-  const answer = await askBuddies(backend.rpc('answer_plan_buddy', { _plan: planId, _accept: accept }))
+  const answer = await surely(`buddies ${planId}`, () =>
+    askBuddies(backend.rpc('answer_plan_buddy', { _plan: planId, _accept: accept })),
+  )
   const word = answer.state === 'ready' ? answer.value : null
   if (word !== 'accepted' && word !== 'declined' && word !== 'not_found') return 'failed'
   changed('plan_buddy_invites')
@@ -106,7 +115,9 @@ export async function answerInvite(planId: string, accept: boolean): Promise<Inv
 
 /** A plan's leaders end it or take an ask back; a buddy steps back under their own id. */
 export async function removeBuddy(planId: string, personId: string): Promise<boolean> {
-  const answer = await askBuddies(backend.rpc('remove_plan_buddy', { _plan: planId, _buddy: personId }))
+  const answer = await surely(`buddies ${planId}`, () =>
+    askBuddies(backend.rpc('remove_plan_buddy', { _plan: planId, _buddy: personId })),
+  )
   const isDone = answer.state === 'ready' && answer.value === true
   if (isDone) changed('plan_buddy_invites')
   return isDone

@@ -82,10 +82,8 @@ export function BuddyPlans() {
           onPress: () =>
             void action.run('step back', () => removeBuddy(id, uid), {
               failed: "Couldn't step back just now. Try again.",
-              after: () => {
-                setViewing(false)
-                drop(id)
-              },
+              after: () => drop(id),
+              close: () => setViewing(false),
             }),
         },
       ],

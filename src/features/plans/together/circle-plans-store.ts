@@ -1,9 +1,10 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { type Failure, noteOnce } from '@/core/data/missing'
 import { isMissingSchema } from '@/core/data/missing-growth'
-import { deleteOne } from '@/core/data/writes'
+import { deleteOne, rowName } from '@/core/data/writes'
 import { type Saved, saved } from '@/features/circles/saved'
 import { changePlan } from '@/features/plan-rows/plan-writes'
 import { parseRests } from '@/features/plan-rows/rests-rules'
@@ -79,7 +80,9 @@ export async function loadJoinablePlans(today: string): Promise<Answer<JoinableP
 /** Joins a plan. Whoever is in it already has joined. */
 export async function joinCirclePlan(planId: string, uid: string): Promise<Saved> {
   const row = { plan_id: planId, user_id: uid, role: 'member' }
-  const answer = await ask(backend.from('plan_members').insert(row))
+  const answer = await surely(rowName('plan_members', { plan_id: planId, user_id: uid }), () =>
+    ask(backend.from('plan_members').insert(row)),
+  )
   if (answer.state === 'failed' && answer.why === 'taken') {
     // Nobody was told of a first try whose answer got lost.
     changed('plan_members')

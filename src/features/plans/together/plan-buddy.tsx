@@ -25,8 +25,10 @@ import { BuddyViewCard } from './buddy-view-card'
 
 const MOST = 3
 
-/** For who leads a plan: the people who look on at it. */
-export function PlanBuddy({ planId, canEdit }: { planId: string; canEdit: boolean }) {
+type Props = { planId: string; canEdit: boolean; isOver: boolean }
+
+/** For who leads a plan: the people who look on at it. A finished one stands on nobody's list, so nobody is asked there. */
+export function PlanBuddy({ planId, canEdit, isOver }: Props) {
   const today = useToday()
   const load = useLoad(
     canEdit ? `plan-buddies:${planId}` : null,
@@ -56,7 +58,7 @@ export function PlanBuddy({ planId, canEdit }: { planId: string; canEdit: boolea
       setNote(message)
       return null
     }
-    void action.run(person.id, invite, { after: () => setPicking(false) })
+    void action.run(person.id, invite, { close: () => setPicking(false) })
   }
   const remove = ({ id, name, isPending }: Buddy) =>
     showDialog({
@@ -83,10 +85,10 @@ export function PlanBuddy({ planId, canEdit }: { planId: string; canEdit: boolea
       const answer = await loadBuddyView(planId)
       if (answer.state !== 'ready' || !answer.value) return false
       setView(answer.value)
-      setViewing(true)
       return true
     }
-    void action.run('view', open, { failed: "Couldn't show it just now. Try again.", feel: 'none' })
+    const failed = "Couldn't show it just now. Try again."
+    void action.run('view', open, { failed, feel: 'none', open: () => setViewing(true) })
   }
   return (
     <Card style={styles.card}>
@@ -103,7 +105,7 @@ export function PlanBuddy({ planId, canEdit }: { planId: string; canEdit: boolea
       )}
       {!picking && <ErrorLine text={action.error} />}
       <View style={styles.ways}>
-        {data && buddies.length < MOST && (
+        {data && !isOver && buddies.length < MOST && (
           <QuietButton
             label={buddies.length === 0 ? 'Add a buddy' : 'Ask another'}
             disabled={action.busy !== null}

@@ -38,14 +38,15 @@ export function PlanCircle({ planId, canEdit, isOwner, running }: Props) {
   // Whoever has joined can leave, also when the plan is offered to nobody any more.
   if (!circleId && !canChoose && isOwner) return null
 
-  const circle = circles.find(({ id }) => id === circleId)?.name ?? 'a circle'
+  const known = circles.find(({ id }) => id === circleId)
+  const circle = known?.name ?? 'a circle'
   const show = (id: string | null) => change((now) => withValue(now, (value) => ({ ...value, circleId: id })))
 
   const choose = async (id: string | null) => {
     if (action.busy) return
     if (id === circleId) return setChoosing(false)
     show(id)
-    const saved = await action.run('circle', () => setPlanCircle(planId, id), { after: () => setChoosing(false) })
+    const saved = await action.run('circle', () => setPlanCircle(planId, id), { close: () => setChoosing(false) })
     if (saved) return
     // It may have arrived all the same, and then others see the plan.
     const now = await loadPlanCircles(uid, planId)
@@ -62,7 +63,7 @@ export function PlanCircle({ planId, canEdit, isOwner, running }: Props) {
     const go = () => void action.run('leave', () => leavePlan(planId, uid), { leave: () => goBack('/plans') })
     confirmAction(
       'Leave this plan?',
-      `Your ticks and check ins stay yours.${circleId && running ? ' You can join again while it runs.' : ''}`,
+      `Your ticks and check ins stay yours.${known && running ? ' You can join again while it runs.' : ''}`,
       'Leave',
       go,
     )

@@ -63,9 +63,10 @@ export function useReview(uid: string, day: string, week: string) {
   const quiet = useLoad(data && `quiet:${uid}:${day}`, () => loadQuiet(day, led, goals))
   const quietIds = quiet.data ?? []
 
-  const form = useChanges(reviewDraftKey(uid, week), formOf(data?.saved ?? null))
+  const key = reviewDraftKey(uid, week)
+  const form = useChanges(key, formOf(data?.saved ?? null))
   const isChanged = Object.keys(form.changes).length > 0
-  const action = useAction()
+  const action = useAction({ form: key })
   const [sent, setSent] = useState(false)
 
   const save = () => {

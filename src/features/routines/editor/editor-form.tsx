@@ -44,23 +44,24 @@ type Props = {
 export function EditorForm({ header, uid, subject, start, onStart }: Props) {
   const page = useAnimatedRef<ScrollView>()
   const editor = useEditor(uid, subject, start, onStart)
-  const { value, action } = editor
+  const { value, action, beside } = editor
   const habits = useLoad(`habit-choices:${uid}`, () => loadHabitChoices(uid), ['habits']).data
   const shelf = useShelf(uid, value.kind === 'skincare')
   const ramadan = useLoad(`ramadan-times:${uid}`, () => loadRamadanTimes(uid), ['routine_ramadan_times']).data
   const ramadanAt = ramadan?.state === 'ready' ? sameTime(ramadan.value[value.id]) : null
-  const errorOf = (key: string) => (action.errorAt === key ? action.error : null)
+  const errorOf = (key: string) => (beside.errorAt === key ? beside.error : null)
+  const busy = action.busy !== null || beside.busy !== null
 
   return (
     <Page
       ref={page}
       header={header}
-      error={errorOf('save')}
+      error={action.error}
       foot={
         <PrintedButton
           label="Save routine"
-          loading={action.busy === 'save'}
-          disabled={!isComplete(value) || action.busy !== null}
+          loading={action.busy !== null}
+          disabled={!isComplete(value) || busy}
           onPress={editor.save}
         />
       }
@@ -70,7 +71,7 @@ export function EditorForm({ header, uid, subject, start, onStart }: Props) {
           {editor.restored && (
             <View style={styles.restored}>
               <Soft text="Picked up where you left off." style={styles.shrinks} />
-              <LinkText label="Start over" disabled={action.busy !== null} onPress={editor.startOver} />
+              <LinkText label="Start over" disabled={busy} onPress={editor.startOver} />
             </View>
           )}
           <ErrorLine text={errorOf('over')} />
@@ -137,8 +138,8 @@ export function EditorForm({ header, uid, subject, start, onStart }: Props) {
               <ErrorLine text={errorOf('away')} />
               <QuietButton
                 label="Put this routine away"
-                loading={action.busy === 'away'}
-                disabled={action.busy !== null}
+                loading={beside.busy === 'away'}
+                disabled={busy}
                 onPress={editor.putAway}
               />
             </View>

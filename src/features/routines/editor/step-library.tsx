@@ -109,7 +109,7 @@ function StepTile({ step, on, onPress }: { step: LibraryStep; on: boolean; onPre
       ]}
     >
       <Icon name={step.icon} size={20} color={ink} />
-      <Text numberOfLines={2} style={face(look, 'medium', 12, { ...styles.title, color: ink, lineHeight: 15 })}>
+      <Text numberOfLines={3} style={face(look, 'medium', 12, { ...styles.title, color: ink, lineHeight: 15 })}>
         {step.title}
       </Text>
       {on && <Icon name="checkmark" size={13} color={ink} style={styles.check} />}

@@ -32,7 +32,8 @@ export function useEditor(
   start: EditorDraft,
   onStart: (fresh: EditorDraft | null) => void,
 ) {
-  const draft = useDraft<EditorDraft>(editorKey(uid, subject), start, start.isNew ? ENDS_IN : undefined, null)
+  const key = editorKey(uid, subject)
+  const draft = useDraft<EditorDraft>(key, start, start.isNew ? ENDS_IN : undefined, null)
   // On its way out the form stays as it was saved.
   const [left, setLeft] = useState<EditorDraft | null>(null)
   const value = left ?? draft.value
@@ -42,7 +43,9 @@ export function useEditor(
   /** The routine as another phone has left it meanwhile. */
   const [newer, setNewer] = useState<Routine | null>(null)
   const [notificationsOff, setNotificationsOff] = useState(false)
-  const action = useAction()
+  const action = useAction({ form: key })
+  /** For what else is done with the routine. */
+  const beside = useAction()
 
   /** Any further change ends the chance to take a removal or a new order back. */
   const change = (part: Partial<EditorDraft>) => {
@@ -103,7 +106,7 @@ export function useEditor(
       'It leaves your routines. The days you did it stay in your journal.',
       'Put away',
       () =>
-        void action.run('away', () => archiveRoutine(sent.id), {
+        void beside.run('away', () => archiveRoutine(sent.id), {
           failed: NOT_DONE,
           after: () => end(sent),
           leave: goBack,
@@ -112,7 +115,7 @@ export function useEditor(
   }
 
   const startOver = () =>
-    action.run(
+    beside.run(
       'over',
       async () => {
         const fresh = await loadFresh(uid, subject)
@@ -157,6 +160,7 @@ export function useEditor(
     reordered,
     undoReorder: () => Array.isArray(reordered) && setSteps(reordered),
     action,
+    beside,
     save,
     putAway,
     startOver,

@@ -41,9 +41,9 @@ type Choice = { id: string; routineId: string | null; reason: AwayReason | null;
 const unchosen = (): Choice => ({ id: uuidv4(), routineId: null, reason: null, days: null })
 
 /** What is chosen in a sheet stays until it has been stored, with the id that it will be stored under. */
-function useStretch({ uid, today, aways, onClose }: Props, kind: RoutineAway['kind']) {
+function useStretch({ uid, today, aways, visible, onClose }: Props, kind: RoutineAway['kind']) {
   const [choice, setChoice] = useState(unchosen)
-  const action = useAction()
+  const action = useAction({ shown: visible })
   if (action.busy === null && aways.some(({ id }) => id === choice.id)) setChoice(unchosen())
   const { id, routineId, reason, days } = choice
   const stretch: RoutineAway = {
@@ -62,10 +62,8 @@ function useStretch({ uid, today, aways, onClose }: Props, kind: RoutineAway['ki
     save: () =>
       action.run('start', () => startAway(uid, stretch), {
         failed: "That didn't save. Try again.",
-        after: () => {
-          setChoice(unchosen())
-          onClose()
-        },
+        after: () => setChoice(unchosen()),
+        close: onClose,
       }),
   }
 }

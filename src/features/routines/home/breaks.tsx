@@ -74,7 +74,13 @@ export function BreakLinks({ uid, routines, aways, today, ramadan, action }: Lin
   const stretch = ramadanOn(aways, today)
   const canRest = routines.length > 0
   const canFast = ramadan && (FAITH_ENABLED || stretch !== null)
-  const sheet = { uid, today, aways, onClose: () => setOpen(null) }
+  const sheet = (which: typeof open) => ({
+    uid,
+    today,
+    aways,
+    visible: open === which,
+    onClose: () => setOpen((now) => (now === which ? null : now)),
+  })
   return (
     <>
       {(canRest || canFast) && (
@@ -90,8 +96,8 @@ export function BreakLinks({ uid, routines, aways, today, ramadan, action }: Lin
         </View>
       )}
       <ErrorLine text={action.errorAt === 'ramadan' ? action.error : null} />
-      <BreakSheet {...sheet} visible={open === 'break'} routines={routines} />
-      <RamadanSheet {...sheet} visible={open === 'ramadan'} />
+      <BreakSheet {...sheet('break')} routines={routines} />
+      <RamadanSheet {...sheet('ramadan')} />
     </>
   )
 }

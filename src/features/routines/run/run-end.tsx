@@ -20,14 +20,13 @@ type FinishProps = {
   finishedAt: string | null
   note: ReturnType<typeof useChanges<RunNote>>
   action: Action
-  error: string | null
-  busy: boolean
   onFinish: () => void
 }
 
 /** Every step has its answer, or the line about them isn't stored yet. */
-export function FinishCard({ finishedAt, note, action, error, busy, onFinish }: FinishProps) {
+export function FinishCard({ finishedAt, note, action, onFinish }: FinishProps) {
   const look = useNotebook()
+  const busy = action.busy !== null
   return (
     <Card>
       <Text role="heading" aria-level={2} style={face(look, 'bold', 18, { ...styles.heading, lineHeight: 24 })}>
@@ -42,7 +41,7 @@ export function FinishCard({ finishedAt, note, action, error, busy, onFinish }: 
         onChangeText={(text) => note.change({ note: text })}
       />
       <OtherVersion form={note} action={action} says={{ note: true }} style={styles.other} />
-      <ErrorLine text={error} />
+      <ErrorLine text={action.error} />
       <PrintedButton label={finishedAt ? 'Save' : 'Finish'} icon="checkmark" loading={busy} onPress={onFinish} />
     </Card>
   )

@@ -57,7 +57,9 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
   const [dismissed, setDismissed] = useState(false)
 
   const run = runs.shown(routine.id)
-  const note = useChanges(draftKey.runNote(uid, `${routine.id}:${day}`), { note: run?.note ?? '' })
+  const noteKey = draftKey.runNote(uid, `${routine.id}:${day}`)
+  const finishing = useAction({ form: noteKey })
+  const note = useChanges(noteKey, { note: run?.note ?? '' })
   const fewer = lighterSteps(steps)
   const isLighter = wanted ?? run?.lighter ?? false
   const shown = isLighter && fewer ? fewer : steps
@@ -95,7 +97,7 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
   const finish = () => {
     const write = (changes: Partial<RunNote>, seen: Partial<RunNote>[]) =>
       runs.write(routine.id, (now) => finishRun(now, changes, seen), isLighter)
-    return action.run('finish', () => note.save(write, true), {
+    return finishing.run('finish', () => note.save(write, true), {
       failed: 'Not saved. Try again.',
       after: () => {
         setWriting(false)
@@ -171,21 +173,14 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
       {isOpenToday && <RunOptions choices={choices} timed={timed} nextTimed={Boolean(next?.minutes)} />}
       {(finished ? hasLine : complete) && (
         <Animated.View entering={rise()}>
-          <FinishCard
-            finishedAt={run?.finishedAt ?? null}
-            note={note}
-            action={action}
-            error={errorOf('finish')}
-            busy={action.busy === 'finish'}
-            onFinish={finish}
-          />
+          <FinishCard finishedAt={run?.finishedAt ?? null} note={note} action={finishing} onFinish={finish} />
         </Animated.View>
       )}
       {!finished && !complete && answered > 0 && (
         <View style={styles.early}>
-          <OtherVersion form={note} action={action} says={{ note: true }} />
-          <ErrorLine text={errorOf('finish')} />
-          <QuietButton label="Finish for today" loading={action.busy === 'finish'} onPress={finish} />
+          <OtherVersion form={note} action={finishing} says={{ note: true }} />
+          <ErrorLine text={finishing.error} />
+          <QuietButton label="Finish for today" loading={finishing.busy !== null} onPress={finish} />
         </View>
       )}
       {isOpenToday && <RunningNoteLine note={running} />}

@@ -5,7 +5,7 @@ import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
 import type { TodayFacts } from '@/core/places'
 import { Icon } from '@/ui/icon'
-import { rise } from '@/ui/motion-kit'
+import { rise, vanish } from '@/ui/motion-kit'
 import { Card, QuietButton, TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
@@ -43,7 +43,7 @@ export function TodayRoutine({ uid, date }: TodayFacts) {
       <Card style={styles.card}>
         <Pressable role={openHome && 'button'} disabled={!openHome} onPress={openHome} hitSlop={12} style={styles.head}>
           <Text style={[kicker(look), styles.fills]}>{whenLabel(routine.part, part)}</Text>
-          <Animated.View key={count} entering={rise()}>
+          <Animated.View key={count} entering={rise()} exiting={vanish()}>
             <Text style={face(look, 'medium', 12.5, { color: look.inkSoft, lineHeight: 16 })}>{count}</Text>
           </Animated.View>
           {openHome && <Icon name="chevron-forward" size={14} color={look.inkFaint} />}
@@ -66,7 +66,7 @@ export function TodayRoutine({ uid, date }: TodayFacts) {
         </Pressable>
 
         {step && (
-          <Animated.View key={step.id} entering={rise()} style={styles.step}>
+          <Animated.View key={step.id} entering={rise()} exiting={vanish()} style={styles.step}>
             <Pressable
               role="button"
               aria-label={`${which}: ${step.title}. Opens ${routine.name}`}

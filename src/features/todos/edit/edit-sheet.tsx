@@ -3,6 +3,7 @@ import { useChanges } from '@/core/data/use-changes'
 import { useNow, useToday } from '@/core/day/use-today'
 import { shortDay } from '@/core/days'
 import { showDialog } from '@/platform/dialog'
+import { FieldsShut } from '@/ui/fields-shut'
 import { ButtonRow } from '@/ui/foot'
 import { Sheet, SheetBody } from '@/ui/motion-kit'
 import { PrintedButton, QuietButton } from '@/ui/notebook-kit'
@@ -47,13 +48,16 @@ function EditForm({ uid, todo, todos, routines, onClose, onSaved, onDeleted, onL
   const now = new Date(useNow())
   // As it is on the list by now: another phone may have changed it since the sheet was opened.
   const stored = editFrom(todos.find(({ id }) => id === todo.id) ?? todo)
-  const form = useChanges(todoDraftKey.edit(uid, todo.id), stored)
+  const key = todoDraftKey.edit(uid, todo.id)
+  const form = useChanges(key, stored)
   const edit = form.value
-  const action = useAction()
+  const action = useAction({ form: key })
+  const deleting = useAction()
   const isFull = !todo.remind && remindersWaiting(todos, now, todo.id) >= MAX_REMINDERS
 
   const change = (part: Partial<TodoEdit>) => {
     action.say(null)
+    deleting.say(null)
     form.change(edited(edit, part))
   }
   const save = () => {
@@ -65,19 +69,15 @@ function EditForm({ uid, todo, todos, routines, onClose, onSaved, onDeleted, onL
         if (answer.state === 'ready') written.todo = answer.value
         return answer
       })
-    const after = () => {
-      if (written.todo) onSaved(written.todo)
-      onClose()
-    }
-    void action.run('save', send, { failed: COPY.didntSave, after })
+    const after = () => written.todo && onSaved(written.todo)
+    void action.run('save', send, { failed: COPY.didntSave, after, close: onClose })
   }
   const remove = () => {
     const after = () => {
       onDeleted(todo.id)
-      onClose()
       return form.drop()
     }
-    void action.run('delete', () => deleteTodo(todo.id), { failed: COPY.deleteFailed, after })
+    void deleting.run('delete', () => deleteTodo(todo.id), { failed: COPY.deleteFailed, after, close: onClose })
   }
   const askDelete = () =>
     showDialog({
@@ -89,10 +89,10 @@ function EditForm({ uid, todo, todos, routines, onClose, onSaved, onDeleted, onL
       ],
     })
 
-  const busy = action.busy !== null
+  const busy = action.busy !== null || deleting.busy !== null
   return (
     <SheetBody
-      error={action.error}
+      error={action.error ?? deleting.error}
       foot={
         <ButtonRow>
           <QuietButton
@@ -115,55 +115,55 @@ function EditForm({ uid, todo, todos, routines, onClose, onSaved, onDeleted, onL
             />
           )}
           <PrintedButton
-            label={action.busy === 'save' ? COPY.saving : COPY.save}
+            label={action.busy ? COPY.saving : COPY.save}
             disabled={busy || !edit.title.trim()}
             onPress={save}
           />
         </ButtonRow>
       }
     >
-      <SheetTitle text={COPY.editTitle} />
-      <View style={styles.fields}>
-        <Field
-          label={COPY.what}
-          value={edit.title}
-          onChangeText={(title) => change({ title })}
-          maxLength={TITLE_MAX}
-          editable={!busy}
-          multiline={stored.title.length > ONE_LINE}
-          submitBehavior="blurAndSubmit"
-        />
-        <Field
-          label={COPY.note}
-          placeholder={COPY.notePlaceholder}
-          value={edit.note}
-          onChangeText={(note) => change({ note })}
-          maxLength={NOTE_MAX}
-          editable={!busy}
-          multiline
-        />
-      </View>
-      <SectionLabel text={COPY.day} />
-      <DayChoice value={edit.dueOn} today={today} onChange={(dueOn) => change({ dueOn })} />
-      {edit.dueOn && (
-        <View style={styles.time}>
-          <SectionLabel text={COPY.time} />
-          <TimeChoice value={edit.dueTime} onChange={(dueTime) => change({ dueTime })} />
+      <FieldsShut value={busy}>
+        <SheetTitle text={COPY.editTitle} />
+        <View style={styles.fields}>
+          <Field
+            label={COPY.what}
+            value={edit.title}
+            onChangeText={(title) => change({ title })}
+            maxLength={TITLE_MAX}
+            multiline={stored.title.length > ONE_LINE}
+            submitBehavior="blurAndSubmit"
+          />
+          <Field
+            label={COPY.note}
+            placeholder={COPY.notePlaceholder}
+            value={edit.note}
+            onChangeText={(note) => change({ note })}
+            maxLength={NOTE_MAX}
+            multiline
+          />
         </View>
-      )}
-      <View style={styles.remind}>
-        <RemindChoice due={edit} isFull={isFull} routines={routines} onRemind={(remind) => change({ remind })} />
-      </View>
-      <OtherVersion
-        form={form}
-        action={action}
-        says={{
-          title: true,
-          note: 'Note',
-          dueOn: (day) => (day ? shortDay(day) : COPY.noDay),
-          dueTime: (time) => timeWords(time) ?? COPY.noTime,
-        }}
-      />
+        <SectionLabel text={COPY.day} />
+        <DayChoice value={edit.dueOn} today={today} onChange={(dueOn) => change({ dueOn })} />
+        {edit.dueOn && (
+          <View style={styles.time}>
+            <SectionLabel text={COPY.time} />
+            <TimeChoice value={edit.dueTime} onChange={(dueTime) => change({ dueTime })} />
+          </View>
+        )}
+        <View style={styles.remind}>
+          <RemindChoice due={edit} isFull={isFull} routines={routines} onRemind={(remind) => change({ remind })} />
+        </View>
+        <OtherVersion
+          form={form}
+          action={action}
+          says={{
+            title: true,
+            note: 'Note',
+            dueOn: (day) => (day ? shortDay(day) : COPY.noDay),
+            dueTime: (time) => timeWords(time) ?? COPY.noTime,
+          }}
+        />
+      </FieldsShut>
     </SheetBody>
   )
 }

@@ -16,8 +16,9 @@ import { changed, EMPTY_LINE, readAdd, type TodoAddLine, typed } from './add-rul
 export function useAddLine(uid: string, todos: readonly Todo[], onAdded: (todo: Todo) => void) {
   const today = useToday()
   const now = new Date(useNow())
-  const action = useAction()
-  const draft = useDraft<TodoAddLine>(todoDraftKey.add(uid), EMPTY_LINE, 'todos', () => action.say(null))
+  const key = todoDraftKey.add(uid)
+  const action = useAction({ form: key })
+  const draft = useDraft<TodoAddLine>(key, EMPTY_LINE, 'todos', () => action.say(null))
   const line = draft.value
   const reading = readAdd(line, now, today)
   const [notice, setNotice] = useState<string | null>(null)

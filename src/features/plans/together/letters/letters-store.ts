@@ -1,5 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { isMissingSchema } from '@/core/data/missing-growth'
 
 /** The weeks whose letters somebody has opened. */
@@ -11,6 +12,7 @@ export async function loadOpens(planId: string, uid: string): Promise<Answer<num
 
 /** Another phone may have opened it already. */
 export async function markOpened(planId: string, uid: string, week: number): Promise<boolean> {
-  const answer = await ask(backend.from('program_letter_opens').insert({ plan_id: planId, user_id: uid, week }))
+  const row = { plan_id: planId, user_id: uid, week }
+  const answer = await surely(`letter ${planId} ${week}`, () => ask(backend.from('program_letter_opens').insert(row)))
   return answer.state === 'ready' || (answer.state === 'failed' && answer.why === 'taken')
 }
