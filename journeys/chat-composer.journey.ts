@@ -192,7 +192,7 @@ journey('A picture that no browser shows is a file in a chat, and saved by its n
 })
 
 journey('What somebody takes back, or along with their account, goes from the screens of others', async (stage) => {
-  const { page, person, open, see, another } = stage
+  const { page, person, open, see, write, another } = stage
   const ann = await another('Ann')
   await writeLately(person, ann.person)
   const { data: chat } = await person.client.rpc('start_dm', { _peer: ann.person.id })
@@ -213,10 +213,12 @@ journey('What somebody takes back, or along with their account, goes from the sc
   await large.waitFor({ state: 'detached' })
 
   await see('Good night')
+  await write('Message…', 'Sleep well')
   const url = (person.client as unknown as { supabaseUrl: string }).supabaseUrl
   await operate('delete from auth.users where id = $1', [ann.person.id], url)
   await page.getByText('Good night').waitFor({ state: 'detached' })
   await see('They have left Wendlow. Your chat stays here for you.')
+  await see('Sleep well')
 })
 
 journey('Whoever comes to a chat again from its own screen writes on in the same field', async (ada) => {

@@ -32,7 +32,7 @@ import { messageLine } from './message/message-rules'
 import { ChannelBar } from './screen/channel-bar'
 import { ChatTop } from './screen/chat-top'
 import { useFacts, useNames } from './screen/facts'
-import { ClosedChat, UnknownChat } from './screen/no-chat'
+import { ClosedChat, LeftWords, UnknownChat } from './screen/no-chat'
 import { useReading } from './screen/use-reading'
 import { WhenRoomy } from './screen/when-roomy'
 import { SearchBar } from './search/search-bar'
@@ -150,7 +150,7 @@ function Chat({ uid, id, kind, link }: Props) {
   const menu = useMessageMenu({ thread: key, chat: facts, messages, reply, edit, jumpTo })
   const wallpaper = useWallpaper(uid, id)
 
-  if (isClosed) return <ClosedChat kind={kind} title={title} />
+  if (isClosed) return <ClosedChat kind={kind} title={title} composer={composer} />
   if (!opening && load.failed) return <UnknownChat title={title} onRetry={load.reload} />
 
   const byId = new Map(messages.map((message) => [message.id, message]))
@@ -229,7 +229,14 @@ function Chat({ uid, id, kind, link }: Props) {
             {search.isOpen && <SearchBar search={search} />}
           </>
         }
-        foot={isGone && <Soft text="They have left Wendlow. Your chat stays here for you." />}
+        foot={
+          isGone && (
+            <>
+              <Soft text="They have left Wendlow. Your chat stays here for you." />
+              <LeftWords composer={composer} />
+            </>
+          )
+        }
         composer={
           // What is written before the channel is known would stand in another one, or in none.
           thread &&
