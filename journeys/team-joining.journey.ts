@@ -64,6 +64,7 @@ journey('A team goal begins with a first step, and takes in who has its code or 
   await press('Invite Bea')
   await see('Waiting for an answer')
   await bea.open('/teams')
+  await bea.loseAnswer(/rpc\/accept_team_invite/)
   await bea.press('Join Cross the Alps')
   await until(isIn, (is) => is)
   await bea.page.waitForURL((url) => url.pathname === `/team/${id}`)

@@ -2,10 +2,11 @@ import { wordsOrNull } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { type Failure, isMissing as isMissingHere, noteOnce } from '@/core/data/missing'
 import { loadPeople, type Person } from '@/core/data/people'
 import { writeOver } from '@/core/data/write-over'
-import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { addOnce, deleteOne, rowName, updateOne } from '@/core/data/writes'
 import { shiftDay } from '@/core/days'
 import { isId } from '@/core/ids'
 import {
@@ -289,23 +290,25 @@ export const archiveChallenge = (id: string) =>
 const member = (challengeId: string, uid: string) => ({ challenge_id: challengeId, user_id: uid })
 
 /** Takes part, also again after leaving. */
-export const joinChallenge = (challengeId: string, uid: string, isPrivate: boolean) =>
-  ask(
-    backend
-      .from('challenge_members')
-      .upsert(
-        { ...member(challengeId, uid), private: isPrivate, left_at: null },
-        { onConflict: 'challenge_id,user_id' },
-      ),
-    isMissing,
+export function joinChallenge(challengeId: string, uid: string, isPrivate: boolean) {
+  const mine = member(challengeId, uid)
+  const row = { ...mine, private: isPrivate, left_at: null }
+  return surely(rowName('challenge_members', mine), () =>
+    ask(backend.from('challenge_members').upsert(row, { onConflict: 'challenge_id,user_id' }), isMissing),
   )
+}
+
+function changeMembership(challengeId: string, uid: string, words: { left_at: string } | { private: boolean }) {
+  const mine = member(challengeId, uid)
+  return surely(rowName('challenge_members', mine), () => updateOne('challenge_members', mine, words, { isMissing }))
+}
 
 /** What was logged stays in the total. */
 export const leaveChallenge = (challengeId: string, uid: string) =>
-  updateOne('challenge_members', member(challengeId, uid), { left_at: new Date().toISOString() }, { isMissing })
+  changeMembership(challengeId, uid, { left_at: new Date().toISOString() })
 
 export const setChallengePrivate = (challengeId: string, uid: string, isPrivate: boolean) =>
-  updateOne('challenge_members', member(challengeId, uid), { private: isPrivate }, { isMissing })
+  changeMembership(challengeId, uid, { private: isPrivate })
 
 type Log = { amount?: number | null; note?: string | null }
 
@@ -329,7 +332,9 @@ export const deleteLog = (challengeId: string, uid: string, day: string) =>
 export type CheerResult = 'cheered' | 'already' | 'not_allowed' | 'failed'
 
 export async function sendCheer(to: string, challengeId: string, today: string): Promise<CheerResult> {
-  const answer = await ask(backend.rpc('cheer', { _to: to, _challenge: challengeId, _today: today }), isMissing)
+  const answer = await surely(`cheer ${to} ${challengeId}`, () =>
+    ask(backend.rpc('cheer', { _to: to, _challenge: challengeId, _today: today }), isMissing),
+  )
   const word = answer.state === 'ready' ? answer.value : null
   if (word !== 'cheered' && word !== 'already' && word !== 'not_allowed') return 'failed'
   changed('cheers')

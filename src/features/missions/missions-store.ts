@@ -1,7 +1,7 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { surely } from '@/core/data/last-press'
-import { updateOne } from '@/core/data/writes'
+import { type Row, rowName, updateOne } from '@/core/data/writes'
 import { monthOf } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import type { ChallengeBoard } from '@/features/challenges/challenge-rules'
@@ -108,7 +108,9 @@ export async function tryMission(
   const challenge = mission.kind === 'once' ? null : await challengeFor(uid, mission, earlier, today)
   if (challenge === 'failed') return 'failed'
   const row = { user_id: uid, mission_id: mission.id, state: 'active', challenge_id: challenge, done_on: null }
-  const saved = await ask(backend.from('mission_progress').upsert(row, { onConflict: 'user_id,mission_id' }), isMissing)
+  const saved = await surely(rowName('mission_progress', own(uid, mission.id)), () =>
+    ask(backend.from('mission_progress').upsert(row, { onConflict: 'user_id,mission_id' }), isMissing),
+  )
   if (saved.state === 'ready') return 'ok'
   if (saved.state === 'missing' || !saved.message.includes('mission:limit')) return 'failed'
   // Three were begun on another phone: nobody waits for this one's days.
@@ -161,24 +163,26 @@ export async function countToday(uid: string, progress: MissionProgress, today: 
   if (countedOn === today) return (await deleteLog(challengeId, uid, today)).state === 'ready'
   const day = { challenge_id: challengeId, user_id: uid, local_date: today }
   const once = { onConflict: 'challenge_id,user_id,local_date', ignoreDuplicates: true }
-  return (
-    (
-      await surely(`challenge ${challengeId} ${today}`, () =>
-        ask(backend.from('challenge_logs').upsert(day, once), isMissing),
-      )
-    ).state === 'ready'
+  const counted = await surely(rowName('challenge_logs', day), () =>
+    ask(backend.from('challenge_logs').upsert(day, once), isMissing),
   )
+  return counted.state === 'ready'
 }
 
 const own = (uid: string, missionId: string) => ({ user_id: uid, mission_id: missionId })
 
-export const markDone = async (uid: string, missionId: string, today: string): Promise<boolean> =>
-  (await updateOne('mission_progress', own(uid, missionId), { state: 'done', done_on: today })).state === 'ready'
+async function move(uid: string, missionId: string, to: Pick<Row<'mission_progress'>, 'state' | 'done_on'>) {
+  const mine = own(uid, missionId)
+  const moved = await surely(rowName('mission_progress', mine), () => updateOne('mission_progress', mine, to))
+  return moved.state === 'ready'
+}
+
+export const markDone = (uid: string, missionId: string, today: string): Promise<boolean> =>
+  move(uid, missionId, { state: 'done', done_on: today })
 
 /** What was counted stays, for when it is tried again. */
 export async function letGo(uid: string, { missionId, challengeId }: MissionProgress): Promise<boolean> {
-  const saved = await updateOne('mission_progress', own(uid, missionId), { state: 'let_go', done_on: null })
-  if (saved.state !== 'ready') return false
+  if (!(await move(uid, missionId, { state: 'let_go', done_on: null }))) return false
   if (challengeId) await leaveChallenge(challengeId, uid)
   return true
 }

@@ -2,7 +2,8 @@ import { cutText, oneLine } from '@/core/cut-text'
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed, UNSEEN } from '@/core/data/changed'
-import { updateOne } from '@/core/data/writes'
+import { surely } from '@/core/data/last-press'
+import { rowName, updateOne } from '@/core/data/writes'
 import { grouped } from '@/core/grouped'
 import { nextWeekly } from '@/features/notifications/nudge-rules'
 import { layNudges, loadQuietHours, type NudgeWish } from '@/features/notifications/nudges'
@@ -10,17 +11,19 @@ import { cancelNotice } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { ASK_HOUR, askText, LET_GO_MAX } from './closing-rules'
 
+const goal = (id: string) => rowName('team_visions', { id })
+
 /** "closed": it was completed otherwise, and nothing changed. */
 export async function letGoVision(visionId: string, note: string): Promise<Answer<'ok' | 'closed'>> {
   const _note = cutText(oneLine(note), LET_GO_MAX) || null
-  const answer = await ask(backend.rpc('let_go_vision', { _vision_id: visionId, _note }))
+  const answer = await surely(goal(visionId), () => ask(backend.rpc('let_go_vision', { _vision_id: visionId, _note })))
   if (answer.state !== 'ready') return answer
   changed('team_visions')
   return { state: 'ready', value: answer.value === true ? 'ok' : 'closed' }
 }
 
 export async function pickVisionBackUp(visionId: string): Promise<boolean> {
-  const answer = await ask(backend.rpc('pick_vision_back_up', { _vision_id: visionId }))
+  const answer = await surely(goal(visionId), () => ask(backend.rpc('pick_vision_back_up', { _vision_id: visionId })))
   if (answer.state === 'ready') changed('team_visions')
   return answer.state === 'ready' && answer.value === true
 }
@@ -29,7 +32,9 @@ export type HandedOn = { ok: true; heir: string } | { ok: false; reason: 'alone'
 
 /** Makes another member the owner and leaves. Without an heir the server chooses. */
 export async function handOnVision(visionId: string, heir: string | null): Promise<HandedOn> {
-  const answer = await ask(backend.rpc('hand_on_vision', { _vision_id: visionId, _heir: heir }))
+  const answer = await surely(goal(visionId), () =>
+    ask(backend.rpc('hand_on_vision', { _vision_id: visionId, _heir: heir })),
+  )
   if (answer.state === 'failed' && answer.message === 'not a member') return { ok: false, reason: 'not_member' }
   if (answer.state !== 'ready') return { ok: false, reason: 'failed' }
   if (!answer.value) return { ok: false, reason: 'alone' }

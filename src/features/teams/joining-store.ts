@@ -1,8 +1,9 @@
-import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { withMarks } from '@/core/data/people'
-import { deleteOne } from '@/core/data/writes'
+import { deleteOne, rowName } from '@/core/data/writes'
 import { dateWords } from '@/core/date-words'
 import { createdDay } from '@/core/days'
 import { plainCode } from '@/core/numbers'
@@ -55,29 +56,29 @@ export async function loadMyInvites(): Promise<Answer<MyInvitation[]>> {
 
 const REASONS: Record<string, 'gone' | 'full'> = { P0002: 'gone', '53400': 'full' }
 
-async function join(
-  request: PromiseLike<{ data: unknown; error: { code: string; message: string } | null }>,
-): Promise<JoinOutcome> {
-  try {
-    const { data, error } = await request
-    const known = error && REASONS[error.code]
-    if (known) return { ok: false, reason: known }
-    if (error) return { ok: false, reason: 'failed', message: error.message }
-    // A wrong code is no error to the server, or it would forget that it was tried.
-    if (data === null) return { ok: false, reason: 'gone' }
-    if (typeof data !== 'string') return { ok: false, reason: 'failed' }
+async function join(by: string, request: () => Response<string | null>): Promise<JoinOutcome> {
+  const answer = await surely(by, () => ask(request()))
+  // Without an answer they may be in all the same.
+  if (answer.state === 'ready' || (answer.state === 'failed' && answer.why === 'offline'))
     changed('team_members', 'team_vision_invites')
-    return { ok: true, visionId: data }
-  } catch {
-    return { ok: false, reason: 'failed' }
+  if (answer.state === 'missing') return { ok: false, reason: 'failed' }
+  if (answer.state === 'failed') {
+    const known = REASONS[answer.code]
+    return known ? { ok: false, reason: known } : { ok: false, reason: 'failed', message: answer.message }
   }
+  // A wrong code is no error to the server, or it would forget that it was tried.
+  return answer.value === null ? { ok: false, reason: 'gone' } : { ok: true, visionId: answer.value }
 }
 
-export const acceptInvite = (id: string) => join(backend.rpc('accept_team_invite', { _invite_id: id }))
-export const joinByCode = (code: string) => join(backend.rpc('join_team_vision_by_code', { _code: code }))
+const invitation = (id: string) => rowName('team_vision_invites', { id })
+
+export const acceptInvite = (id: string) =>
+  join(invitation(id), () => backend.rpc('accept_team_invite', { _invite_id: id }))
+export const joinByCode = (code: string) =>
+  join(`team code ${code}`, () => backend.rpc('join_team_vision_by_code', { _code: code }))
 
 export async function declineInvite(id: string): Promise<boolean> {
-  const answer = await ask(backend.rpc('decline_team_invite', { _invite_id: id }))
+  const answer = await surely(invitation(id), () => ask(backend.rpc('decline_team_invite', { _invite_id: id })))
   if (answer.state === 'ready') changed('team_vision_invites')
   return answer.state === 'ready'
 }
@@ -126,7 +127,11 @@ export async function loadVisionInvites(visionId: string): Promise<Answer<SentIn
  */
 export async function sendInvite(visionId: string, userId: string): Promise<'sent' | 'refused' | 'enough' | 'failed'> {
   const row = { vision_id: visionId, invited_user_id: userId }
-  const answer = await ask(backend.from('team_vision_invites').insert(row))
+  const answer = await surely(rowName('team_vision_invites', row), () =>
+    ask(backend.from('team_vision_invites').insert(row)),
+  )
+  // Without an answer they may be asked all the same.
+  if (answer.state === 'failed' && answer.why === 'offline') changed('team_vision_invites')
   if (answer.state === 'ready' || (answer.state === 'failed' && answer.why === 'taken')) return 'sent'
   const why = answer.state === 'failed' ? answer.message : ''
   if (why.includes(':limit_today')) return 'enough'
@@ -146,14 +151,18 @@ export async function loadInviteCode(visionId: string): Promise<Answer<string | 
   return mapAnswer(answer, (value) => value?.code ?? null)
 }
 
+const codeOf = (visionId: string) => ({ vision_id: visionId })
+
 /** A new code; the one before ends. Null: there is none. */
 export async function makeInviteCode(visionId: string): Promise<string | null> {
-  const answer = await ask(backend.rpc('new_team_invite_code', { _vision_id: visionId }))
+  const answer = await surely(rowName('team_codes', codeOf(visionId)), () =>
+    ask(backend.rpc('new_team_invite_code', { _vision_id: visionId })),
+  )
   if (answer.state === 'ready') changed('team_codes')
   return (answer.state === 'ready' && answer.value) || null
 }
 
-export const turnOffInviteCode = (visionId: string) => deleteOne('team_codes', { vision_id: visionId })
+export const turnOffInviteCode = (visionId: string) => deleteOne('team_codes', codeOf(visionId))
 
 // People -----------------------------------------------------------------------------------------------------------
 

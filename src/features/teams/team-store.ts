@@ -1,9 +1,10 @@
 import { cutText, wordsOrNull } from '@/core/cut-text'
 import { type Answer, ask, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { withMarks } from '@/core/data/people'
 import { writeOver } from '@/core/data/write-over'
-import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { addOnce, deleteOne, rowName, updateOne } from '@/core/data/writes'
 import { isId } from '@/core/ids'
 import { asCategory, type VisionCategory } from './categories'
 import { type TeamTaskRow, toTask, withSubtaskCounts } from './task-rules'
@@ -110,15 +111,18 @@ const member = (visionId: string, userId: string) => ({ vision_id: visionId, use
 
 /** Enters an open goal; whoever is in it already is done. */
 export async function joinVision(visionId: string, uid: string): Promise<Answer<unknown>> {
-  const joined = await ask(backend.from('team_members').insert(member(visionId, uid)))
+  const row = member(visionId, uid)
+  const joined = await surely(rowName('team_members', row), () => ask(backend.from('team_members').insert(row)))
   return joined.state === 'failed' && joined.why === 'taken' ? { state: 'ready', value: null } : joined
 }
 
 /** Leaves a goal, or takes another out of it: their tasks stay on the board, held by nobody. */
 export const removeMember = (visionId: string, userId: string) => deleteOne('team_members', member(visionId, userId))
 
-export const setMemberRole = (visionId: string, userId: string, role: Exclude<TeamRole, 'owner'>) =>
-  updateOne('team_members', member(visionId, userId), { role })
+export function setMemberRole(visionId: string, userId: string, role: Exclude<TeamRole, 'owner'>) {
+  const row = member(visionId, userId)
+  return surely(rowName('team_members', row), () => updateOne('team_members', row, { role }))
+}
 
 /** For good: only what was let go opens again. */
 export const completeVision = (visionId: string) =>

@@ -194,15 +194,9 @@ const withHint = <T>(request: Response<T>): Response<T> =>
       : answer,
   )
 
-/** `done` are refusals that say that what was wanted is so already. */
-const write = async (request: Response<unknown>, ...done: string[]): Promise<PactResult> =>
-  resultOf(await ask(withHint(request)), done)
-
-/** Says the same when it is sent twice. */
-const writeDay = async (pactId: string, send: () => Response<unknown>, ...done: string[]): Promise<PactResult> =>
-  resultOf(await surely(`pact ${pactId}`, () => ask(withHint(send()))), done)
-
-function resultOf(answer: Answer<unknown>, done: string[]): PactResult {
+/** Says the same when it is sent twice. `done` are refusals that say that what was wanted is so already. */
+async function write(id: string, send: () => Response<unknown>, ...done: string[]): Promise<PactResult> {
+  const answer = await surely(`pact ${id}`, () => ask(withHint(send())))
   const message = answer.state === 'failed' ? answer.message : ''
   if (answer.state !== 'ready' && !done.includes(message)) return { ok: false, why: why(message) }
   changed('mutual_streaks', 'mutual_streak_logs')
@@ -211,7 +205,7 @@ function resultOf(answer: Answer<unknown>, done: string[]): PactResult {
 
 /** "done" or "skipped" for today. A reason goes to the partner. */
 export const logPactDay = (pactId: string, status: PactStatus, reason: string | null, today: string) =>
-  writeDay(pactId, () =>
+  write(pactId, () =>
     backend.rpc('log_pact_day', {
       _streak_id: pactId,
       _status: status,
@@ -221,24 +215,25 @@ export const logPactDay = (pactId: string, status: PactStatus, reason: string | 
   )
 
 export const clearPactDay = (pactId: string, today: string) =>
-  writeDay(pactId, () => backend.rpc('clear_pact_day', { _streak_id: pactId, _today: today }), 'pact_nothing_to_clear')
+  write(pactId, () => backend.rpc('clear_pact_day', { _streak_id: pactId, _today: today }), 'pact_nothing_to_clear')
 
 /** Covers yesterday. */
 export const spendPactFreeze = (pactId: string, today: string) =>
-  write(backend.rpc('use_pact_freeze', { _streak_id: pactId, _today: today }))
+  write(pactId, () => backend.rpc('use_pact_freeze', { _streak_id: pactId, _today: today }))
 
 /** Away from today until a day, which is one of them. */
 export const setPactAway = (pactId: string, until: string, today: string) =>
-  write(backend.rpc('set_pact_away', { _streak_id: pactId, _until: until, _today: today }))
+  write(pactId, () => backend.rpc('set_pact_away', { _streak_id: pactId, _until: until, _today: today }))
 
 export const endPactAway = (pactId: string, today: string) =>
-  write(backend.rpc('end_pact_away', { _streak_id: pactId, _today: today }), 'pact_not_away')
+  write(pactId, () => backend.rpc('end_pact_away', { _streak_id: pactId, _today: today }), 'pact_not_away')
 
 /** Leaves a pact, or takes back one that waits. */
-export const leavePact = (pactId: string) => write(backend.rpc('leave_pact', { _streak_id: pactId }), 'pact_not_member')
+export const leavePact = (pactId: string) =>
+  write(pactId, () => backend.rpc('leave_pact', { _streak_id: pactId }), 'pact_not_member')
 
 export const answerInvite = (inviteId: string, accept: boolean, today: string) =>
-  write(
+  write(inviteId, () =>
     accept
       ? backend.rpc('accept_pact_invite', { _invite_id: inviteId, _today: today })
       : backend.rpc('decline_pact_invite', { _invite_id: inviteId }),
@@ -283,7 +278,9 @@ const NUDGES: readonly unknown[] = ['sent', 'already', 'answered', 'away', 'quie
 
 export async function nudgePact(pactId: string, today: string): Promise<NudgeResult> {
   if (nudgeMissing) return 'missing'
-  const answer = await ask(backend.rpc('nudge_pact_partner', { _streak_id: pactId, _today: today }))
+  const answer = await surely(`nudge ${pactId}`, () =>
+    ask(backend.rpc('nudge_pact_partner', { _streak_id: pactId, _today: today })),
+  )
   if (answer.state === 'ready') return NUDGES.includes(answer.value) ? (answer.value as NudgeResult) : 'failed'
   if (answer.state === 'failed') return isRestricted(answer.message) ? 'restricted' : 'failed'
   nudgeMissing = true
