@@ -57,9 +57,11 @@ type FormProps = Pick<Props, 'onClose' | 'onSaved'> & { challenge: Challenge; st
 function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
   const { id, kind, title } = challenge
   const look = useNotebook()
-  const { uid, day, existing, form, show } = useLogForm(challenge, stored)
+  const { uid, day, key, existing, form, show } = useLogForm(challenge, stored)
   const { value: words, change } = form
-  const action = useAction()
+  const action = useAction({ form: key })
+  const back = useAction()
+  const isBusy = action.busy !== null || back.busy !== null
   const today = useToday()
 
   const amount = amountOf(challenge, words) ?? null
@@ -82,7 +84,7 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
     )
   }
   const takeBack = () =>
-    action.run('back', () => deleteLog(id, uid, day), {
+    back.run('back', () => deleteLog(id, uid, day), {
       failed: "That didn't go through. Try again.",
       after: () => {
         show(null)
@@ -105,17 +107,17 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
 
   return (
     <SheetBody
-      error={action.error}
+      error={action.error ?? back.error}
       foot={
         <ButtonRow>
           {existing ? (
-            <QuietButton label="Take it back" disabled={action.busy !== null} onPress={askBack} />
+            <QuietButton label="Take it back" disabled={isBusy} onPress={askBack} />
           ) : (
-            <QuietButton label="Not now" onPress={onClose} />
+            <QuietButton label="Not now" disabled={isBusy} onPress={onClose} />
           )}
           <PrintedButton
             label={existing ? 'Save change' : 'Save'}
-            loading={action.busy !== null}
+            loading={isBusy}
             disabled={amount === null}
             onPress={save}
           />
@@ -180,7 +182,8 @@ function useLogForm({ id, kind }: Challenge, stored: DayLog | null) {
   const load = useLoad(`challenge-log:${uid}:${id}:${day}`, () => loadLog(id, uid, day), ['challenge_logs'])
   const existing =
     load.fresh && load.data?.state === 'ready' ? load.data.value : day === opened.day ? opened.existing : null
-  const form = useChanges<Entry>(`wendlow:challenge-log:draft:${uid}:${id}:${day}`, {
+  const key = `wendlow:challenge-log:draft:${uid}:${id}:${day}`
+  const form = useChanges<Entry>(key, {
     amount: existing && kind === 'amount' ? String(existing.amount) : '',
     did: true,
     note: existing?.note ?? '',
@@ -191,7 +194,7 @@ function useLogForm({ id, kind }: Challenge, stored: DayLog | null) {
   }, [begun])
   /** What is stored now stays on the sheet while it goes. */
   const show = (log: DayLog | null) => load.change(() => ({ state: 'ready', value: log }))
-  return { uid, day, existing, form, show }
+  return { uid, day, key, existing, form, show }
 }
 
 type AmountProps = { unit: string | null; day: string; typed: string; onChange: (typed: string) => void }

@@ -43,11 +43,12 @@ function NewChallenge({ circleId: fixed, circleName, onClose, onStarted }: Omit<
   const look = useNotebook()
   const uid = useUserId()
   const today = useToday()
-  const draft = useDraft(`wendlow:challenge-new:draft:${uid}`, NEW_CHALLENGE, 'challenges', true)
+  const key = `wendlow:challenge-new:draft:${uid}`
+  const draft = useDraft(key, NEW_CHALLENGE, 'challenges', true)
   const circles = useCircles(uid, today)
   const form = { ...draft.value, circleId: fixed ?? circles.stillMine(draft.value.circleId) }
   const size = circles.sizeOf(form.circleId)
-  const action = useAction()
+  const action = useAction({ form: key })
 
   const solo = form.circleId === null
   const change = (part: Partial<StartForm>) => {

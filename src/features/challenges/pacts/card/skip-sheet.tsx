@@ -81,7 +81,7 @@ function SkipForm({ pact: opened, page, typed, onWords, onClose }: FormProps) {
       error={action.error}
       foot={
         <ButtonRow>
-          <QuietButton label={noneLeft ? 'Close' : 'Cancel'} onPress={onClose} />
+          <QuietButton label={noneLeft ? 'Close' : 'Cancel'} disabled={action.busy !== null} onPress={onClose} />
           {!noneLeft && (
             <PrintedButton
               label="Mark skipped"

@@ -62,7 +62,7 @@ function AwayForm({ pact: opened, uid, onClose }: Props & { pact: Pact }) {
       error={action.error}
       foot={
         <ButtonRow>
-          <QuietButton label="Cancel" onPress={onClose} />
+          <QuietButton label="Cancel" disabled={action.busy !== null} onPress={onClose} />
           <PrintedButton
             label={myAwayUntil ? 'Change it' : 'Mark away'}
             loading={action.busy === 'away'}

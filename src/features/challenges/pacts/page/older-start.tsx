@@ -10,7 +10,7 @@ import { needsAction, needsTitle } from './use-start-form'
 
 /** Where a pact needs no yes: it is with whom one has a chat, and begins at once. */
 export function OlderStart({ uid, form, onClose }: StartProps) {
-  const action = useAction()
+  const action = useAction({ form: form.key })
   const start = () => {
     const write = async () => {
       if (!form.chat) return 'Pick who this pact is with.'
@@ -19,10 +19,8 @@ export function OlderStart({ uid, form, onClose }: StartProps) {
     }
     return action.run('start', write, {
       failed: INVITE_WORDS.failed,
-      after: () => {
-        onClose()
-        return form.clear()
-      },
+      after: form.clear,
+      close: onClose,
     })
   }
   return (

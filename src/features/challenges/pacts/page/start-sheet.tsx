@@ -19,7 +19,7 @@ export const StartPactSheet = ({ visible, older, ...start }: StartProps & { visi
 
 function AskForPact({ uid, today, form, onClose }: StartProps) {
   const { title, action: deed, username, chat } = form
-  const action = useAction()
+  const action = useAction({ form: form.key })
 
   const send = () => {
     const write = async () => {

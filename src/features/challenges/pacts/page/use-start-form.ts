@@ -4,14 +4,11 @@ type Words = { title: string; action: string; username: string; chat: string | n
 
 /** A new pact while it is written: its words stay on the phone. It is with a username or with whom one has a chat. */
 export function useStartForm(uid: string, isOpen: boolean) {
-  const draft = useDraft<Words>(
-    `wendlow:pact-draft:${uid}`,
-    { title: '', action: '', username: '', chat: null },
-    'mutual_streaks',
-    isOpen,
-  )
+  const key = `wendlow:pact-draft:${uid}`
+  const draft = useDraft<Words>(key, { title: '', action: '', username: '', chat: null }, 'mutual_streaks', isOpen)
   return {
     ...draft.value,
+    key,
     write: (part: Partial<Words>) => {
       draft.change(part.username?.trim() ? { ...part, chat: null } : part)
     },
