@@ -147,6 +147,17 @@ journey('Half a change to a private note comes back as a private one', async (st
   await see('Only you can see this note.')
   await see('I am afraid of the deep end, and of the')
 
+  // Who reads it was changed and left. Later only a word is mended.
+  await press('Change your note')
+  await page.getByRole('checkbox', { name: 'Only me: keep this note to myself' }).click()
+  await untilKept(page, '"onlyMe":{"now":false')
+  await page.reload()
+  await press('Change your note')
+  await write(field, 'I am afraid of the deep end, and of the dark')
+  await press('Save change')
+  await see('I am afraid of the deep end, and of the dark')
+  await see('Only you can see this note.')
+
   const { data: seen } = await bo.person.client.from('team_check_ins').select('content')
   if (seen?.length !== 0) throw new Error(`A private note was read by another: ${JSON.stringify(seen)}`)
 })

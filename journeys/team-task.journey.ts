@@ -1,5 +1,6 @@
 import { deepEqual } from 'node:assert/strict'
-import { holdRequests } from './hold-answer.ts'
+import { atRest } from '../scripts/tools/phone.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
@@ -73,6 +74,8 @@ journey('Two people work on one task of their team goal', async (stage) => {
   await bo.open(`/team/task/${id}`)
   await bo.see('Half past eight?')
   await bo.see(/Finished by /)
+  await bo.write('New comment', 'Lane 4 has the slide')
+  await untilKept(bo.page, 'Lane 4 has the slide')
   await person.client.from('team_members').delete().match({ vision_id: goal, user_id: bo.person.id })
   await bo.press('In progress')
   // The buttons go, and what became of the press stays.
@@ -84,7 +87,39 @@ journey('Two people work on one task of their team goal', async (stage) => {
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await bo.open(`/team/task/${id}`)
   await bo.see("This task isn't here any more")
+  // What Bo was writing about it can still be copied.
+  await bo.see('Lane 4 has the slide')
 })
+
+journey(
+  'What is answered late about a task shows on the page that is open by then, and ends no other words',
+  async (stage) => {
+    const { page, person, open, see, press } = stage
+    const { goal, id } = await makeTask(person, 'Book the pool')
+    await person.client
+      .from('team_task_comments')
+      .insert(['Eight?', 'Nine?'].map((content) => ({ task_id: id, content })))
+    await open(`/team/${goal}`)
+    await see('0 of 1 tasks done')
+    await press(/^Book the pool\. /)
+    const editing = page.getByRole('textbox', { name: 'Your comment' })
+    await page.getByRole('button', { name: 'Change your comment' }).first().click()
+    await editing.fill('Half past eight?')
+    const saved = await holdAnswer(stage, /rest\/v1\/team_task_comments/)
+    await page.getByRole('button', { name: 'Save', exact: true }).click()
+    await page.getByRole('button', { name: 'Change your comment' }).first().click()
+    await editing.fill('Half past nine?')
+    await saved()
+    deepEqual(await editing.inputValue(), 'Half past nine?')
+
+    const letGo = await holdRequests(stage, /rest\/v1\/team_tasks/)
+    await press('Mark done')
+    await page.goBack()
+    await atRest(page)
+    letGo()
+    await see('1 of 1 tasks done')
+  },
+)
 
 journey('Steps that are ticked one after another on a slow line are all done', async (stage) => {
   const { page, person, open, see } = stage

@@ -53,7 +53,7 @@ export function useTaskWeek(visionId: string | null) {
       offer &&
       action.run(offer.step.id, () => setWeekStepDone(offer.step.id, today), {
         failed: "That tick didn't save. Check your connection and try again.",
-        after: () => setOffer(null),
+        after: () => setOffer((now) => (now === offer ? null : now)),
       }),
     notNow: () => setOffer(null),
   }

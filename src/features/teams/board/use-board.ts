@@ -41,13 +41,15 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
   const all = sortTasks(topLevel(tasks))
   const [chosen, setChosen] = useState<TaskStatus | null>(null)
   const [onlyMine, setOnlyMine] = useState(false)
-  const [adding, setAdding] = useState(false)
+  /** The column in which the line for a new task is open. */
+  const [adding, setAdding] = useState<TaskStatus | null>(null)
   const [moved, setMoved] = useState<TeamTask | null>(null)
   const [movingIds, setMovingIds] = useState(NONE)
   const running = useRef(new Set<string>())
   const rows = useLastPress()
-  const add = useAction()
-  const draft = useDraft(`wendlow:team-board:draft:${uid}:${visionId}`, NEW_TASK, 'team_tasks', () => add.say(null))
+  const key = `wendlow:team-board:draft:${uid}:${visionId}`
+  const add = useAction({ form: key })
+  const draft = useDraft(key, NEW_TASK, 'team_tasks', () => add.say(null))
   const week = useTaskWeek(isMember && !completed ? visionId : null)
 
   // The first column is picked once, when there is something to show.
@@ -80,7 +82,8 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
     const write = async () =>
       outcomeOf(await draft.save(create), "Couldn't add that task. Check your connection and try again.")
     // Who types on is writing the next one, and with a keyboard of one's own that comes at once.
-    return add.run('add', write, { after: () => setAdding(hasMouse || draft.change({}).title !== '') })
+    const isMore = () => hasMouse || draft.change({}).title !== ''
+    return add.run('add', write, { after: () => setAdding((now) => (now === status && !isMore() ? null : now)) })
   }
 
   const move = async (task: TeamTask, to: TaskStatus) => {
@@ -140,14 +143,14 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
     errorOf: (id: string) => rows.errorOf(id) ?? week.errorOf(id),
     show: (next: TaskStatus) => {
       setChosen(next)
-      setAdding(false)
+      setAdding(null)
       add.say(null)
     },
     filter: setOnlyMine,
-    adding,
+    adding: adding !== null,
     setAdding: (open: boolean) => {
       add.say(null)
-      setAdding(open)
+      setAdding(open ? status : null)
     },
     title: draft.value.title,
     write: (title: string) => draft.change({ title }),

@@ -6,6 +6,7 @@ import { useLastPress } from '@/ui/screen-kit'
 import { noteCompletion } from '../activity-words'
 import { loadMyPart, MY_PART_FOLLOWS, type MyPartTask, myPartKey, sortMyPart } from '../my-part'
 import { setTaskStatus } from '../task-store'
+import { useLateAnswer } from '../use-team'
 
 type Touched = { task: MyPartTask; done: boolean }
 
@@ -18,6 +19,7 @@ const NONE: ReadonlyMap<string, Touched> = new Map()
 export function useMyTasks(uid: string) {
   const { data, savedAt, reload, ...load } = useLoad(myPartKey(uid), () => loadMyPart(uid), MY_PART_FOLLOWS, 'my-part')
   const failed = load.failed && !savedAt
+  const tellLate = useLateAnswer()
   const [touched, setTouched] = useState(NONE)
   const { press, errorOf } = useLastPress<boolean>("Couldn't save that. Check your connection and try again.")
   useVisit(useCallback(() => setTouched(NONE), []))
@@ -34,6 +36,7 @@ export function useMyTasks(uid: string) {
     const stored = await press(task.id, before, !before, (done) => setTaskStatus(task.id, done ? 'done' : task.status))
     if (stored === undefined) return
     put(task, stored)
+    tellLate()
     if (!stored || before) return
     success()
     noteCompletion(task.visionId)

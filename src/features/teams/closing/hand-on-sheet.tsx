@@ -32,7 +32,7 @@ const REFUSAL: Record<Extract<HandedOn, { ok: false }>['reason'], string> = {
 
 /** Makes somebody else the owner of a goal, and leaves it. */
 export function HandOnSheet({ visible, visionId, title, others, onClose, onDone }: Props) {
-  const action = useAction()
+  const action = useAction({ shown: visible })
   // Null: the server chooses. Somebody who has left meanwhile stays chosen, so that no other becomes the heir by accident.
   const [heir, setHeir] = useState<string | null>(null)
   const isSending = action.busy !== null

@@ -35,8 +35,9 @@ const NOTHING = { note: '' }
 /** Ends a goal that has run its course, with a line on what it gave. */
 export function LetGoSheet({ visible, visionId, title, teamSize, onClose, onDone }: SheetProps) {
   const uid = useUserId()
-  const draft = useDraft(`wendlow:vision-let-go:draft:${uid}:${visionId}`, NOTHING)
-  const action = useAction()
+  const key = `wendlow:vision-let-go:draft:${uid}:${visionId}`
+  const draft = useDraft(key, NOTHING)
+  const action = useAction({ form: key, shown: visible })
   const isSending = action.busy !== null
 
   const close = () => {
@@ -45,10 +46,9 @@ export function LetGoSheet({ visible, visionId, title, teamSize, onClose, onDone
     onClose()
   }
   const letGo = async () => {
-    const answer = await letGoVision(visionId, draft.value.note)
+    const answer = await draft.save(({ note }) => letGoVision(visionId, note))
     if (answer.state !== 'ready') return outcomeOf(answer, NOT_SAVED)
     if (answer.value === 'ok') success()
-    await draft.drop()
     onDone(answer.value)
     return true
   }

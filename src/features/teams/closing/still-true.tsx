@@ -5,7 +5,7 @@ import { useLoad } from '@/core/data/use-load'
 import { useOpenedDay } from '@/core/day/use-opened-day'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useShutsForm } from '@/ui/fields-shut'
+import { FormFields, FormRoom, useShutsForm } from '@/ui/fields-shut'
 import { Card, CardHead, Chip, QuietButton, Rule } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, LinkText, OtherVersion, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
@@ -61,13 +61,16 @@ function NewMonth({ uid, day }: { uid: string; day: string }) {
         {goals.map((goal, place) => (
           <Fragment key={goal.id}>
             {place > 0 && <Rule />}
-            <RevisitRow
-              goal={goal}
-              uid={uid}
-              day={day}
-              onSaved={(given) => show(goal.id, given)}
-              onNotNow={() => put(goal.id)}
-            />
+            {/* One is answered while the other is being saved. */}
+            <FormRoom>
+              <RevisitRow
+                goal={goal}
+                uid={uid}
+                day={day}
+                onSaved={(given) => show(goal.id, given)}
+                onNotNow={() => put(goal.id)}
+              />
+            </FormRoom>
           </Fragment>
         ))}
       </View>
@@ -86,8 +89,9 @@ type RowProps = {
 function RevisitRow({ goal, uid, day, onSaved, onNotNow }: RowProps) {
   const look = useNotebook()
   const stored: RevisitWords = { answer: goal.answer, note: goal.note ?? '' }
-  const form = useChanges(revisitDraftKey(uid, goal.id, day), stored)
-  const action = useAction()
+  const key = revisitDraftKey(uid, goal.id, day)
+  const form = useChanges(key, stored)
+  const action = useAction({ form: key })
   const { answer, note } = form.value
   const [changing, setChanging] = useState(false)
   const isWriting = goal.answer === null || changing || Object.keys(form.changes).length > 0
@@ -110,7 +114,7 @@ function RevisitRow({ goal, uid, day, onSaved, onNotNow }: RowProps) {
         {goal.why && <Soft text={`Why: ${goal.why}`} />}
       </View>
       {isWriting ? (
-        <>
+        <FormFields>
           <ChipRow>
             {ANSWERS.map((one) => (
               <Chip
@@ -143,7 +147,7 @@ function RevisitRow({ goal, uid, day, onSaved, onNotNow }: RowProps) {
               />
             )}
           </View>
-        </>
+        </FormFields>
       ) : (
         <>
           <Soft text={[`Saved: ${answerSaid(goal.answer ?? '')}.`, goal.note].filter(Boolean).join(' ')} />

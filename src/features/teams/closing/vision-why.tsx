@@ -15,13 +15,16 @@ import { useSaved } from './use-saved'
 
 type Props = { vision: TeamVision /** The owner or a co-lead. */; canEdit: boolean }
 
+export const whyKey = (uid: string, visionId: string) => `wendlow:vision-why:draft:${uid}:${visionId}`
+
 /** Why a goal matters, on its page. */
 export function VisionWhy({ vision, canEdit }: Props) {
   const look = useNotebook()
   const uid = useUserId()
-  const action = useAction()
+  const key = whyKey(uid, vision.id)
+  const action = useAction({ form: key })
   const [why, show] = useSaved(vision, vision.why)
-  const form = useChanges(`wendlow:vision-why:draft:${uid}:${vision.id}`, { why: why ?? '' })
+  const form = useChanges(key, { why: why ?? '' })
   const typed = form.value.why
   const [open, setOpen] = useState(false)
   /** What a cancelled form held, for its next opening. */

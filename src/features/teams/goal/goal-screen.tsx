@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { changed } from '@/core/data/changed'
+import { useToday } from '@/core/day/use-today'
+import { mondayOf } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import type { Places } from '@/core/places'
@@ -12,9 +14,11 @@ import { PlacedCards } from '@/ui/placed-cards'
 import { goBack, SectionLabel, useAction } from '@/ui/screen-kit'
 import { BoardAbove, BoardBelow, BoardTask } from '../board/board'
 import { useBoard } from '../board/use-board'
-import { VisionWhy } from '../closing/vision-why'
+import { useVisionAsks } from '../closing/use-vision-asks'
+import { VisionWhy, whyKey } from '../closing/vision-why'
 import { WeeklyQuestion } from '../closing/weekly-question'
 import { InvitePanel } from '../joining/invite-panel'
+import { KeptWords } from '../kept-words'
 import { outcomeOf } from '../refusal'
 import { boardProgress } from '../task-rules'
 import { isLeading } from '../team-rules'
@@ -29,6 +33,7 @@ import { Members } from './members'
 import { TeamWeeks } from './team-weeks'
 import { useOverall } from './use-overall'
 import { useTeamDays } from './use-team-days'
+import { noteKey } from './use-week-note'
 import { WaysOut } from './ways-out'
 import { WeekNotes } from './week-notes'
 
@@ -41,9 +46,11 @@ export default function TeamDetail() {
 function GoalById({ id, knownTitle = 'Team goal' }: { id: string; knownTitle?: string }) {
   const look = useNotebook()
   const uid = useUserId()
+  const today = useToday()
   const { team, missing, changeTasks, ...load } = useTeam(id)
   const days = useTeamDays(id, uid)
   const join = useAction()
+  useVisionAsks(uid)
 
   const vision = team?.vision
   const title = vision?.title ?? knownTitle
@@ -121,6 +128,10 @@ function GoalById({ id, knownTitle = 'Team goal' }: { id: string; knownTitle?: s
       }
       above={
         <>
+          {!isWaiting && !isMember && (
+            <KeptWords title="Your note" draft={noteKey(uid, id, mondayOf(today))} field="content" />
+          )}
+          {!isWaiting && !canEdit && <KeptWords title="Why it matters to you" draft={whyKey(uid, id)} field="why" />}
           {team && <HeadCard team={team} overall={overall} planCount={planCount} />}
           <Begun shown={!!team}>
             <PlacedCards place="goal week" facts={begun} order={['steps']} />

@@ -75,7 +75,7 @@ export function GoalTitle({ title }: { title: string }) {
     <Text
       role="heading"
       aria-level={2}
-      numberOfLines={size === 18 ? 4 : 2}
+      numberOfLines={4}
       style={face(look, 'bold', size, { ...styles.title, lineHeight, letterSpacing: -0.4 })}
     >
       {title}

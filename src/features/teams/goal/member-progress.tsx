@@ -41,28 +41,30 @@ function PartRow({ part: { member, given, done }, isMe }: { part: MemberPart; is
   return (
     <View accessible aria-label={spoken()} style={styles.row}>
       <InitialsDot name={member.name} size={28} ring={look.lineStrong} />
-      <View style={styles.person}>
-        <Text
-          aria-hidden={isMe}
-          numberOfLines={1}
-          style={face(look, 'bold', 15, { ...styles.shrinks, lineHeight: 20 })}
-        >
-          {member.name}
-        </Text>
-        {isMe && <Text style={small}>you</Text>}
+      <View style={styles.told}>
+        <View style={styles.person}>
+          <Text
+            aria-hidden={isMe}
+            numberOfLines={1}
+            style={face(look, 'bold', 15, { ...styles.shrinks, lineHeight: 20 })}
+          >
+            {member.name}
+          </Text>
+          {isMe && <Text style={[small, styles.whole]}>you</Text>}
+        </View>
+        {given === 0 ? (
+          <Text style={faint}>Nothing given yet</Text>
+        ) : isMe ? (
+          <Text style={small}>
+            <CountUp value={done} style={face(look, 'bold', 15, { lineHeight: 20 })} />
+            {` of ${given} done`}
+          </Text>
+        ) : open > 0 ? (
+          <Text style={small}>{`is on ${open}`}</Text>
+        ) : (
+          <Text style={faint}>Nothing open</Text>
+        )}
       </View>
-      {given === 0 ? (
-        <Text style={faint}>Nothing given yet</Text>
-      ) : isMe ? (
-        <Text style={small}>
-          <CountUp value={done} style={face(look, 'bold', 15, { lineHeight: 20 })} />
-          {` of ${given} done`}
-        </Text>
-      ) : open > 0 ? (
-        <Text style={small}>{`is on ${open}`}</Text>
-      ) : (
-        <Text style={faint}>Nothing open</Text>
-      )}
     </View>
   )
 }
@@ -70,6 +72,9 @@ function PartRow({ part: { member, given, done }, isMe }: { part: MemberPart; is
 const styles = StyleSheet.create({
   card: { gap: 12 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  person: { flex: 1, flexDirection: 'row', alignItems: 'baseline', gap: 6 },
+  // Large letters put what is theirs below the name.
+  told: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 10 },
+  person: { flexGrow: 1, flexShrink: 1, flexBasis: 110, flexDirection: 'row', alignItems: 'baseline', gap: 6 },
   shrinks: { flexShrink: 1 },
+  whole: { flexShrink: 0 },
 })

@@ -65,7 +65,7 @@ function MemberRow({ member: { name, username, avatar, mark, role }, isMe, onCho
             <Text numberOfLines={1} style={face(look, 'semibold', 15.5, { ...styles.shrinks, lineHeight: 21 })}>
               {name}
             </Text>
-            {isMe && <Text style={small}>you</Text>}
+            {isMe && <Text style={[small, styles.whole]}>you</Text>}
           </View>
           {!!username && (
             <Text numberOfLines={1} style={small}>
@@ -111,6 +111,7 @@ const styles = StyleSheet.create({
   words: { flexGrow: 1, flexShrink: 1, flexBasis: 120 },
   name: { flexDirection: 'row', alignItems: 'baseline', gap: 6 },
   shrinks: { flexShrink: 1 },
+  whole: { flexShrink: 0 },
   role: { paddingHorizontal: 9, paddingVertical: 4, borderRadius: 999 },
   choices: { width: 28, height: 28, alignItems: 'center', justifyContent: 'center', borderRadius: 9 },
   pressed: { opacity: 0.6 },

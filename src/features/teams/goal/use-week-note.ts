@@ -5,10 +5,15 @@ import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { mondayOf, shiftDay } from '@/core/days'
 import { useAction } from '@/ui/screen-kit'
+import { wordsIn } from '../kept-words'
 import { NOT_SAVED, outcomeOf } from '../refusal'
 import { loadNotes, type NoteWords, saveNote } from './notes-store'
 
 const EMPTY: NoteWords = { content: '', onlyMe: false }
+
+/** Of what is written about a week, by its Monday. */
+export const noteKey = (uid: string, visionId: string, monday: string) =>
+  `wendlow:vision-week:draft:${uid}:${visionId}:${monday}`
 
 /** This week's notes on a goal, and the form for the person's own. */
 export function useWeekNote(visionId: string, uid: string, completed: boolean) {
@@ -16,8 +21,7 @@ export function useWeekNote(visionId: string, uid: string, completed: boolean) {
   // Words that were begun on Sunday evening end that week, also where the app was closed over night.
   const [monday, setMonday] = useState(thisWeek)
   const lastWeek = shiftDay(thisWeek, -7)
-  const draftKey = (week: string) => `wendlow:vision-week:draft:${uid}:${visionId}:${week}`
-  useLeftWords(draftKey(lastWeek), () => setMonday(lastWeek))
+  useLeftWords(noteKey(uid, visionId, lastWeek), (draft) => wordsIn(draft, 'content') && setMonday(lastWeek))
   const load = useLoad(
     uid && `team-notes:${uid}:${visionId}:${monday}`,
     () => loadNotes(visionId, monday),
@@ -26,10 +30,11 @@ export function useWeekNote(visionId: string, uid: string, completed: boolean) {
   )
   const notes = load.data?.state === 'ready' ? load.data.value : null
   const mine = notes?.find(({ userId }) => userId === uid) ?? null
-  const form = useChanges(draftKey(monday), mine ? { content: mine.content, onlyMe: mine.onlyMe } : EMPTY)
-  const action = useAction()
+  const key = noteKey(uid, visionId, monday)
+  const form = useChanges(key, mine ? { content: mine.content, onlyMe: mine.onlyMe } : EMPTY)
+  const action = useAction({ form: key })
   const [changing, setChanging] = useState(false)
-  const begun = Object.keys(form.changes).length > 0
+  const begun = changing || form.changes.content !== undefined
   if (monday !== thisWeek && form.ready && !begun && !action.busy) setMonday(thisWeek)
   const isTyped = form.changes.content !== undefined && form.value.content.trim() !== ''
 
@@ -37,7 +42,11 @@ export function useWeekNote(visionId: string, uid: string, completed: boolean) {
     action.run('save', async () => {
       const words = form.value
       const saved = await form.save((_changes, seen) => saveNote(visionId, uid, monday, words, seen))
-      if (saved.state !== 'ready') return outcomeOf(saved, NOT_SAVED)
+      if (saved.state !== 'ready') {
+        // Without an answer others may read it all the same.
+        void load.reload()
+        return outcomeOf(saved, NOT_SAVED)
+      }
       const { value: note } = saved
       if (note) {
         load.change((now) =>
@@ -54,11 +63,16 @@ export function useWeekNote(visionId: string, uid: string, completed: boolean) {
     load,
     notes,
     mine,
-    isWriting: !completed && notes !== null && (!mine || changing || isTyped),
+    isWriting: !completed && notes !== null && (!mine || changing || isTyped || action.busy !== null),
+    key,
     form,
     action,
     save,
-    change: () => setChanging(true),
+    change: () => {
+      // Who reads it is as it is stored, whatever was chosen there and left.
+      if (!isTyped) void form.drop()
+      setChanging(true)
+    },
     cancel: () => {
       action.say(null)
       setChanging(false)

@@ -11,6 +11,7 @@ import { Card, PrintedButton, QuietButton, Rule, TickBox } from '@/ui/notebook-k
 import { Pressable } from '@/ui/pressable'
 import { ErrorLine, LinkText, OtherVersion, SectionLabel, Soft, TextBox } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
+import { KeptWords } from '../kept-words'
 import { ReportLink } from '../report-link'
 import { LastWeekNotes } from './last-week-notes'
 import { Milestones } from './milestones'
@@ -81,7 +82,7 @@ export function WeekNotes({ visionId, uid, nameOf, completed, overall, tellsAll 
           </View>
         )}
         {isWriting && <NoteForm note={note} />}
-        <ErrorLine text={note.action.error} />
+        <ErrorLine text={isWriting ? note.action.error : null} />
         {load.failed && !load.savedAt && <LoadError compact onRetry={load.reload} />}
         {others.length > 0 && (mine || isWriting) && <Rule />}
         {others.map(({ id, name, content }) => (
@@ -95,6 +96,7 @@ export function WeekNotes({ visionId, uid, nameOf, completed, overall, tellsAll 
         ))}
         {notes && others.length === 0 && !mine && !isWriting && <Soft text="No notes this week." />}
       </Card>
+      {completed && <KeptWords title="Your note" draft={note.key} field="content" />}
       <LastWeekNotes visionId={visionId} uid={uid} nameOf={nameOf} />
       {marks && marks.length > 0 && <Milestones milestones={marks} overall={overall} />}
     </>

@@ -21,7 +21,7 @@ export function JoinByCode() {
   const look = useNotebook()
   const [open, setOpen] = useState(false)
   const [typed, setTyped] = useState('')
-  const action = useAction()
+  const action = useAction({ shown: open })
   const code = cleanCode(typed)
   const tooShort = code.length < SHORTEST
 
@@ -35,10 +35,8 @@ export function JoinByCode() {
         return joined.ok || joinError(joined, 'code')
       },
       {
-        after: () => {
-          setTyped('')
-          setOpen(false)
-        },
+        after: () => setTyped((now) => (now === typed ? '' : now)),
+        close: () => setOpen(false),
         open: () => joined.ok && openGoal(joined.visionId),
       },
     )

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useState } from 'react'
 import { ActivityIndicator, StyleSheet } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -37,13 +37,12 @@ function Choices({ visionId, member, myRole, manages, onClose, onReport }: Props
   const look = useNotebook()
   const action = useAction()
   const [leaving, setLeaving] = useState(false)
-  const closeMine = useCloseMine(onClose)
   const reportable = useReportTargets()
   const busy = action.busy !== null
 
   const give = (role: 'co_lead' | 'member') => () =>
-    void action.run(role, () => setMemberRole(visionId, member.id, role), { ...FAILED, after: closeMine })
-  const takeOut = () => void action.run('out', () => removeMember(visionId, member.id), { ...FAILED, after: closeMine })
+    void action.run(role, () => setMemberRole(visionId, member.id, role), { ...FAILED, close: onClose })
+  const takeOut = () => void action.run('out', () => removeMember(visionId, member.id), { ...FAILED, close: onClose })
   const ask = () => {
     warn()
     action.say(null)
@@ -104,20 +103,6 @@ function Choices({ visionId, member, myRole, manages, onClose, onReport }: Props
       {busy && <ActivityIndicator size="small" color={look.inkSoft} />}
     </SheetBody>
   )
-}
-
-/** Closes the sheet while it is about this member: a slow answer must not close it over the next one. */
-function useCloseMine(onClose: () => void) {
-  const open = useRef(false)
-  useEffect(() => {
-    open.current = true
-    return () => {
-      open.current = false
-    }
-  }, [])
-  return () => {
-    if (open.current) onClose()
-  }
 }
 
 const styles = StyleSheet.create({ question: { marginTop: 8, lineHeight: 21 } })

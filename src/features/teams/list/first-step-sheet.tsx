@@ -40,7 +40,7 @@ export function FirstStepSheet({ vision, uid, onClose, onDone }: Props) {
   const look = useNotebook()
   const today = useToday()
   const monday = mondayOf(today)
-  const action = useAction()
+  const action = useAction({ shown: vision !== null })
   const [form, setForm] = useState(() => begin(vision))
   if (vision && form.visionId !== vision.id) setForm(begin(vision))
   const busy = action.busy !== null

@@ -17,6 +17,7 @@ import { HeaderAction, PageHeader, StatRow, StatTile } from '@/ui/notebook-kit'
 import { PlacedCards } from '@/ui/placed-cards'
 import type { RecyclingListRef } from '@/ui/recycling-list'
 import { Segments, Soft } from '@/ui/screen-kit'
+import { useVisionAsks } from '../closing/use-vision-asks'
 import { openGoal } from '../joining/goal-path'
 import { VisionInvitations } from '../joining/vision-invitations'
 import { FirstStepSheet, type NewGoal } from './first-step-sheet'
@@ -42,6 +43,7 @@ export default function Teams() {
   const uid = useUserId()
   const today = useToday()
   const { load, mine, discover } = useTeamGoals(uid)
+  useVisionAsks(uid)
   const [tab, setTab] = useState<Tab>('mine')
   const [open, setOpen] = useState(false)
   const [made, setMade] = useState<NewGoal | null>(null)
@@ -53,7 +55,7 @@ export default function Teams() {
     setOpen(false)
     setTab('mine')
   }
-  const form = useNewGoal(uid, toMine, async (goal) => {
+  const form = useNewGoal(uid, open, toMine, async (goal) => {
     const steps = await loadWeekSteps(uid, [mondayOf(today)], { kind: 'vision', id: goal.id })
     // Whoever has gone on meanwhile finds the goal in their list.
     if (!screen.isFocused()) return
@@ -86,7 +88,7 @@ export default function Teams() {
                 icon={open ? 'close' : 'add'}
                 label={open ? 'Close' : 'New team goal'}
                 onPress={() => {
-                  form.clear()
+                  if (open) form.clear()
                   setOpen(!open)
                 }}
               />
@@ -134,10 +136,7 @@ export default function Teams() {
                   ? undefined
                   : {
                       label: 'Start a team goal',
-                      onPress: () => {
-                        form.clear()
-                        setOpen(true)
-                      },
+                      onPress: () => setOpen(true),
                     },
               }
             : { icon: 'globe-outline', title: 'Nothing to discover yet.', subtitle: 'Be the first to share one.' }

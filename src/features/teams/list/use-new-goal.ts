@@ -10,9 +10,10 @@ const TOO_MANY_OPEN = 'You have 20 open goals. Complete one first, or make this 
 const FAILED = "Couldn't create the team goal. Check your connection and try again."
 
 /** The form of a new team goal. It stays half filled while it is closed. */
-export function useNewGoal(uid: string, onMade: () => void, onOpen: (goal: NewGoal) => unknown) {
-  const action = useAction()
-  const draft = useDraft(`wendlow:team-goal:draft:${uid}`, EMPTY, 'team_visions', () => action.say(null))
+export function useNewGoal(uid: string, isOpen: boolean, onMade: () => void, onOpen: (goal: NewGoal) => unknown) {
+  const key = `wendlow:team-goal:draft:${uid}`
+  const action = useAction({ form: key, shown: isOpen })
+  const draft = useDraft(key, EMPTY, 'team_visions', () => action.say(null))
   const { value } = draft
   const title = value.title.trim()
 
@@ -27,10 +28,7 @@ export function useNewGoal(uid: string, onMade: () => void, onOpen: (goal: NewGo
         answer.state === 'failed' && answer.message === 'open_goals:limit' ? TOO_MANY_OPEN : FAILED,
       )
     }
-    void action.run('create', send, {
-      after: onMade,
-      open: () => onOpen(made),
-    })
+    void action.run('create', send, { close: onMade, open: () => onOpen(made) })
   }
   const change = (part: Partial<typeof EMPTY>) => {
     action.say(null)

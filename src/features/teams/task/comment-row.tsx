@@ -1,15 +1,17 @@
+import { useEffect, useEffectEvent } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useChanges } from '@/core/data/use-changes'
 import { timeAgo } from '@/core/date-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { QuietButton } from '@/ui/notebook-kit'
-import { type Action, LinkText, OtherVersion, Soft, TextBox } from '@/ui/screen-kit'
+import { ErrorLine, LinkText, OtherVersion, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { ReportLink } from '../report-link'
 import { MAX_COMMENT } from '../task-rules'
-import type { TeamTaskComment } from '../task-store'
+import { editComment, type TeamTaskComment } from '../task-store'
 import { commentEditKey } from './draft-keys'
 import { grows } from './grows'
+import type { Shown } from './use-task-page'
 
 type Props = {
   comment: TeamTaskComment
@@ -19,21 +21,22 @@ type Props = {
   editing: boolean
   /** Whether it shall really go. */
   asked: boolean
-  action: Action
+  /** It is being deleted. */
+  busy: boolean
   /** Whoever has left can only take back what they said. */
   mayEdit: boolean
   onEdit: (on: boolean) => void
   onAsk: (on: boolean) => void
-  onSave: (form: CommentForm) => void
+  outcomeOf: Shown['outcomeOf']
+  onSaved: (comment: TeamTaskComment) => void
   onRemove: () => void
   onReported: () => void
 }
 
 /** A comment. Whoever wrote it can change it. */
-export function CommentRow({ comment, uid, name, now, editing, asked, action, mayEdit, ...on }: Props) {
+export function CommentRow({ comment, uid, name, now, editing, asked, busy, mayEdit, outcomeOf, ...on }: Props) {
   const look = useNotebook()
   const isMine = comment.userId === uid
-  const busy = action.busy === comment.id
   const who = name ?? 'A former member'
   return (
     <View style={styles.row}>
@@ -46,7 +49,13 @@ export function CommentRow({ comment, uid, name, now, editing, asked, action, ma
         </Text>
       </View>
       {editing ? (
-        <EditForm comment={comment} uid={uid} action={action} onSave={on.onSave} onClose={() => on.onEdit(false)} />
+        <EditForm
+          comment={comment}
+          uid={uid}
+          outcomeOf={outcomeOf}
+          onSaved={on.onSaved}
+          onClose={() => on.onEdit(false)}
+        />
       ) : (
         <Text selectable style={face(look, 'regular', 15, { lineHeight: 22 })}>
           {comment.content}
@@ -91,15 +100,28 @@ export function CommentRow({ comment, uid, name, now, editing, asked, action, ma
   )
 }
 
-type FormProps = Pick<Props, 'comment' | 'uid' | 'action' | 'onSave'> & { onClose: () => void }
+type FormProps = Pick<Props, 'comment' | 'uid' | 'outcomeOf' | 'onSaved'> & { onClose: () => void }
 
-const useComment = (uid: string, { id, content }: TeamTaskComment) => useChanges(commentEditKey(uid, id), { content })
-export type CommentForm = ReturnType<typeof useComment>
-
-function EditForm({ comment, uid, action, onSave, onClose }: FormProps) {
-  const form = useComment(uid, comment)
+function EditForm({ comment: { id, content: stored }, uid, outcomeOf, onSaved, onClose }: FormProps) {
+  const key = commentEditKey(uid, id)
+  const form = useChanges(key, { content: stored })
+  const action = useAction({ form: key })
   const { content } = form.value
-  const busy = action.busy === comment.id
+  const busy = action.busy !== null
+  // One that was emptied and left begins with the comment again.
+  const begin = useEffectEvent(() => {
+    if (content.trim() === '') void form.drop()
+  })
+  useEffect(() => {
+    if (form.ready) begin()
+  }, [form.ready])
+
+  const write = async () => {
+    const saved = await form.save(({ content = '' }, seen) => editComment(id, content, seen))
+    if (saved.state !== 'ready') return outcomeOf(saved)
+    if (saved.value) onSaved(saved.value)
+    return true
+  }
   return (
     <View style={styles.form}>
       <TextBox
@@ -107,7 +129,6 @@ function EditForm({ comment, uid, action, onSave, onClose }: FormProps) {
         multiline
         aria-label="Your comment"
         value={content}
-        // The form closes with the answer: nothing typed meanwhile may go with it.
         editable={!busy}
         maxLength={MAX_COMMENT}
         onChangeText={(next) => form.change({ content: next })}
@@ -118,14 +139,22 @@ function EditForm({ comment, uid, action, onSave, onClose }: FormProps) {
         <LinkText
           label="Cancel"
           tone="quiet"
+          disabled={busy}
           onPress={() => {
+            action.say(null)
             void form.drop()
             onClose()
           }}
           style={styles.cancel}
         />
-        <QuietButton label="Save" saving={busy} disabled={busy || content.trim() === ''} onPress={() => onSave(form)} />
+        <QuietButton
+          label="Save"
+          saving={busy}
+          disabled={busy || content.trim() === ''}
+          onPress={() => void action.run('save', write, { close: onClose })}
+        />
       </View>
+      <ErrorLine text={action.error} />
     </View>
   )
 }

@@ -8,8 +8,8 @@ import { Card, CardHead, QuietButton, Rule } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { outcomeOf } from '../refusal'
 import { MAX_COMMENT } from '../task-rules'
-import { deleteComment, editComment, postComment, type TeamTaskComment } from '../task-store'
-import { type CommentForm, CommentRow } from './comment-row'
+import { deleteComment, postComment, type TeamTaskComment } from '../task-store'
+import { CommentRow } from './comment-row'
 import { commentKey } from './draft-keys'
 import { grows } from './grows'
 import type { Shown } from './use-task-page'
@@ -25,8 +25,9 @@ export function Comments({ shown }: { shown: Shown }) {
   const comments = hidden.shown('team_comment', page.comments)
   const now = new Date(useNow())
   const action = useAction()
-  const posting = useAction()
-  const draft = useDraft(commentKey(uid, task.id), { text: '' }, 'team_task_comments', () => posting.say(null))
+  const key = commentKey(uid, task.id)
+  const posting = useAction({ form: key })
+  const draft = useDraft(key, { text: '' }, 'team_task_comments', () => posting.say(null))
   const [editing, setEditing] = useState<string | null>(null)
   const [asked, setAsked] = useState<string | null>(null)
   const [showsAll, setShowsAll] = useState(false)
@@ -50,19 +51,6 @@ export function Comments({ shown }: { shown: Shown }) {
       const posted = await draft.save(({ text }, id) => postComment(id, task.id, text))
       if (posted.state !== 'ready') return outcomeOf(posted, "Couldn't post that. Check your connection and try again.")
       put((now) => [...now.filter(({ id }) => id !== posted.value.id), posted.value])
-      return true
-    })
-  }
-
-  const save = (id: string, form: CommentForm) => {
-    if (action.busy) return
-    clear()
-    return action.run(id, async () => {
-      const saved = await form.save(({ content = '' }, seen) => editComment(id, content, seen))
-      if (saved.state !== 'ready') return shown.outcomeOf(saved)
-      const { value } = saved
-      if (value) put((now) => now.map((one) => (one.id === id ? value : one)))
-      setEditing(null)
       return true
     })
   }
@@ -100,15 +88,16 @@ export function Comments({ shown }: { shown: Shown }) {
               name={names[comment.userId]}
               editing={editing === comment.id}
               asked={asked === comment.id}
-              action={action}
+              busy={action.busy === comment.id}
               mayEdit={isMember}
+              outcomeOf={shown.outcomeOf}
               onEdit={(on) => {
                 setAsked(null)
                 clear()
                 setEditing(on ? comment.id : null)
               }}
               onAsk={(on) => setAsked(on ? comment.id : null)}
-              onSave={(form) => void save(comment.id, form)}
+              onSaved={(saved) => put((now) => now.map((one) => (one.id === saved.id ? saved : one)))}
               onRemove={() => void remove(comment.id)}
               onReported={() => void hidden.reload()}
             />

@@ -18,9 +18,9 @@ export function DeleteTask({ taskId, uid, onDeleted }: Props) {
       failed: "Couldn't delete the task. Check your connection and try again.",
       after: () => {
         for (const key of [draftKey, subtaskKey, commentKey]) void clearDraft(key(uid, taskId))
-        setAsked(false)
-        onDeleted()
       },
+      close: () => setAsked(false),
+      leave: onDeleted,
     })
   return (
     <>

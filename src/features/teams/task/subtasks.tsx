@@ -20,8 +20,9 @@ import { NOT_SAVED, type Shown } from './use-task-page'
 export function Subtasks({ shown: { uid, page, isMember, change } }: { shown: Shown }) {
   const { task, subtasks, myRole, completedAt } = page
   const canAdd = isMember && !completedAt
-  const adding = useAction()
-  const draft = useDraft(subtaskKey(uid, task.id), { title: '' }, 'team_tasks', () => adding.say(null))
+  const key = subtaskKey(uid, task.id)
+  const adding = useAction({ form: key })
+  const draft = useDraft(key, { title: '' }, 'team_tasks', () => adding.say(null))
   const action = useAction()
   const [asked, setAsked] = useState<string | null>(null)
   const { press, errorOf } = useLastPress<TeamTask['status']>()

@@ -45,7 +45,7 @@ export function TaskFields({ shown, fields }: { shown: Shown; fields: TaskFieldW
 
   const changeDue = async (date: string | null) => {
     setProblem(null)
-    if (await fields.changeDue(date)) setTyped('')
+    if (await fields.changeDue(date)) setTyped((now) => (now === typed ? '' : now))
   }
   const setTypedDue = () => {
     const day = parseDay(typed.trim())

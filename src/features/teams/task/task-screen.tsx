@@ -6,10 +6,12 @@ import { Page } from '@/ui/page'
 import { goBack, Soft } from '@/ui/screen-kit'
 import { noteCompletion } from '../activity-words'
 import { ActivityFeed } from '../goal/activity-feed'
+import { KeptWords } from '../kept-words'
 import { isLeading } from '../team-rules'
 import { useTaskWeek } from '../use-task-week'
 import { Comments } from './comments'
 import { DeleteTask } from './delete-task'
+import { commentKey, draftKey } from './draft-keys'
 import { GivenTo } from './given-to'
 import { Subtasks } from './subtasks'
 import { TaskFacts, TaskFields } from './task-fields'
@@ -37,6 +39,12 @@ function TaskById({ id, visionId }: { id: string; visionId?: string }) {
       waiting={[140, 110, 160].map((height) => <SkeletonCard key={height} height={height} />)}
     >
       {(page === null || page?.isLeft) && <Gone isLeft={!!page} onBack={back} />}
+      {page !== undefined && !page?.myRole && (
+        <>
+          <KeptWords title="Your comment" draft={commentKey(state.uid, id)} field="text" />
+          <KeptWords title="Your description" draft={draftKey(state.uid, id)} field="description" />
+        </>
+      )}
       {page?.isLeft && <Comments shown={{ ...state, page, isMember: false }} />}
       {page && !page.isLeft && <Content shown={{ ...state, page, isMember: page.myRole !== null }} onDeleted={back} />}
     </Page>

@@ -5,20 +5,24 @@ import { useUserId } from '@/core/session/session'
 import { outcomeOf } from '../refusal'
 import type { TeamTask } from '../task-rules'
 import { loadTask, type TaskPage } from '../task-store'
+import { useLateAnswer } from '../use-team'
 
 /** A task with all that its page shows. What the page writes it shows by itself, without loading again. */
 export function useTaskPage(taskId: string) {
   const uid = useUserId()
   const today = useToday()
+  const tellLate = useLateAnswer()
   const load = useLoad(uid && `team-task:${uid}:${taskId}`, () => loadTask(taskId, uid), ['team_members'], {
     name: `team-task:${taskId}`,
     keeps: (answer) => answer.state === 'ready' && !!answer.value?.myRole,
     of: (answer) => (answer.state === 'ready' && answer.value ? `team:${answer.value.task.visionId}` : null),
   })
-  const change = (update: (page: TaskPage) => Partial<TaskPage>) =>
+  const change = (update: (page: TaskPage) => Partial<TaskPage>) => {
     load.change((now) =>
       now.state === 'ready' && now.value ? { ...now, value: { ...now.value, ...update(now.value) } } : now,
     )
+    tellLate()
+  }
   return {
     uid,
     today,

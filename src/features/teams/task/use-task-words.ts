@@ -8,8 +8,9 @@ import type { Shown } from './use-task-page'
 /** A task's title and description while they are written. */
 export function useTaskWords({ uid, page: { task }, changeTask, outcomeOf }: Shown) {
   const { title, description } = task
-  const form = useChanges(draftKey(uid, task.id), { title, description })
-  const action = useAction()
+  const key = draftKey(uid, task.id)
+  const form = useChanges(key, { title, description })
+  const action = useAction({ form: key })
 
   const save = () => {
     if (form.value.title.trim() === '') return action.say('A task needs a title.')
