@@ -206,19 +206,26 @@ end $$;
 
 /*
  * Makes a circle. Sent again with the same id, because the answer got lost, it gives the one that was made, with the newest
- * words: whoever changed their mind in between must not find it open to everybody.
+ * words: whoever changed their mind in between must not find it open to everybody. In a pause it is made without a habit, which
+ * would speak to others.
  */
-create or replace function create_circle_v2(circle_name text, _visibility text default 'private', _id uuid default null)
-returns table (id uuid, join_code text) language plpgsql security definer set search_path = public as $$
+create or replace function create_circle_v2(
+  circle_name text, _visibility text default 'private', _id uuid default null, _kind text default 'general',
+  _mode text default 'close', _habit text default null, _source text default null
+) returns table (id uuid, join_code text, has_habit boolean) language plpgsql security definer set search_path = public as $$
 #variable_conflict use_column
 declare
   _new uuid := coalesce(_id, gen_random_uuid());
+  _most int := case _mode when 'close' then 8 else 50 end;
 begin
   if auth.uid() is null then raise exception 'not signed in' using errcode = '42501'; end if;
   if coalesce(trim(circle_name), '') = '' then raise exception 'name required'; end if;
   if _visibility = 'public' and is_restricted(auth.uid()) then raise exception 'visibility:restricted'; end if;
-  insert into circles (id, name, join_code, created_by, visibility, opened_at)
-  values (_new, trim(circle_name), private.new_join_code(), auth.uid(), _visibility, case _visibility when 'public' then now() end)
+  insert into circles (id, name, join_code, created_by, visibility, opened_at, kind, size_mode, max_members)
+  values (
+    _new, trim(circle_name), private.new_join_code(), auth.uid(), _visibility, case _visibility when 'public' then now() end,
+    _kind, _mode, _most
+  )
   on conflict (id) do nothing;
   if found then
     -- Each takes a lock when its owner deletes their account, and there is room for some thousands.
@@ -230,11 +237,18 @@ begin
   else
     perform private.take_turns('circle', _new);
     if exists (select from circles c where c.id = _new and c.name <> trim(circle_name)) then perform refuse_restricted(); end if;
-    update circles set name = trim(circle_name), visibility = _visibility,
+    update circles set name = trim(circle_name), visibility = _visibility, kind = _kind, size_mode = _mode, max_members = _most,
       opened_at = case when _visibility = 'public' then coalesce(opened_at, now()) else opened_at end
     where id = _new and not exists (select from circle_members where circle_id = _new and user_id <> auth.uid());
   end if;
-  return query select c.id, c.join_code from circles c where c.id = _new;
+  if not is_restricted(auth.uid()) and not exists (select from circle_members where circle_id = _new and user_id <> auth.uid()) then
+    update circle_habits set archived_at = now()
+    where circle_id = _new and archived_at is null and (name, source) is distinct from (_habit, _source);
+    insert into circle_habits (circle_id, name, source, created_by) select _new, _habit, _source, auth.uid()
+    where _habit <> '' and not exists (select from circle_habits where circle_id = _new and archived_at is null);
+  end if;
+  return query select c.id, c.join_code, exists (select from circle_habits where circle_id = c.id and archived_at is null)
+    from circles c where c.id = _new;
 end $$;
 grant execute on function create_circle_v2 to authenticated;
 
@@ -411,7 +425,9 @@ begin
     if exists (select from circles where id = _circle and visibility = 'private') then
       perform private.count_today('open_circles', 10);
       delete from circle_diary_shares where circle_id = _circle and user_id <> auth.uid();
-      update circle_away set note = null where circle_id = _circle and user_id <> auth.uid() and note is not null;
+      delete from circle_away_notes where away_id in (
+        select id from circle_away where circle_id = _circle and user_id <> auth.uid()
+      );
       update plans set circle_id = null where circle_id = _circle and owner_id <> auth.uid();
       -- A piece without any circle closes. Its author may be changing it, and takes it first as well.
       perform from writing_pieces where user_id <> auth.uid() and id in (
@@ -505,7 +521,6 @@ create table if not exists circle_away (
   from_date day not null,
   -- Empty: until they are back.
   until_date day check (until_date >= from_date),
-  note text check (char_length(note) <= 80),
   foreign key (circle_id, user_id) references circle_members on delete cascade
 );
 create index if not exists circle_away_member on circle_away (circle_id, user_id);
@@ -518,9 +533,31 @@ create policy "members see who is away" on circle_away for select to authenticat
     where mine.id = circle_id and (until_date is null or until_date >= mine.since::date)
   ));
 
+-- Why somebody is away. The days count for everybody; this is kept from whoever is on either side of a block with them.
+create table if not exists circle_away_notes (
+  away_id uuid primary key references circle_away on delete cascade,
+  note text not null check (char_length(note) between 1 and 80)
+);
+select shared_rows('circle_away_notes');
+create policy "members read why, but for blocks" on circle_away_notes for select to authenticated
+  using (away_id in (select id from circle_away where user_id not in (select private.out_of_reach())));
+-- It stood among the days, where the app goes on asking for it. Here a new table goes without, too.
+select amend('circle_away', 'why apart from when', $$
+  insert into circle_away_notes select id, to_jsonb(a) ->> 'note' from circle_away a where to_jsonb(a) ->> 'note' <> '';
+  alter table circle_away drop column if exists note
+$$);
+
+/* Read like a column of the days: empty for whoever may not know why. */
+create or replace function note(_away circle_away) returns text language sql stable as $$
+  select note from circle_away_notes where away_id = _away.id
+$$;
+grant execute on function note to authenticated;
+
 /* Makes the caller away from today on, or changes the span that they are in. */
 create or replace function set_circle_away(_circle uuid, _until day, _note text, _today day) returns void
 language plpgsql security definer set search_path = public as $$
+declare
+  _away uuid;
 begin
   if _circle not in (select private.my_circles()) then raise exception 'not a member' using errcode = '42501'; end if;
   -- Whoever went away on a day long past would take back what they missed, for everybody.
@@ -534,12 +571,15 @@ begin
     perform private.refuse_while_opening(_circle);
   end if;
   perform private.take_turns('circle away', auth.uid());
-  update circle_away set until_date = _until, note = nullif(_note, '')
-  where (circle_id, user_id) = (_circle, auth.uid()) and from_date <= _today and (until_date is null or until_date >= _today);
+  update circle_away set until_date = _until
+  where (circle_id, user_id) = (_circle, auth.uid()) and from_date <= _today and (until_date is null or until_date >= _today)
+  returning id into _away;
   if not found then
-    insert into circle_away (circle_id, user_id, from_date, until_date, note)
-    values (_circle, auth.uid(), _today, _until, nullif(_note, ''));
+    insert into circle_away (circle_id, user_id, from_date, until_date) values (_circle, auth.uid(), _today, _until)
+    returning id into _away;
   end if;
+  delete from circle_away_notes where away_id = _away;
+  insert into circle_away_notes select _away, _note where _note <> '';
 end $$;
 grant execute on function set_circle_away to authenticated;
 
@@ -578,7 +618,7 @@ create policy "members see the habit" on circle_habits for select to authenticat
 create policy "the owner sets the habit" on circle_habits for insert to authenticated
   with check (circle_id in (select private.my_own_circles()) and created_by = (select auth.uid()));
 create policy "the owner says what ticks it" on circle_habits for update to authenticated
-  using (circle_id in (select private.my_own_circles()));
+  using (archived_at is null and circle_id in (select private.my_own_circles()));
 
 /* A new habit puts the old one away in the same moment, so that a circle is never left without one. */
 create or replace function put_away_old_habit() returns trigger
@@ -712,7 +752,7 @@ create index if not exists circle_nudges_to on circle_nudges (to_user, local_dat
 create index if not exists circle_nudges_circle on circle_nudges (circle_id);
 select own_rows('circle_nudges', _owner => 'from_user', _read_only => true);
 
-/* A kind word to a member who hasn't done the habit yet: "sent", "already", "away" or "had_one". One a day and person. */
+/* A kind word to a member who hasn't done the habit yet: "sent", "already", "away", "done" or "had_one". One a day and person. */
 create or replace function nudge_member(_circle uuid, _member uuid, _today day) returns text
 language plpgsql security definer set search_path = public as $$
 declare
@@ -734,6 +774,12 @@ begin
       and (until_date is null or until_date >= _today)
   ) then
     return 'away';
+  end if;
+  if exists (
+    select from circle_habits h join circle_habit_checkins t on t.habit_id = h.id
+    where h.circle_id = _circle and h.archived_at is null and (t.user_id, t.local_date) = (_member, _today)
+  ) then
+    return 'done';
   end if;
   -- One that never reached them, because of a block, keeps nobody else's away.
   if exists (

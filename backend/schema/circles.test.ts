@@ -41,7 +41,7 @@ test('a circle is made once, however often it is sent, and never over that of an
   const _id = crypto.randomUUID()
   const make = (who: Person) => who.client.rpc('create_circle_v2', { circle_name: 'Readers', _id })
   const [first, second] = await Promise.all([make(ann), make(ann)])
-  expect(first.data).toEqual([{ id: _id, join_code: expect.stringMatching(/^[A-Z2-9]{8}$/) }])
+  expect(first.data).toEqual([{ id: _id, join_code: expect.stringMatching(/^[A-Z2-9]{8}$/), has_habit: false }])
   expect(second.data).toEqual(first.data)
   expect((await make(eve)).error?.code).toBe('42501')
   // They changed their mind before they pressed again. Once others are in it, only its settings change it.
@@ -193,7 +193,9 @@ test('a public circle is found and joined, from then on, and ends what was share
   expect((await open()).error).toBeNull()
   const shares = await operate('select user_id from circle_diary_shares where circle_id = $1', [circle.id])
   expect(shares).toEqual([{ user_id: ann.id }])
-  const notes = await operate('select user_id, note from circle_away where circle_id = $1 order by note', [circle.id])
+  const notes = await operate('select user_id, a.note from circle_away a where circle_id = $1 order by note', [
+    circle.id,
+  ])
   expect(notes).toEqual([
     { user_id: ann.id, note: 'With my mother' },
     { user_id: bob.id, note: null },
@@ -350,7 +352,7 @@ test("others' answers stay sealed until one's own is given", async () => {
 test('away spans change, end and keep their past; nobody nudges who is away, nor twice a day', async () => {
   const away = (_until: string | null, _note: string | null = null, _today = today) =>
     bob.client.rpc('set_circle_away', { _circle: circle.id, _until, _note, _today })
-  const spans = async () => (await cat.client.from('circle_away').select('from_date, until_date, note')).data
+  const spans = async (who = cat) => (await who.client.from('circle_away').select('from_date, until_date, note')).data
   expect(refused(await away(ago(1)))).toBe('away:range')
   expect(refused(await away(ago(-400)))).toBe('away:range')
   expect(refused(await away(null, 'x'.repeat(81)))).toBe('away:note')
@@ -369,9 +371,15 @@ test('away spans change, end and keep their past; nobody nudges who is away, nor
   expect(await spans()).toMatchObject([{ from_date: ago(2), until_date: ago(1) }])
   expect([await nudge(ann, bob), await nudge(ann, bob), await nudge(cat, bob)]).toEqual(['sent', 'already', 'had_one'])
   expect([await nudge(eve, bob), await nudge(ann, eve)]).toEqual([null, null])
+  // Ticked since the other one's page was loaded.
+  await tick(ann, (await newHabit()).data?.id, 0)
+  expect(await nudge(cat, ann)).toBe('done')
   // Whom she blocked reaches her with nothing, and keeps no kind word of others away.
   await operate('insert into blocks (blocker_id, blocked_id) values ($1, $2)', [cat.id, bob.id])
   expect([await nudge(bob, cat), await nudge(ann, cat)]).toEqual(['sent', 'sent'])
+  // When he was away counts for everybody. Why is kept from whom a block parts from him.
+  expect(await spans()).toEqual([{ from_date: ago(2), until_date: ago(1), note: null }])
+  expect(await spans(ann)).toMatchObject([{ note: 'Travelling' }])
   const notices = await bob.client.from('notifications').select('type, actor_id')
   expect(notices.data).toEqual([{ type: 'circle_nudge', actor_id: ann.id }])
   const sent = await ann.client.from('circle_nudges').select('to_user').order('created_at')

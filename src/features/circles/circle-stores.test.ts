@@ -29,30 +29,35 @@ const request = (words: Partial<CircleRequest> = {}): CircleRequest => ({
 })
 
 async function newCircle(words?: Partial<CircleRequest>) {
-  const made = await createCircleInOne(me.id, request(words))
+  const made = await createCircleInOne(request(words))
   if (!made.ok) throw new Error(made.message)
   return made
 }
 
 test('a circle is made whole in one go, and once when it is sent again', async () => {
   const asked = request()
-  const [first, second] = [await createCircleInOne(me.id, asked), await createCircleInOne(me.id, asked)]
+  const [first, second] = [await createCircleInOne(asked), await createCircleInOne(asked)]
   expect(first).toEqual({ ok: true, id: asked.id, code: expect.any(String), unsaved: [] })
   expect(second).toEqual(first)
   const circles = await loadMyCircles(isoDay(new Date()))
   expect(circles).toMatchObject({
     value: [{ id: asked.id, kind: 'fitness', isOwner: true, memberCount: 1, habit: { name: 'Walk 30 minutes' } }],
   })
+  // They chose otherwise before they pressed again.
+  await createCircleInOne({ ...asked, kind: 'study', habit: 'Read 10 pages' })
+  expect(await loadMyCircles(isoDay(new Date()))).toMatchObject({
+    value: [{ kind: 'study', habit: { name: 'Read 10 pages' } }],
+  })
   expect(await loadCircleSize(asked.id)).toEqual({ state: 'ready', value: { mode: 'group', cap: 50 } })
 
-  expect(await createCircleInOne(me.id, request({ name: ' ' }))).toEqual({
+  expect(await createCircleInOne(request({ name: ' ' }))).toEqual({
     ok: false,
     message: 'Give the circle a name.',
   })
   // In a pause the circle is made, but says nothing new to anybody.
   await operate(`insert into user_restrictions (user_id, kind) values ($1, 'ban')`, [me.id])
-  expect(await createCircleInOne(me.id, request())).toMatchObject({ ok: true, unsaved: ['habit'] })
-  expect(await createCircleInOne(me.id, request({ visibility: 'public' }))).toMatchObject({ message: /public circle/ })
+  expect(await createCircleInOne(request())).toMatchObject({ ok: true, unsaved: ['habit'] })
+  expect(await createCircleInOne(request({ visibility: 'public' }))).toMatchObject({ message: /public circle/ })
 })
 
 test('members are told by role and name, and only the owner gives roles', async () => {

@@ -3,11 +3,9 @@ import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { callOnce } from '@/core/data/unanswered'
-import { addOnce } from '@/core/data/writes'
-import { uuidOf } from '@/core/ids'
 import { joinedList } from '@/core/joined-list'
 import type { CircleKind } from './circle-kinds'
-import { type CircleSize, saveCircleSize } from './circle-size'
+import type { CircleSize } from './circle-size'
 import type { HabitSource } from './habit-rules'
 import { saved } from './saved'
 
@@ -32,13 +30,18 @@ type Created = { ok: true; id: string; code: string; unsaved: UnsavedPart[] } | 
 
 const NO_NAME = 'Give the circle a name.'
 
-/** Makes a circle with its kind, size and habit. It is made even where those three don't save: `unsaved` names them. */
-export async function createCircleInOne(uid: string, request: CircleRequest): Promise<Created> {
+/**
+ * Makes a circle with its kind, size and habit: in one request, as nobody would send the rest once its answer got lost. In a pause
+ * it is made without the habit, which `unsaved` then names.
+ */
+export async function createCircleInOne(request: CircleRequest): Promise<Created> {
   const name = request.name.trim()
   if (!name) return { ok: false, message: NO_NAME }
   const words = { circle_name: name, _visibility: request.visibility }
+  const _habit = cutText(request.habit?.trim() ?? '', 60) || undefined
+  const rest = { _kind: request.kind, _mode: request.size, _habit, _source: request.source ?? undefined }
   const made = await callOnce('circles', request.id, words, (_id) =>
-    ask(backend.rpc('create_circle_v2', { ...words, _id }).single()),
+    ask(backend.rpc('create_circle_v2', { ...words, ...rest, _id }).single()),
   )
   if (made.state !== 'ready') {
     const outcome = saved(made, 'Could not create the circle. Check your connection and try again.', {
@@ -47,26 +50,10 @@ export async function createCircleInOne(uid: string, request: CircleRequest): Pr
     })
     return outcome as Created
   }
-  const { id, join_code } = made.value
-  const [kind, size, habit] = await Promise.all([
-    request.kind === 'general' ||
-      ask(backend.rpc('set_circle_kind', { _circle_id: id, _kind: request.kind })).then(isDone),
-    request.size === 'close' || saveCircleSize(id, 'group').then(({ ok }) => ok),
-    !request.habit?.trim() || firstHabit(uid, id, request.habit.trim(), request.source),
-  ])
   changed('circles', 'circle_members')
-  const did = { kind, size, habit }
-  return { ok: true, id, code: join_code, unsaved: (Object.keys(PARTS) as UnsavedPart[]).filter((part) => !did[part]) }
+  const { id, join_code, has_habit } = made.value
+  return { ok: true, id, code: join_code, unsaved: _habit && !has_habit ? ['habit'] : [] }
 }
-
-const isDone = ({ state }: { state: string }) => state === 'ready'
-
-const firstHabit = (uid: string, circle_id: string, name: string, source: HabitSource | null) =>
-  addOnce(
-    'circle_habits',
-    { id: uuidOf(`${circle_id}:first habit`), circle_id, name: cutText(name, 60), source, created_by: uid },
-    { tells: ['circle_id', 'name'] },
-  ).then(isDone)
 
 // The parts that didn't save travel to the circle's page in its address.
 export const unsavedParam = (parts: UnsavedPart[]): string => parts.join(',')

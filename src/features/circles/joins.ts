@@ -26,6 +26,6 @@ export default {
     { name: 'circle_habit_checkins', columns: '*, circle_habits(name)', order: ['local_date', 'habit_id'] },
     { name: 'circle_goals', owner: 'created_by' },
     { name: 'circle_checkins', columns: '*, circle_goals(title)', order: ['date', 'goal_id'] },
-    { name: 'circle_away', order: ['from_date', 'id'] },
+    { name: 'circle_away', columns: '*, note', order: ['from_date', 'id'] },
   ],
 } satisfies Joins

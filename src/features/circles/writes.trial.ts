@@ -14,8 +14,8 @@ const mine = {
 export default [
   tried('circles.name', {
     again: 'same',
-    make: ({ uid, id, words }) =>
-      createCircleInOne(uid, {
+    make: ({ id, words }) =>
+      createCircleInOne({
         id,
         name: words,
         kind: 'general',
@@ -40,7 +40,7 @@ export default [
     again: 'none',
     make: ({ at, uid, words, today }) => saveAnswer(uid, at, today, words),
   }),
-  tried('circle_away.note', {
+  tried('circle_away_notes.note', {
     ...inCircle,
     again: 'over',
     make: ({ at, uid, words, today, seen }) =>

@@ -19,6 +19,7 @@ const WITH_OTHERS = [
   'community posts:',
   'community post:',
   'entry:',
+  'circle:',
   'circle-answers:',
   'team-notes:',
   'team-task:',

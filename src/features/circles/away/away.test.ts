@@ -28,7 +28,7 @@ test('a member goes away, changes their mind and comes back', async () => {
   const me = await newPerson()
   await backend.auth.signInWithPassword(me)
   const request = { id: uuidv4(), name: 'Crew', kind: 'general', habit: null, source: null } as const
-  const made = await createCircleInOne(me.id, { ...request, visibility: 'private', size: 'close' })
+  const made = await createCircleInOne({ ...request, visibility: 'private', size: 'close' })
   if (!made.ok) throw new Error(made.message)
   const today = isoDay(new Date())
   const now = async (day = today) => currentAway((await loadCircle(me.id, made.id))?.away ?? [], me.id, day)
@@ -48,7 +48,7 @@ test('a member goes away, changes their mind and comes back', async () => {
 
   // Back on a later day: the days before stay days away.
   await operate('update circle_away set from_date = from_date - 3 where circle_id = $1', [made.id])
-  expect(await endAway(me.id, made.id, today)).toEqual({ ok: true })
+  expect(await endAway(me.id, made.id, today)).toMatchObject({ state: 'ready' })
   const { away = [] } = (await loadCircle(me.id, made.id)) ?? {}
   expect([awayToday(away, today).size, awayToday(away, shiftDay(today, -1)).size]).toEqual([0, 1])
 })

@@ -16,7 +16,7 @@ let circle: string
 beforeEach(async () => {
   ;[me, friend] = await Promise.all([newPerson(), newPerson()])
   await backend.auth.signInWithPassword(me)
-  const made = await createCircleInOne(me.id, {
+  const made = await createCircleInOne({
     id: uuidv4(),
     name: 'Crew',
     kind: 'general',
@@ -75,6 +75,9 @@ test('another habit takes the place of the first, once, and what ticks it change
   // The answer got lost, and what ticks it was chosen anew before the next press.
   expect(await saveHabit(me.id, circle, id, first, { ...read, source: 'reading' })).toEqual({ ok: true })
   expect(await habitNow()).toEqual({ id, name: 'Read', detail: 'Ten pages', source: 'reading' })
+
+  // From a page that still shows the one that was put away.
+  expect(await saveHabit(me.id, circle, id, first, { ...words, source: 'writing' })).toMatchObject({ ok: false })
 
   await backend.auth.signInWithPassword(friend)
   const now = await habitNow()

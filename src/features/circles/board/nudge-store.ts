@@ -1,5 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { optionalFeature } from '../optional-feature'
 import { type Saved, saved } from '../saved'
 
@@ -12,8 +13,8 @@ export async function loadMyNudges(uid: string, day: string): Promise<Answer<Set
   return mapAnswer(found, (value) => new Set(value.map(({ to_user }) => to_user)))
 }
 
-/** "had_one": somebody else was kind to them today. */
-export type NudgeOutcome = 'sent' | 'already' | 'away' | 'had_one'
+/** "had_one": somebody else was kind to them today. "done": they have ticked the habit since the page was loaded. */
+export type NudgeOutcome = 'sent' | 'already' | 'away' | 'done' | 'had_one'
 
 const NOT_SENT = "That nudge didn't send. Check your connection and try again."
 
@@ -24,11 +25,11 @@ export async function nudgeMember(
   today: string,
 ): Promise<{ ok: true; outcome: NudgeOutcome } | Exclude<Saved, { ok: true }>> {
   const args = { _circle: circleId, _member: memberId, _today: today }
-  const answer = await ask(backend.rpc('nudge_member', args))
+  const answer = await surely(`nudge ${memberId}`, () => ask(backend.rpc('nudge_member', args)))
   const outcome = saved(answer, NOT_SENT)
   if (!outcome.ok) return outcome
   const word = answer.state === 'ready' ? answer.value : null
-  if (word === 'away' || word === 'had_one') return { ok: true, outcome: word }
+  if (word === 'away' || word === 'done' || word === 'had_one') return { ok: true, outcome: word }
   const mine = await loadMyNudges(uid, today)
   const isKnown = mine.state === 'ready' && mine.value.has(memberId)
   return isKnown && (word === 'sent' || word === 'already')

@@ -51,8 +51,8 @@ export function useBoard(circleId: string) {
   }
 }
 
-/** Kind words to those who haven't done it yet. `onAway` hears that somebody is away after all. */
-function useNudges(circleId: string, uid: string, today: string, onAway: () => void) {
+/** Kind words to those who haven't done it yet. `onNews` hears that somebody is away, or has done it, after all. */
+function useNudges(circleId: string, uid: string, today: string, onNews: () => void) {
   const mine = useCircleLoad(circleId, `nudges:${today}`, () => loadMyNudges(uid, today)).data
   const action = useAction()
   const [said, setSaid] = useState<string | null>(null)
@@ -68,7 +68,7 @@ function useNudges(circleId: string, uid: string, today: string, onAway: () => v
         const answer = await nudgeMember(uid, circleId, memberId, today)
         if (!answer.ok) return answer
         const { outcome } = answer
-        if (outcome === 'away') onAway()
+        if (outcome === 'away' || outcome === 'done') onNews()
         else setServed((now) => new Set([...now, `${memberId} ${today}`]))
         if (outcome === 'sent') success()
         setSaid(WORDS[outcome](name))
@@ -88,4 +88,5 @@ const WORDS = {
   already: (name: string) => `You already nudged ${name} today.`,
   had_one: (name: string) => `Someone already sent ${name} a kind word today.`,
   away: (name: string) => `${within(name)} is away right now.`,
+  done: (name: string) => `${within(name)} has done it today.`,
 }

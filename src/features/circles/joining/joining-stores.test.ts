@@ -15,13 +15,13 @@ beforeEach(async () => {
 
 async function newCircle(kind: 'general' | 'support' = 'general') {
   const request = { name: 'Crew', kind, habit: null, source: null, visibility: 'private', size: 'close' } as const
-  const made = await createCircleInOne(me.id, { id: uuidv4(), ...request })
+  const made = await createCircleInOne({ id: uuidv4(), ...request })
   if (!made.ok) throw new Error(made.message)
   return made
 }
 
 test('of a whole invitation the field keeps the code', () => {
-  expect(typedCode(inviteMessage('Zoe', 'The Wednesday readers', 'K7M2P9QX'))).toBe('K7M2P9QX')
+  expect(typedCode(inviteMessage('Zoe', 'Readers: join/us', 'K7M2P9QX'))).toBe('K7M2P9QX')
   expect([' k7m2 p9qx', 'k7m2p9qxabcd', 'k٧m٢p٩qx', 'ｋ７ｍ２ｐ９ｑｘ'].map(typedCode)).toEqual([
     'K7M2 P9QX',
     'K7M2P9QXAB',
@@ -103,7 +103,7 @@ test('a circle goes public and back, but not one for support', async () => {
 test('public circles are found by name and joined once', async () => {
   const name = `Dawn swimmers ${uuidv4().slice(0, 8)}`
   const request = { name, kind: 'fitness', habit: null, source: null, visibility: 'public', size: 'close' } as const
-  const made = await createCircleInOne(me.id, { id: uuidv4(), ...request })
+  const made = await createCircleInOne({ id: uuidv4(), ...request })
   const bob = await newPerson()
   await backend.auth.signInWithPassword(bob)
   const find = async () => {

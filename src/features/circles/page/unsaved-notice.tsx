@@ -18,7 +18,7 @@ type Props = {
 export function UnsavedNotice({ circle, unsaved, wanted }: Props) {
   const [read, setRead] = useState(false)
   const [setting, setSetting] = useState(false)
-  const line = unsavedLine(unsaved)
+  const line = unsavedLine(unsaved.filter((part) => part !== 'habit' || !circle.habit))
   if (read || !line) return null
   const mayChoose = unsaved.includes('habit') && circle.myRole === 'owner' && !circle.habit
   return (

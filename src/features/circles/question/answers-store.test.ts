@@ -9,7 +9,7 @@ test("others' words stay sealed until one has answered, and an answer is given o
   const [me, friend] = await Promise.all([newPerson(), newPerson()])
   await backend.auth.signInWithPassword(me)
   const request = { id: uuidv4(), name: 'Crew', kind: 'general', habit: null, source: null } as const
-  const made = await createCircleInOne(me.id, { ...request, visibility: 'private', size: 'close' })
+  const made = await createCircleInOne({ ...request, visibility: 'private', size: 'close' })
   if (!made.ok) throw new Error(made.message)
   await friend.client.rpc('join_circle', { code: made.code })
   const day = isoDay(new Date())

@@ -38,7 +38,7 @@ test('reminders follow the habit, its ticks and the membership', async () => {
   await forgetNudgesOnThisPhone()
   const me = await newPerson()
   await backend.auth.signInWithPassword(me)
-  const made = await createCircleInOne(me.id, {
+  const made = await createCircleInOne({
     id: uuidv4(),
     name: 'Crew',
     kind: 'general',

@@ -31,8 +31,9 @@ const EMPTY_DRAFT: CircleDraft = {
 
 /** The form of a new circle. It stays half filled while it is closed. */
 export function useCreateCircle(uid: string, onMade: () => void) {
-  const action = useAction()
-  const draft = useDraft(`wendlow:circle:draft:${uid}`, EMPTY_DRAFT, 'circles', () => action.say(null))
+  const key = `wendlow:circle:draft:${uid}`
+  const action = useAction({ form: key })
+  const draft = useDraft(key, EMPTY_DRAFT, 'circles', () => action.say(null))
   const { value } = draft
   const name = value.name.trim()
   const source = sourceForHabitName(value.habit ?? '')
@@ -40,28 +41,39 @@ export function useCreateCircle(uid: string, onMade: () => void) {
 
   const create = () => {
     if (!name) return
-    let page = ''
+    const inviter = inviterName(uid).catch(() => null)
+    let [page, code, isHere] = ['', '', false]
     void action.run(
       'create',
       async () => {
-        const inviter = inviterName(uid).catch(() => null)
         const sentSource = value.tickFromLog ? source : null
         const made = await draft.save((_, id) =>
-          createCircleInOne(uid, { ...value, id, name, source: sentSource, visibility }),
+          createCircleInOne({ ...value, id, name, source: sentSource, visibility }),
         )
         if (!made.ok) return made
         if (made.unsaved.length > 0) warn()
         else success()
-        onMade()
         const habit = made.unsaved.includes('habit') && {
           wantHabit: value.habit ?? undefined,
           wantSource: sentSource ?? undefined,
         }
         page = circlePath(made.id, { name, unsaved: unsavedParam(made.unsaved), ...habit })
-        void shareText(inviteMessage(await inviter, name, made.code)).catch(() => {})
+        code = made.code
         return made
       },
-      { feel: 'none', open: () => go(page) },
+      {
+        feel: 'none',
+        close: () => {
+          isHere = true
+          onMade()
+        },
+        // Whoever has gone on to something else finds it on the list, and the invitation on its page.
+        open: async () => {
+          if (!isHere) return
+          go(page)
+          await shareText(inviteMessage(await inviter, name, code))
+        },
+      },
     )
   }
   const change = (part: Partial<CircleDraft>) => {
