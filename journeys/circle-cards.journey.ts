@@ -1,3 +1,5 @@
+import assert from 'node:assert/strict'
+import { settled } from '../scripts/tools/phone.ts'
 import { journey, type Stage } from './stage.ts'
 
 /** Ada's circle, in which Ben is as well. */
@@ -73,4 +75,28 @@ journey('A circle finds a habit and a goal, and its members cheer each other on'
   await press('Change it')
   await page.getByRole('heading', { name: 'Write two lines' }).waitFor()
   await see('Nobody has yet today')
+})
+
+journey('The chat leads to the box for an answer, and words that another phone was quicker than stay', async (ada) => {
+  const { page, person, open, see, press } = ada
+  const { id: circle_id } = await withBen(ada)
+  await person.client.from('circle_habits').insert({ circle_id, name: 'Walk 30 minutes', source: 'walk' })
+  await open(`/chat/${circle_id}?kind=circle&title=Crew`)
+  await page.getByRole('link', { name: /Answer$/ }).click()
+  const box = page.getByPlaceholder(/^Answer first/)
+  await box.waitFor()
+  await settled(page)
+  // The keyboard would cover it further down.
+  const { y = 0 } = (await box.boundingBox()) ?? {}
+  assert.ok(y > 0 && y < 400, `The box stands at ${y}`)
+
+  await box.fill('The rain on the roof, and my sister singing')
+  const date = new Date().toLocaleDateString('sv')
+  await person.client.from('circle_prompt_answers').insert({ circle_id, date, answer: 'Rain' })
+  await press(/^Answer$/)
+  await see('Your first answer is there already.')
+  await see('The rain on the roof, and my sister singing')
+  await press('Delete what you wrote')
+  await page.getByText('Your first answer is there already.').waitFor({ state: 'detached' })
+  await see('Rain')
 })

@@ -6,7 +6,7 @@ export type CircleKind = (typeof CIRCLE_KINDS)[number]
 
 export const asCircleKind = (value: unknown): CircleKind => CIRCLE_KINDS.find((kind) => kind === value) ?? 'general'
 
-type KindWords = { label: string; icon: IconName; blurb: string; promptLabel: string; answerHint: string }
+type KindWords = { label: string; icon: IconName; blurb: string; promptLabel: string }
 
 export const CIRCLE_KIND_META: Record<CircleKind, KindWords> = {
   general: {
@@ -14,41 +14,35 @@ export const CIRCLE_KIND_META: Record<CircleKind, KindWords> = {
     icon: 'people-outline',
     blurb: 'A small private space for whatever comes up.',
     promptLabel: "Today's question",
-    answerHint: 'Your answer stays sealed until everyone answers…',
   },
   poetry: {
     label: 'Poetry',
     icon: 'book-outline',
     blurb: 'Share a line a day. Nobody sees yours until they write theirs.',
     promptLabel: "Today's line",
-    answerHint: 'Write your line…',
   },
   thoughts: {
     label: 'Thoughts',
     icon: 'chatbox-ellipses-outline',
     blurb: 'Loose, unfinished thinking. No pressure to be polished.',
     promptLabel: "Today's thought",
-    answerHint: 'What are you turning over…',
   },
   fitness: {
     label: 'Fitness',
     icon: 'barbell-outline',
     blurb: 'Train together and keep each other honest.',
     promptLabel: "Today's check-in",
-    answerHint: 'How did today go…',
   },
   study: {
     label: 'Study',
     icon: 'school-outline',
     blurb: 'Learn alongside people going through the same thing.',
     promptLabel: "Today's review",
-    answerHint: 'What did you work through…',
   },
   support: {
     label: 'Support',
     icon: 'heart-outline',
     blurb: 'A quiet room for the harder days.',
     promptLabel: "Today's check-in",
-    answerHint: 'How are you actually doing…',
   },
 }

@@ -1,5 +1,5 @@
-import { type ReactNode, useRef, useState } from 'react'
-import { type LayoutChangeEvent, StyleSheet, View } from 'react-native'
+import { type ComponentRef, type ReactNode, useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
@@ -25,8 +25,8 @@ type Props = {
   notice: ReactNode
   /** The question is to be answered at once. */
   focus: boolean
-  /** Told where the question stands as soon as there is something to answer, and when it moves. */
-  onQuestion: (y: number) => void
+  /** Told how to find out where the question stands, as soon as there is something to answer, and when it moves. */
+  onQuestion: (top: () => number) => void
 }
 
 /** What a circle does together, above the list of its members. */
@@ -34,14 +34,20 @@ export function AboveMembers({ circle, notice, focus, onQuestion }: Props) {
   const uid = useUserId()
   const { id, name, members, myRole } = circle
   const [showing, setShowing] = useState(false)
-  const place = useRef({ y: 0, ready: false })
-  const tell = (news: { y: number } | { ready: true }) => {
-    place.current = { ...place.current, ...news }
-    if (focus && place.current.ready) onQuestion(place.current.y)
+  const place = useRef<ComponentRef<typeof View>>(null)
+  const isReady = useRef(false)
+  // A layout's own numbers are wrong in a browser, which scrolls to the field within what isn't shown yet.
+  const topOf = () => (place.current as { offsetTop?: number } | null)?.offsetTop ?? 0
+  const tell = () => {
+    if (focus && isReady.current) onQuestion(topOf)
+  }
+  const tellReady = () => {
+    isReady.current = true
+    tell()
   }
   const question = (afterAnswer?: ReactNode) => (
-    <View onLayout={({ nativeEvent }: LayoutChangeEvent) => tell({ y: nativeEvent.layout.y })}>
-      <DailyPrompt circleId={id} focus={focus} onReady={() => tell({ ready: true })} afterAnswer={afterAnswer} />
+    <View ref={place} onLayout={tell}>
+      <DailyPrompt circleId={id} focus={focus} onReady={tellReady} afterAnswer={afterAnswer} />
     </View>
   )
   return (

@@ -47,13 +47,17 @@ function CirclePage({ id, told }: { id: string; told: Omit<Params, 'id'> }) {
   const [removing, setRemoving] = useState<CircleMember | null>(null)
 
   const list = useRef<RecyclingListRef<CircleMember>>(null)
-  const followed = useRef<{ until: number; timer?: ReturnType<typeof setTimeout> }>({ until: 0 })
-  const showQuestion = (y: number) => {
+  const followed = useRef<{ top?: () => number; until: number; timer?: ReturnType<typeof setTimeout> }>({ until: 0 })
+  const showQuestion = (top: () => number) => {
     const { until, timer } = followed.current
     if (until && Date.now() > until) return
     clearTimeout(timer)
-    const scroll = () => list.current?.scrollToOffset({ offset: Math.max(0, y - ABOVE_QUESTION), animated: true })
-    followed.current = { until: until || Date.now() + FOLLOWED_MS, timer: setTimeout(scroll, BEFORE_SCROLL_MS) }
+    const scroll = () => list.current?.scrollToOffset({ offset: Math.max(0, top() - ABOVE_QUESTION), animated: true })
+    followed.current = { top, until: until || Date.now() + FOLLOWED_MS, timer: setTimeout(scroll, BEFORE_SCROLL_MS) }
+  }
+  /** Before its cards show, the page is too short to be scrolled. */
+  const showItAgain = () => {
+    if (followed.current.top) showQuestion(followed.current.top)
   }
   const awayOf = ({ id: userId }: CircleMember): string | null => {
     const span = currentAway(circle?.away ?? [], userId, today)
@@ -66,6 +70,7 @@ function CirclePage({ id, told }: { id: string; told: Omit<Params, 'id'> }) {
       {load.loading && <CardsAhead circleId={id} />}
       <ListPage
         ref={list}
+        onContentSizeChange={showItAgain}
         header={<Header circle={circle} title={circle?.name ?? told.name ?? 'Circle'} show={show} />}
         together
         load={load}

@@ -1,6 +1,7 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { type Saved, saved } from '../saved'
 
 /** `answer` is null while it is sealed: until one has answered oneself, the server only says who did. */
@@ -24,8 +25,8 @@ export const TAKEN = 'Your first answer is there already.'
 
 export async function saveAnswer(uid: string, circleId: string, day: string, text: string): Promise<Saved> {
   const answer = text.trim()
-  const added = await ask(
-    backend.from('circle_prompt_answers').insert({ circle_id: circleId, date: day, user_id: uid, answer }),
+  const added = await surely(`circle answer ${circleId} ${day}`, () =>
+    ask(backend.from('circle_prompt_answers').insert({ circle_id: circleId, date: day, user_id: uid, answer })),
   )
   if (added.state !== 'failed' || added.why !== 'taken') return saved(added, NOT_SAVED)
   // The answer to an earlier try got lost, or another phone was quicker.

@@ -35,7 +35,7 @@ export function DailyPrompt({ circleId, focus = false, onReady, afterAnswer }: P
   const fontScale = useFontScale()
   const circle = useCircle(circleId).data?.circle
   const question = useQuestion(circleId)
-  const { rows, isMine, day, isLate } = question
+  const { rows, isMine, day, isLate, left } = question
 
   const canAnswer = rows !== null && !isMine
   const tellReady = useEffectEvent(() => onReady?.())
@@ -48,8 +48,13 @@ export function DailyPrompt({ circleId, focus = false, onReady, afterAnswer }: P
   /** What was answered before one came to a public circle stays with the others, and isn't counted. */
   const isNewHere = !!circle.since && createdDay(circle.since) >= day
   const waiting = isNewHere ? 0 : circle.memberCount - (rows?.length ?? 0)
-  const toToday = isLate && (
-    <LinkText label="Go on to today's" disabled={question.busy} onPress={question.toToday} style={styles.next} />
+  const toToday = (isLate || left) && (
+    <LinkText
+      label={isLate ? "Go on to today's" : 'Delete what you wrote'}
+      disabled={question.busy}
+      onPress={question.toToday}
+      style={styles.next}
+    />
   )
   return (
     <Card>
@@ -74,7 +79,12 @@ export function DailyPrompt({ circleId, focus = false, onReady, afterAnswer }: P
             nameOf={(id) => circle.members.find((member) => member.id === id)?.displayName ?? 'Someone'}
             waiting={waiting}
           />
-          <ErrorLine text={question.error === TAKEN ? TAKEN : null} />
+          <ErrorLine text={left ? TAKEN : null} />
+          {left && (
+            <Text selectable style={face(look, 'regular', 15, { lineHeight: 21, color: look.inkSoft })}>
+              {left}
+            </Text>
+          )}
           {toToday}
           {/* The line of those who still write has its own room below it. */}
           {afterAnswer && <View style={(waiting <= 0 || !!toToday) && styles.next}>{afterAnswer}</View>}
