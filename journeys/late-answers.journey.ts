@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { back } from './back.ts'
-import { holdAnswer } from './hold-answer.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { journey, type Stage } from './stage.ts'
 
 const pathOf = ({ page }: Stage) => new URL(page.url()).pathname
@@ -26,6 +26,16 @@ journey('An answer that comes late leads nobody away from where they are by now'
   await page.getByRole('tab', { name: 'Circles' }).click()
   await see('Early swimmers')
   assert.equal(pathOf(stage), '/circles')
+  // Nor from the form that they have opened on the same page.
+  await press('Join code')
+  await write('Circle code', circle?.join_code ?? '')
+  const joinedAgain = await holdAnswer(stage, /rpc\/join_circle/)
+  await press('Join circle')
+  await press(/^Create$/)
+  await write('Name', 'Late swimmers')
+  await joinedAgain()
+  assert.equal(pathOf(stage), '/circles')
+  assert.equal(await page.getByRole('textbox', { name: 'Name' }).inputValue(), 'Late swimmers')
 
   await open('/plans')
   await press('New plan')
@@ -57,3 +67,50 @@ journey('A piece that is deleted late leads nobody out of the next one', async (
   await deleted()
   assert.equal(pathOf(stage), '/write')
 })
+
+journey(
+  'A time away that was left while it saved is found again at work, and one that failed says so',
+  async (stage) => {
+    const { page, person, open, see, press, write } = stage
+    const made = await person.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
+    const sheet = page.getByRole('dialog')
+    const note = sheet.getByLabel('A note for the circle, optional')
+    const [cancel, change] = ['Cancel', 'Change it'].map((name) => sheet.getByRole('button', { name }))
+    const leave = async () => {
+      await page.keyboard.press('Escape')
+      await sheet.waitFor({ state: 'detached' })
+    }
+    await open(`/circle/${made.data?.id}`)
+    await press("I'm away")
+    await press('A week')
+    await write('A note for the circle, optional', 'Surgery on Monday')
+    const saved = await holdAnswer(stage, /rpc\/set_circle_away/)
+    await sheet.getByRole('button', { name: "I'm away" }).click()
+    await leave()
+    await press("I'm away")
+    assert.deepEqual([await note.inputValue(), await note.isEditable()], ['Surgery on Monday', false])
+    assert.equal(await cancel?.isDisabled(), true)
+    await saved()
+    await sheet.waitFor({ state: 'detached' })
+
+    // What was emptied and not saved is there again: the others still read it.
+    await press(/^You're away until/)
+    await note.fill('')
+    await cancel?.click()
+    await sheet.waitFor({ state: 'detached' })
+    await press(/^You're away until/)
+    await page.waitForFunction(() => document.querySelector<HTMLInputElement>('[role=dialog] [maxlength]')?.value)
+
+    await note.fill('Home on Friday')
+    await press('Today only')
+    const goOn = await holdRequests(stage, /rpc\/set_circle_away/)
+    await change?.click()
+    await leave()
+    await stage.offline()
+    goOn()
+    await see("That didn't save. Check your connection and try again.")
+    await press(/^You're away until/)
+    await sheet.getByRole('alert').getByText("That didn't save.").waitFor()
+    assert.equal(await note.inputValue(), 'Home on Friday')
+  },
+)

@@ -1,5 +1,6 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { noteMissing } from '@/core/data/missing'
 import { timeWords } from '@/core/date-words'
 import { isoDay } from '@/core/days'
@@ -44,10 +45,10 @@ export async function loadMute(uid: string, circleId: string): Promise<string | 
 
 export async function setMute(uid: string, circleId: string, until: string | null): Promise<Saved> {
   const row = { circle_id: circleId, user_id: uid, muted_until: until, updated_at: new Date().toISOString() }
-  const write = backend
-    .from('circle_mutes')
-    .upsert(row, { onConflict: 'circle_id,user_id' })
-    .select('circle_id')
-    .single()
-  return saved(noted(await ask(write)), 'Could not change notifications for this circle. Try again.')
+  const mutes = () => backend.from('circle_mutes').upsert(row, { onConflict: 'circle_id,user_id' })
+  const write = () => ask(mutes().select('circle_id').single())
+  return saved(
+    noted(await surely(`circle mute ${circleId}`, write)),
+    'Could not change notifications for this circle. Try again.',
+  )
 }

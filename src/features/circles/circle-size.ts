@@ -2,6 +2,7 @@ import type { Answer } from '@/core/data/answer'
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { optionalFeature } from './optional-feature'
 import { saved } from './saved'
 
@@ -49,7 +50,9 @@ export async function loadCircleSize(circleId: string): Promise<Answer<CircleSiz
 export type SavedSize = { ok: true; size: CircleSize } | { ok: false; message: string; actual: CircleSize | null }
 
 export async function saveCircleSize(circleId: string, mode: CircleSize['mode']): Promise<SavedSize> {
-  const answer = await ask(backend.rpc('set_circle_size', { _circle: circleId, _mode: mode }))
+  const answer = await surely(`circle size ${circleId}`, () =>
+    ask(backend.rpc('set_circle_size', { _circle: circleId, _mode: mode })),
+  )
   const read = await loadCircleSize(circleId)
   const actual = read.state === 'ready' ? read.value : null
   const isHeld = actual?.mode === mode && (mode === 'close' || actual.cap >= GROUP_MAX)

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { useChanges } from '@/core/data/use-changes'
 import { useToday } from '@/core/day/use-today'
@@ -55,11 +55,17 @@ type FormProps = {
 }
 
 function AwayForm({ uid, today, circleId, circleName, current, onClose }: FormProps) {
-  const action = useAction()
+  const key = `wendlow:away:draft:${uid}:${circleId}`
+  const action = useAction({ form: key })
   const [chosen, setChosen] = useState<(typeof CHOICES)[number] | null>(null)
   /** It stays on the phone when the sheet is closed without saving. */
-  const form = useChanges(`wendlow:away:draft:${uid}:${circleId}`, { note: current?.note ?? '' })
+  const form = useChanges(key, { note: current?.note ?? '' })
   const busy = action.busy !== null
+  /** One that was emptied and not saved would look at the next opening as if the circle read none. */
+  const leave = useEffectEvent(() => {
+    if (!busy && !form.value.note.trim()) void form.drop()
+  })
+  useEffect(() => () => leave(), [])
 
   const until = chosen && (chosen.days === null ? null : shiftDay(today, chosen.days))
   const write = (_changes: unknown, seen: Partial<AwayWords>[]) =>
@@ -67,11 +73,11 @@ function AwayForm({ uid, today, circleId, circleName, current, onClose }: FormPr
   const save = () => action.run('save', () => form.save(write, true), { failed: AWAY_WORDS, close: onClose })
   const back = () => {
     tap()
-    const after = () => {
-      onClose()
-      return form.drop()
-    }
-    return action.run('back', () => endAway(uid, circleId, today), { after })
+    return action.run('back', () => endAway(uid, circleId, today), {
+      failed: AWAY_WORDS,
+      after: form.drop,
+      close: onClose,
+    })
   }
   return (
     <SheetBody

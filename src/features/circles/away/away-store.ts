@@ -1,11 +1,11 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { noticing, type Saved } from '../saved'
+import { surely } from '@/core/data/last-press'
+import { noticing } from '../saved'
 
-const NOT_SAVED = "That didn't save. Check your connection and try again."
 export const AWAY_WORDS = {
-  otherwise: NOT_SAVED,
+  otherwise: "That didn't save. Check your connection and try again.",
   'away:range': 'Pick a day from today to a year ahead.',
   'away:note': 'Keep the note to 80 letters.',
 }
@@ -28,7 +28,15 @@ export type AwayWords = { note: string }
  * Makes somebody away from today on, or changes the time away in which they are. Without an end they say when they're back.
  * A note stays that another phone has written since, unless the person has `seen` it.
  */
-export async function setAway(
+export const setAway = (
+  uid: string,
+  circleId: string,
+  today: string,
+  words: { until: string | null; note: string },
+  seen: readonly Partial<AwayWords>[],
+): Promise<Answer<unknown>> => surely(`away ${circleId}`, () => goAway(uid, circleId, today, words, seen))
+
+async function goAway(
   uid: string,
   circleId: string,
   today: string,
@@ -55,10 +63,12 @@ export async function setAway(
 }
 
 /** Somebody is back. The days until yesterday stay days away. */
-export async function endAway(uid: string, circleId: string, today: string): Promise<Saved> {
-  await ask(backend.rpc('end_circle_away', { _circle: circleId, _today: today }))
-  const found = await readOwn(uid, circleId, today)
-  if (found.state !== 'ready' || found.value.length > 0) return { ok: false, message: NOT_SAVED }
-  changed('circle_away')
-  return { ok: true }
-}
+export const endAway = (uid: string, circleId: string, today: string): Promise<Answer<unknown>> =>
+  surely(`away ${circleId}`, async () => {
+    await ask(backend.rpc('end_circle_away', { _circle: circleId, _today: today }))
+    const found = await readOwn(uid, circleId, today)
+    if (found.state !== 'ready') return found
+    if (found.value.length > 0) return failed('offline')
+    changed('circle_away')
+    return { state: 'ready', value: null }
+  })

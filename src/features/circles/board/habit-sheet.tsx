@@ -49,7 +49,7 @@ function HabitForm({ circleId, habit: shown, hasSources, wanted, onClose }: Form
     detail: habit?.detail ?? '',
     source: habit ? habit.source : (wanted?.source ?? null),
   })
-  const action = useAction()
+  const action = useAction({ form: `circle habit ${circleId}` })
 
   const change = (part: Partial<HabitWords>) => {
     setWords((now) => ({ ...now, ...part }))

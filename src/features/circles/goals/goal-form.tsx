@@ -3,16 +3,17 @@ import { useDraft } from '@/core/data/use-draft'
 import { useUserId } from '@/core/session/session'
 import { FieldsShut } from '@/ui/fields-shut'
 import { Card, PrintedButton } from '@/ui/notebook-kit'
-import { ErrorLine, TextBox, useAction } from '@/ui/screen-kit'
+import { type Action, ErrorLine, TextBox } from '@/ui/screen-kit'
 import { addGoal } from './goals-store'
 
 const NOTHING = { title: '', action: '' }
 
+type Props = { circleId: string; draftKey: string; action: Action; onAdded: () => void }
+
 /** A new goal for everybody. What is typed stays until it is added. */
-export function GoalForm({ circleId, onAdded }: { circleId: string; onAdded: () => void }) {
+export function GoalForm({ circleId, draftKey, action, onAdded }: Props) {
   const uid = useUserId()
-  const action = useAction()
-  const draft = useDraft(`wendlow:circle:draft:goal:${uid}:${circleId}`, NOTHING, 'circle_goals', () => {
+  const draft = useDraft(draftKey, NOTHING, 'circle_goals', () => {
     // One that was only just opened stays.
     if (action.error !== null) onAdded()
     action.say(null)
@@ -21,7 +22,7 @@ export function GoalForm({ circleId, onAdded }: { circleId: string; onAdded: () 
   const isWhole = words.title.trim().length >= 2 && words.action.trim().length >= 2
 
   const save = () =>
-    action.run('add', () => draft.save((sent, id) => addGoal(uid, circleId, id, sent)), { after: onAdded })
+    action.run('add', () => draft.save((sent, id) => addGoal(uid, circleId, id, sent)), { close: onAdded })
   return (
     <Card>
       <FieldsShut value={action.busy !== null}>

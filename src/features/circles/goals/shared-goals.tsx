@@ -2,9 +2,10 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useUserId } from '@/core/session/session'
 import { Icon } from '@/ui/icon'
 import { Card, SkeletonCard } from '@/ui/notebook-kit'
-import { LinkText, Soft } from '@/ui/screen-kit'
+import { LinkText, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { GoalCard } from './goal-card'
 import { GoalForm } from './goal-form'
@@ -15,6 +16,8 @@ export function SharedGoals({ circleId }: { circleId: string }) {
   const look = useNotebook()
   const { goals, failed, reload, check, remove } = useGoals(circleId)
   const [adding, setAdding] = useState(false)
+  const draftKey = `wendlow:circle:draft:goal:${useUserId()}:${circleId}`
+  const form = useAction({ form: draftKey, shown: adding })
   const done = goals?.filter(({ iCheckedIn }) => iCheckedIn).length
   return (
     <>
@@ -30,11 +33,12 @@ export function SharedGoals({ circleId }: { circleId: string }) {
         <LinkText
           label={adding ? 'Cancel' : 'New goal'}
           icon={adding ? 'close' : 'add'}
+          disabled={adding && form.busy !== null}
           onPress={() => setAdding(!adding)}
         />
       </View>
       <Soft size={13} text="Goals anyone can add; each of you ticks your own" style={styles.line} />
-      {adding && <GoalForm circleId={circleId} onAdded={() => setAdding(false)} />}
+      {adding && <GoalForm circleId={circleId} draftKey={draftKey} action={form} onAdded={() => setAdding(false)} />}
       {goals?.map((goal) => (
         <GoalCard
           key={goal.id}

@@ -4,17 +4,7 @@ import { useNotebook } from '@/core/look/notebook'
 import { useUserId } from '@/core/session/session'
 import { Sheet, SheetBody } from '@/ui/motion-kit'
 import { Chip, PrintedButton } from '@/ui/notebook-kit'
-import {
-  type Action,
-  ChipRow,
-  DayChips,
-  OtherVersion,
-  SectionLabel,
-  SheetTitle,
-  Soft,
-  Stepper,
-  useAction,
-} from '@/ui/screen-kit'
+import { ChipRow, DayChips, OtherVersion, SectionLabel, SheetTitle, Soft, Stepper, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { ALL_DAYS, type HostCheckin, stepTime, timeWords } from './host-rules'
 import { CHECKIN_WORDS, type HostDuties, saveCheckin } from './host-store'
@@ -34,33 +24,23 @@ type Props = {
 }
 
 /** For whoever leads a circle: when the host asks who is in. */
-export function CheckinSheet({ visible, onClose, ...rest }: Props) {
-  const action = useAction()
-  const close = () => {
-    // Whoever leaves while it is being saved would never hear that it failed.
-    if (action.busy !== null) return
-    action.say(null)
-    onClose()
-  }
-  return (
-    <Sheet bare visible={visible} onClose={close}>
-      <Checkin action={action} {...rest} />
-    </Sheet>
-  )
-}
+export const CheckinSheet = ({ visible, onClose, ...rest }: Props) => (
+  <Sheet bare visible={visible} onClose={onClose}>
+    <Checkin {...rest} />
+  </Sheet>
+)
 
-function Checkin({ action, circleId, hasHabit, duties }: Omit<Props, 'visible' | 'onClose'> & { action: Action }) {
+function Checkin({ circleId, hasHabit, duties }: Omit<Props, 'visible' | 'onClose'>) {
   const look = useNotebook()
   const uid = useUserId()
   const settings = useHostSettings(circleId)
   const [isSaved, setIsSaved] = useState(false)
 
+  const key = `wendlow:host:draft:${uid}:${circleId}`
+  const action = useAction({ form: `${key}:checkin` })
   const stored = settings.data?.checkin
   // Until it is loaded there is nothing that was changed.
-  const form = usePassingChanges(
-    `wendlow:host:draft:${uid}:${circleId}:${stored ? 'checkin' : 'none'}`,
-    stored ?? NOTHING,
-  )
+  const form = usePassingChanges(`${key}:${stored ? 'checkin' : 'none'}`, stored ?? NOTHING, action.busy !== null)
   const source = form.changes.source ?? (hasHabit ? stored?.source : 'prompt')
   const value = stored && ({ ...stored, ...form.value, source } as HostCheckin)
   const change = (part: Partial<HostCheckin>) => {

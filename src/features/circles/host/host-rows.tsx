@@ -13,7 +13,12 @@ export function HostRows({ circleId, hasHabit }: Props) {
   const duties = useHostDuties()
   const [opened, setOpened] = useState<'checkin' | 'templates' | null>(null)
   if (!duties) return null
-  const sheet = { circleId, hasHabit, onClose: () => setOpened(null) }
+  const sheetOf = (one: 'checkin' | 'templates') => ({
+    circleId,
+    hasHabit,
+    visible: opened === one,
+    onClose: () => setOpened((now) => (now === one ? null : now)),
+  })
   return (
     <>
       <MenuRow
@@ -34,8 +39,8 @@ export function HostRows({ circleId, hasHabit }: Props) {
           <Line />
         </>
       )}
-      <CheckinSheet {...sheet} visible={opened === 'checkin'} duties={duties} />
-      <TemplatesSheet {...sheet} visible={opened === 'templates'} />
+      <CheckinSheet {...sheetOf('checkin')} duties={duties} />
+      <TemplatesSheet {...sheetOf('templates')} />
     </>
   )
 }

@@ -1,5 +1,6 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { noteMissing } from '@/core/data/missing'
 import { callOver } from '@/core/data/write-over'
 import { noticing, type Saved, saved } from '../saved'
@@ -78,8 +79,8 @@ async function putOver(circleId: string, uid: string, slug: string, duty: Duty, 
   const which = { circle_id: circleId, bot_slug: slug }
   const write = ({ enabled = duty.enabled, config }: Partial<Duty>) =>
     put(circleId, uid, slug, enabled, { ...duty.config, ...config })
-  const called = await callOver('circle_bot_settings', which, duty as never, seen as never, write as never)
-  return noticing(called)
+  const call = () => callOver('circle_bot_settings', which, duty as never, seen as never, write as never)
+  return noticing(await surely(`host ${circleId} ${slug}`, call))
 }
 
 const RULES = 'row-level security'
@@ -110,7 +111,10 @@ export async function saveCheckin(
 }
 
 export const savePost = async (circleId: string, uid: string, slug: HostPost, enabled: boolean): Promise<Saved> =>
-  saved(await put(circleId, uid, slug, enabled), "Couldn't change that. Try again.")
+  saved(
+    await surely(`host ${circleId} ${slug}`, () => put(circleId, uid, slug, enabled)),
+    "Couldn't change that. Try again.",
+  )
 
 export const TEMPLATE_WORDS = {
   [RULES]: 'Only the owner or an admin can change this.',

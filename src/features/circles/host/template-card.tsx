@@ -64,7 +64,7 @@ function hintOf(slug: TemplateSlug, { time, day }: HostTemplate): string {
 export function TemplateTime({ circleId, slug, stored, busy, onEdit, onSet, ...note }: TemplateProps) {
   const uid = useUserId()
   const { title, line, icon } = TEMPLATES[slug]
-  const form = usePassingChanges(`wendlow:host:draft:${uid}:${circleId}:${slug}`, stored)
+  const form = usePassingChanges(`wendlow:host:draft:${uid}:${circleId}:${slug}`, stored, note.saving)
   const { time, day } = form.value
   const isMoved = time !== stored.time || day !== stored.day
   const edit = (part: Partial<HostTemplate>) => {

@@ -25,12 +25,10 @@ export function TemplatesSheet({ visible, onClose, circleId, hasHabit }: Props) 
   const look = useNotebook()
   const uid = useUserId()
   const settings = useHostSettings(circleId, visible)
-  const action = useAction()
+  const action = useAction({ form: `wendlow:host:draft:${uid}:${circleId}:templates`, shown: visible })
   const [said, setSaid] = useState({ key: '', text: '' })
 
   const close = () => {
-    // Whoever leaves while it is being saved would never hear that it failed.
-    if (action.busy !== null) return
     action.say(null)
     setSaid({ key: '', text: '' })
     onClose()

@@ -1,6 +1,7 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { saved } from '../saved'
 
 export type Joined = { ok: true; id: string } | { ok: false; message: string }
@@ -19,11 +20,11 @@ export const FROM_LINK: Words = {
 
 /** Joins a circle, and gives its id also when the person is in it already. */
 export async function joinByCode(code: string, words: Words): Promise<Joined> {
-  const answer = await ask(backend.rpc('join_circle', { code: code.trim().toUpperCase() }))
+  const answer = await surely('join circle', () => ask(backend.rpc('join_circle', { code: code.trim().toUpperCase() })))
+  // Also when no answer came: they may be in it all the same.
+  changed('circles', 'circle_members')
   if (answer.state === 'ready') {
-    if (!answer.value) return { ok: false, message: words.wrong }
-    changed('circles', 'circle_members')
-    return { ok: true, id: answer.value }
+    return answer.value ? { ok: true, id: answer.value } : { ok: false, message: words.wrong }
   }
   const isOffline = answer.state === 'failed' && answer.why === 'offline'
   const outcome = saved(answer, isOffline ? words.offline : TYPED.offline, {
@@ -37,7 +38,10 @@ export type NewCode = { ok: true; code: string } | { ok: false; message: string 
 
 /** Makes a new code. The old one stops working. */
 export async function rotateCode(circleId: string): Promise<NewCode> {
-  const answer = await ask(backend.rpc('rotate_circle_code', { _circle: circleId }))
+  // Without an answer another one is made: nobody has seen the first.
+  const answer = await surely(`circle code ${circleId}`, () =>
+    ask(backend.rpc('rotate_circle_code', { _circle: circleId })),
+  )
   if (answer.state === 'missing') return { ok: false, message: "A new code isn't available yet." }
   // Also when the answer got lost: the circle may have its new code all the same.
   changed('circles')
@@ -65,4 +69,8 @@ export async function loadRemoved(circleId: string): Promise<Answer<RemovedPerso
 
 /** Lets the code work again for somebody who was removed. It doesn't add them. */
 export const letBackIn = async (circleId: string, userId: string): Promise<boolean> =>
-  (await ask(backend.rpc('circle_unban', { _circle: circleId, _user: userId }))).state === 'ready'
+  (
+    await surely(`circle ban ${circleId} ${userId}`, () =>
+      ask(backend.rpc('circle_unban', { _circle: circleId, _user: userId })),
+    )
+  ).state === 'ready'

@@ -10,9 +10,9 @@ export function cleanCode(value: string | undefined): string | null {
   return code.length >= 6 && code.length <= CODE_MAX ? code : null
 }
 
-/** What the field for a code keeps of what is typed or pasted into it: of a whole invitation, the code in its link. */
+/** What the field for a code keeps of what is typed or pasted into it: of a whole invitation, the code in the link at its end. */
 export const typedCode = (text: string): string =>
-  (/join\/([a-z0-9]+)/i.exec(text)?.[1] ?? plainCode(text).trimStart()).toUpperCase().slice(0, CODE_MAX)
+  (/.*join\/([a-z0-9]+)/is.exec(text)?.[1] ?? plainCode(text).trimStart()).toUpperCase().slice(0, CODE_MAX)
 
 export const inviteLink = (code: string): string => `wendlownative://join/${code}`
 

@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native'
+import { useUserId } from '@/core/session/session'
 import { Card, CardHead, PrintedButton } from '@/ui/notebook-kit'
 import { ErrorLine, go, TextBox, useAction } from '@/ui/screen-kit'
 import { circlePath } from '../circle-link'
@@ -10,17 +11,17 @@ const SHORTEST = 4
 type Props = {
   code: string
   onChange: (code: string) => void
-  /** The person is in. */
-  onJoined: () => void
+  onClose: () => void
 }
 
 /** Joins a circle by its code. A whole invitation can be pasted into the field. */
-export function JoinPanel({ code, onChange, onJoined }: Props) {
-  const action = useAction()
+export function JoinPanel({ code, onChange, onClose }: Props) {
+  const action = useAction({ form: `circle code ${useUserId()}` })
   const isShort = code.trim().length < SHORTEST
   const join = () => {
     if (isShort) return
     let id = ''
+    let isHere = false
     void action.run(
       'join',
       async () => {
@@ -29,8 +30,13 @@ export function JoinPanel({ code, onChange, onJoined }: Props) {
         return joined
       },
       {
-        after: onJoined,
-        open: () => go(circlePath(id)),
+        after: () => onChange(''),
+        close: () => {
+          isHere = true
+          onClose()
+        },
+        // Whoever is making a circle of their own by now stays with that.
+        open: () => isHere && go(circlePath(id)),
       },
     )
   }

@@ -2,6 +2,7 @@ import { cutText } from '@/core/cut-text'
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { asCircleKind, type CircleKind } from '../circle-kinds'
 import { type Saved, saved } from '../saved'
 
@@ -45,12 +46,13 @@ const REFUSALS: Record<string, string> = {
 
 /** Done once the person is seen among the members. */
 export async function joinPublicCircle(circleId: string, uid: string): Promise<Saved> {
-  const answer = await ask(backend.rpc('join_public_circle', { _circle: circleId }))
+  const answer = await surely('join circle', () => ask(backend.rpc('join_public_circle', { _circle: circleId })))
+  // Also when no answer came: they may be in it all the same.
+  changed('circles', 'circle_members')
   if (answer.state !== 'ready') return saved(answer, NOT_JOINED)
   if (answer.value !== 'joined' && answer.value !== 'already') {
     return { ok: false, message: REFUSALS[answer.value] ?? NOT_JOINED }
   }
-  changed('circles', 'circle_members')
   const row = backend.from('circle_members').select('circle_id').match({ circle_id: circleId, user_id: uid })
   const read = await ask(row.maybeSingle())
   if (read.state !== 'ready') {

@@ -27,10 +27,15 @@ export function PublicFinder({ uid, query, onQueryChange }: Props) {
   const { found, failed, reload, searchNow } = useSearch(query)
   const action = useAction()
   const open = ({ id, name }: PublicCircle) => go(circlePath(id, { name }))
-  const join = (circle: PublicCircle) =>
-    action.run(circle.id, () => joinPublicCircle(circle.id, uid), {
-      open: () => open(circle),
+  const join = (circle: PublicCircle) => {
+    let isHere = false
+    return action.run(circle.id, () => joinPublicCircle(circle.id, uid), {
+      close: () => {
+        isHere = true
+      },
+      open: () => isHere && open(circle),
     })
+  }
   return (
     <Card style={styles.card}>
       <CardHead title="Find a public circle" />

@@ -21,7 +21,7 @@ type Props = {
 /** People who were taken out of a circle, to let the code work for them again. */
 export function RemovedSheet({ circleId, people, load, visible, onClose }: Props) {
   const look = useNotebook()
-  const action = useAction()
+  const action = useAction({ shown: visible })
 
   const letIn = (userId: string) =>
     action.run(userId, () => letBackIn(circleId, userId), {

@@ -1,6 +1,7 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { saved } from '../saved'
 
 /** A private circle is joined with its code or an invitation; a public one is found and joined by anybody. */
@@ -46,7 +47,7 @@ export type SavedVisibility =
 
 export async function saveCircleVisibility(circleId: string, visibility: CircleVisibility): Promise<SavedVisibility> {
   const args = { _circle: circleId, _visibility: visibility }
-  const answer = await ask(backend.rpc('set_circle_visibility', args))
+  const answer = await surely(`circle visibility ${circleId}`, () => ask(backend.rpc('set_circle_visibility', args)))
   const read = await loadCircleVisibility(circleId)
   const actual = read.state === 'ready' ? read.value : null
   const isLost = answer.state === 'failed' && answer.why === 'offline'

@@ -103,10 +103,8 @@ function Everybody({ circleId, circle, show, onClose, onMention, onReport }: Eve
       'Block',
       () =>
         void action.run('block', () => block(uid, id), {
-          after: () => {
-            onClose()
-            toast.show({ text: `${within(displayName)} is blocked. You can unblock them in Settings.` })
-          },
+          after: () => toast.show({ text: `${within(displayName)} is blocked. You can unblock them in Settings.` }),
+          close: onClose,
         }),
     )
   const actionsFor = (member: CircleMember) => {

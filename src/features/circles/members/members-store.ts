@@ -1,6 +1,7 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { noteMissing } from '@/core/data/missing'
 import { type Person, withMarks } from '@/core/data/people'
 import { callOver } from '@/core/data/write-over'
@@ -71,8 +72,10 @@ export async function loadCircleMembers(circleId: string): Promise<CircleMember[
 
 export async function setMemberRole(circleId: string, userId: string, role: 'admin' | 'member'): Promise<Saved> {
   const args = { _circle: circleId, _user: userId, _role: role }
-  const answer = await ask(backend.rpc('set_circle_member_role', args))
-  if (answer.state === 'ready') changed('circle_members')
+  const answer = await surely(`circle role ${circleId} ${userId}`, () =>
+    ask(backend.rpc('set_circle_member_role', args)),
+  )
+  changed('circle_members')
   if (answer.state === 'missing') {
     noteMissing('circle admins')
     return { ok: false, message: 'Admins are not available yet. Try again later.' }
@@ -107,5 +110,6 @@ export async function renameCircle(
   if (wanted.length < 1 || wanted.length > 60) return failed('refused', NAME_LENGTH)
   const known = seen.map((one) => ({ name: one.name?.trim() }))
   const rename = () => ask(backend.rpc('rename_circle', { _circle: circleId, _name: wanted }))
-  return noticing(await callOver('circles', circleId, { name: wanted }, known, rename))
+  const write = () => callOver('circles', circleId, { name: wanted }, known, rename)
+  return noticing(await surely(`circle name ${circleId}`, write))
 }

@@ -18,14 +18,10 @@ type Props = {
 /** Quietens a circle's chat for a while, or for good. */
 export function MuteSheet({ circleId, visible, onClose, mutedUntil, onChanged }: Props) {
   const uid = useUserId()
-  const action = useAction()
+  const action = useAction({ shown: visible })
   const save = (key: string, until: string | null) => {
     tap()
-    const after = () => {
-      onChanged(until)
-      onClose()
-    }
-    return action.run(key, () => setMute(uid, circleId, until), { after })
+    return action.run(key, () => setMute(uid, circleId, until), { after: () => onChanged(until), close: onClose })
   }
   const close = () => {
     action.say(null)

@@ -24,14 +24,15 @@ import type { CircleLoad } from './use-circle'
 import { VisibilitySheet } from './visibility-sheet'
 
 type Props = { circle: Circle } & Pick<CircleLoad, 'show' | 'reload'>
-type Opened = 'size' | 'visibility' | 'away' | 'mute' | 'leave' | null
+type Opened = 'size' | 'visibility' | 'away' | 'mute' | 'leave'
 
 /** How the circle is set, for all or for oneself, and the ways out of it. */
 export function BelowMembers({ circle, show, reload }: Props) {
   const uid = useUserId()
   const today = useToday()
-  const [opened, setOpened] = useState<Opened>(null)
-  const close = () => setOpened(null)
+  const [opened, setOpened] = useState<Opened | null>(null)
+  /** Another one may be open by the time at which its save is done. */
+  const closes = (one: Opened) => () => setOpened((now) => (now === one ? null : now))
   const reportable = useReportTargets()
 
   const { id, kind, memberCount, mutedUntil, size, visibility } = circle
@@ -105,7 +106,7 @@ export function BelowMembers({ circle, show, reload }: Props) {
           size={size}
           memberCount={memberCount}
           visible={opened === 'size'}
-          onClose={close}
+          onClose={closes('size')}
           onSaved={(held) => show({ size: held })}
         />
       )}
@@ -114,23 +115,23 @@ export function BelowMembers({ circle, show, reload }: Props) {
           circleId={id}
           visibility={visibility}
           visible={opened === 'visibility'}
-          onClose={close}
+          onClose={closes('visibility')}
           onSaved={(held) => show({ visibility: held })}
         />
       )}
-      <AwaySheet circleId={id} visible={opened === 'away'} onClose={close} />
+      <AwaySheet circleId={id} visible={opened === 'away'} onClose={closes('away')} />
       <MuteSheet
         circleId={id}
         mutedUntil={mutedUntil}
         visible={opened === 'mute'}
-        onClose={close}
+        onClose={closes('mute')}
         onChanged={(until) => show({ mutedUntil: until })}
       />
       <LeaveDialog
         circleId={id}
         heir={circle.heir}
         visible={opened === 'leave'}
-        onClose={close}
+        onClose={closes('leave')}
         onAway={away ? undefined : () => setOpened('away')}
       />
     </View>

@@ -12,7 +12,7 @@ export function KindChip({ circleId }: { circleId: string }) {
   const { data, show } = useCircle(circleId)
   const circle = data?.circle
   const [picking, setPicking] = useState(false)
-  const action = useAction()
+  const action = useAction({ shown: picking })
   if (!circle) return null
 
   const { label, icon } = CIRCLE_KIND_META[circle.kind]
@@ -40,6 +40,7 @@ export function KindChip({ circleId }: { circleId: string }) {
         onClose={close}
         title="What is this circle for?"
         text="This sets the circle's framing and the daily question everyone gets."
+        busy={action.busy !== null}
         error={action.error}
       >
         <View role="radiogroup" aria-label="What is this circle for?" style={styles.choices}>

@@ -16,7 +16,7 @@ type Props = {
 
 export function LeaveDialog({ circleId, heir, visible, onClose, onAway }: Props) {
   const uid = useUserId()
-  const action = useAction()
+  const action = useAction({ shown: visible })
   const close = () => {
     action.say(null)
     onClose()

@@ -13,20 +13,19 @@ type Props = {
 
 /** For the circle's owner: takes a member out of it. */
 export function RemoveDialog({ circleId, member, onClose, show }: Props) {
-  const action = useAction()
+  const action = useAction({ shown: member !== null })
   const close = () => {
     action.say(null)
     onClose()
   }
   const remove = ({ id }: CircleMember) =>
     action.run(id, () => removeMember(circleId, id, 'Could not remove them. Check your connection and try again.'), {
-      after: () => {
+      after: () =>
         show(({ members, memberCount }) => ({
           members: members.filter((other) => other.id !== id),
           memberCount: Math.max(1, memberCount - 1),
-        }))
-        onClose()
-      },
+        })),
+      close: onClose,
     })
   return (
     <Dialog

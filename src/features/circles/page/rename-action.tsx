@@ -13,8 +13,9 @@ type Props = { circle: Circle; show: CircleLoad['show'] }
 export function RenameAction({ circle, show }: Props) {
   const uid = useUserId()
   const [isOpen, setOpen] = useState(false)
-  const action = useAction()
-  const form = useChanges(`wendlow:circle:name:draft:${uid}:${circle.id}`, { name: circle.name })
+  const key = `wendlow:circle:name:draft:${uid}:${circle.id}`
+  const action = useAction({ form: key, shown: isOpen })
+  const form = useChanges(key, { name: circle.name })
   const name = form.value.name.trim()
 
   const close = () => {
@@ -24,12 +25,12 @@ export function RenameAction({ circle, show }: Props) {
   }
   const save = () => {
     if (!name || name === circle.name) return close()
-    const after = () => {
-      show({ name })
-      setOpen(false)
-    }
     const rename = () => form.save((_changes, seen) => renameCircle(circle.id, { name }, seen))
-    void action.run('name', rename, { failed: RENAME_WORDS, after })
+    void action.run('name', rename, {
+      failed: RENAME_WORDS,
+      after: () => show({ name }),
+      close: () => setOpen(false),
+    })
   }
   return (
     <>

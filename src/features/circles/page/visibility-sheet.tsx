@@ -29,7 +29,7 @@ type Props = {
 
 /** For the circle's owner: who can join. */
 export function VisibilitySheet({ circleId, visibility, visible, onClose, onSaved }: Props) {
-  const action = useAction()
+  const action = useAction({ shown: visible })
   const close = () => {
     action.say(null)
     onClose()

@@ -34,7 +34,7 @@ export function Circles() {
   const [code, setCode] = useState('')
 
   const toggle = (wanted: Panel) => setPanel(panel === wanted ? null : wanted)
-  const close = () => setPanel(null)
+  const closes = (one: Panel) => () => setPanel((now) => (now === one ? null : now))
   const communities = opening('/communities')
 
   return (
@@ -59,17 +59,8 @@ export function Circles() {
               />
             </View>
           )}
-          {panel === 'create' && <CreateCircle uid={uid} onMade={close} />}
-          {panel === 'join' && (
-            <JoinPanel
-              code={code}
-              onChange={setCode}
-              onJoined={() => {
-                setCode('')
-                close()
-              }}
-            />
-          )}
+          {panel === 'create' && <CreateCircle uid={uid} onMade={closes('create')} />}
+          {panel === 'join' && <JoinPanel code={code} onChange={setCode} onClose={closes('join')} />}
           {panel === 'find' && (
             <Gliding entering={rise()}>
               <PublicFinder uid={uid} query={query} onQueryChange={setQuery} />
