@@ -1,3 +1,4 @@
+import { holdAnswer } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
@@ -119,7 +120,11 @@ journey('A walk that the phone cut short waits to be saved, and gets a note befo
   await press(/^Save walk$/)
   await see(/^The walk is kept on this phone, and goes to your day/)
   await press('Start walk')
+  // The app is closed while the next one is saved: that goes on by itself, and nothing is left to be discarded.
+  await holdAnswer(stage, /\/activity_sessions/)
   await press('Finish walk')
+  await untilKept(page, '"saving":true')
+  await page.reload()
   const stored = await until(
     async () => (await person.client.from('activity_sessions').select('distance_m').order('created_at')).data ?? [],
     (rows) => rows.length === 2,
@@ -127,6 +132,8 @@ journey('A walk that the phone cut short waits to be saved, and gets a note befo
   if (stored.map(({ distance_m }) => Math.round(distance_m)).join() !== '100,0') throw new Error(JSON.stringify(stored))
 
   await press('Your walks')
+  await see('2 walks, 0.10 km')
+  if (await page.getByText('A walk waits to be saved').count()) throw new Error('A stored walk can be discarded')
   await press(/0\.10 km · /)
   await stage.write('Note', 'Along the canal')
   await press('Save note')

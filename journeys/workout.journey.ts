@@ -15,8 +15,10 @@ journey('A workout outlives the app and the connection, and stands in grey the n
   await open('/workout')
   await see('Ready programs')
   await pick(stage, 'bench press', 'Add Bench Press')
-  await write('Set 1 reps', '8')
   await write('Set 1 weight in kg', '62,5')
+  // Before it holds a number, a tick leads there.
+  await page.getByRole('checkbox', { name: 'Set 1 done' }).click()
+  await page.keyboard.type('8')
   await page.getByRole('checkbox', { name: 'Set 1 done' }).click()
   await see('resting, 1:30 target')
   await page.clock.setSystemTime(Date.now() + 3_600_000)

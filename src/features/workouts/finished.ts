@@ -9,8 +9,10 @@ export const SENT_LATER = 'is kept on this phone, and goes to your day as soon a
 
 /** False: the phone couldn't keep it. */
 export const sendWalkLater = (uid: string, walk: WalkRow) => queueWrite(uid, 'finished_walk', walk.id, walk)
-export const sendWorkoutLater = (uid: string, workout: FinishedWorkout) =>
-  queueWrite(uid, 'finished_workout', workout.sessionId, {
-    ...workout,
-    times: timesOf(workout.ended, new Date().toISOString()),
-  })
+export function sendWorkoutLater(uid: string, workout: FinishedWorkout) {
+  const { sessionId, startedAt, ended } = workout
+  // It may be the next start of the app by now.
+  const finishedAt = new Date(Math.min(Date.now(), startedAt + ended.seconds * 1000)).toISOString()
+  const times = timesOf(ended, finishedAt)
+  return queueWrite(uid, 'finished_workout', sessionId, { ...workout, finishing: false, times })
+}

@@ -1,8 +1,12 @@
 import type { Joins } from '@/core/joins'
 
 export default {
-  // While nothing is walked, a service that was left running would only say so.
-  session: async () => (await import('@/platform/position')).endForgottenWatch(),
+  session: async (uid) => {
+    const workout = uid ? await (await import('./log/workout-draft')).restoreDraft(uid) : null
+    if (workout?.finishing) await (await import('./log/workout-log')).sendCutSave(uid)
+    // While nothing is walked, a service that was left running would only say so.
+    await (await import('@/platform/position')).endForgottenWatch()
+  },
   senders: {
     discarded_workout: async () => (await import('./discarded')).sendDiscarded,
     finished_walk: async () => (await import('./send-finished')).sendWalk,

@@ -43,6 +43,8 @@ test("what can't be read comes back as it was typed", () => {
     'bench 62.5x8',
     '20 sätze liegestütz',
     'bench 3x8 60 and row 3x8 50',
+    'squats 4 sets 10 reps 60kg',
+    'bench 3x8-10 60',
   ]
   expect(parseWorkoutText(odd.join('\n'))).toEqual({ exercises: [], unclear: odd })
   expect(parseWorkoutText(' , ;')).toEqual({ exercises: [], unclear: [] })

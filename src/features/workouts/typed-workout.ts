@@ -53,7 +53,9 @@ function parsePiece(piece: string): TypedExercise | null {
   if (weightKg && /^[lp]/.test(weight?.[2] ?? '')) weightKg = Math.round(weightKg * KG_PER_POUND * 10) / 10
 
   const name = matchExerciseName(text.replace(NOT_A_NAME, ' '))
-  const readable = name && setCount >= 1 && setCount <= 20 && count >= 1 && count <= (timed ? 36_000 : 1000)
+  // A number that is left there was meant for something else.
+  const readable =
+    name && !/\d/.test(name) && setCount >= 1 && setCount <= 20 && count >= 1 && count <= (timed ? 36_000 : 1000)
   if (!readable || (weightKg ?? 0) > 1000) return null
   const set = () => ({ reps: timed ? null : count, weightKg, durationS: timed ? count : null, isWarmup: false })
   return { name, sets: Array.from({ length: setCount }, set) }

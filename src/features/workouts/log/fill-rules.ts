@@ -14,21 +14,25 @@ export const entriesOf = (earlier: Earlier[], now: number): WorkoutEntry[] =>
   }))
 
 export const entriesOfDay = ({ exercises }: ProgramDay, now: number): WorkoutEntry[] =>
-  exercises.map((exercise, at) =>
-    newEntry(exercise.name, `${exercise.name}-${now}-${at}`, programGhosts(exercise, null)),
-  )
+  exercises.map((exercise, at) => ({
+    ...newEntry(exercise.name, `${exercise.name}-${now}-${at}`, programGhosts(exercise, null)),
+    plan: { exercise, isFirst: at === 0 },
+  }))
 
 const isUntouched = (set: WorkoutSet) => !set.done && !isFilled(set) && set.weightKg === null
 
-/** An exercise of one's own choice, beside last time's sets. What was typed already stays. */
-export const withLastSets = ({ name, sets }: WorkoutEntry, last: WorkoutSet[]): Partial<WorkoutEntry> => ({
-  ghost: last,
-  aim: nextTargetLine(nextTarget(name, last)),
-  sets: sets.length === 1 && sets.every(isUntouched) ? rowsFor(last) : sets,
-})
+/** An exercise beside last time's sets. What was typed already stays. */
+export function withLastSets({ name, sets, plan }: WorkoutEntry, last: WorkoutSet[]): Partial<WorkoutEntry> {
+  if (plan) return { ...movedOn(plan.exercise, plan.isFirst, sets, last), plan: undefined }
+  return {
+    ghost: last,
+    aim: nextTargetLine(nextTarget(name, last)),
+    sets: sets.length === 1 && sets.every(isUntouched) ? rowsFor(last) : sets,
+  }
+}
 
 /** A program's exercise, moved on from last time's sets. The day's first one is warmed up for. */
-export function movedOn(exercise: ProgramExercise, isFirst: boolean, sets: WorkoutSet[], last: WorkoutSet[]) {
+function movedOn(exercise: ProgramExercise, isFirst: boolean, sets: WorkoutSet[], last: WorkoutSet[]) {
   const { name, reps } = exercise
   const ghost = programGhosts(exercise, last)
   const aim = nextTargetLine(nextTarget(name, last, reps))

@@ -1,10 +1,11 @@
-import { useState } from 'react'
+import { type ComponentProps, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
 import { onlyDigits, onlyFigure } from '@/core/numbers'
 import { TextBox } from '@/ui/screen-kit'
 
 type Props = {
+  ref?: ComponentProps<typeof TextBox>['ref']
   /** For a screen reader: "Set 2 reps". */
   label: string
   value: number | null
@@ -18,7 +19,7 @@ type Props = {
 const numberIn = (typed: string) => (/\d/.test(typed) ? Number(typed) : null)
 
 /** A small box for a number. While it is typed the words stay as they are: "62." becomes 62.5. */
-export function NumberField({ label, value, placeholder, most, decimal = false, onChange }: Props) {
+export function NumberField({ ref, label, value, placeholder, most, decimal = false, onChange }: Props) {
   const look = useNotebook()
   const [typed, setTyped] = useState('')
   const type = (text: string) => {
@@ -31,6 +32,7 @@ export function NumberField({ label, value, placeholder, most, decimal = false, 
   }
   return (
     <TextBox
+      ref={ref}
       aria-label={label}
       value={numberIn(typed) === value ? typed : String(value ?? '')}
       onChangeText={type}

@@ -1,4 +1,5 @@
-import { StyleSheet } from 'react-native'
+import { type ComponentRef, useRef } from 'react'
+import { StyleSheet, type TextInput } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
@@ -6,7 +7,7 @@ import { Icon, type IconName } from '@/ui/icon'
 import { Gliding } from '@/ui/motion-kit'
 import { TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { isTimedSet, MOST_KG, MOST_REPS, MOST_SECONDS, type WorkoutSet } from '../set-rules'
+import { isTimedSet, MOST_KG, MOST_REPS, MOST_SECONDS, shownValues, type WorkoutSet } from '../set-rules'
 import { NumberField } from './number-field'
 import type { WorkoutLog } from './workout-log'
 
@@ -26,6 +27,12 @@ export function SetRow({ log, of, place, set, ghost, removable }: Props) {
   const { reps, weightKg, durationS, isWarmup, done = false } = set
   const name = `Set ${place + 1}`
   const timed = isTimedSet(set, ghost)
+  const count = useRef<ComponentRef<typeof TextInput>>(null)
+  const tick = () => {
+    // Without a count it wouldn't be stored: that is asked for first.
+    if (done || shownValues(set, ghost).count) log.tick(of, place)
+    else count.current?.focus()
+  }
   return (
     <Gliding style={styles.row}>
       <Text style={face(look, 'semibold', 13.5, { ...styles.place, color: done ? look.green : look.inkSoft })}>
@@ -34,6 +41,7 @@ export function SetRow({ log, of, place, set, ghost, removable }: Props) {
       {timed ? (
         <NumberField
           key="seconds"
+          ref={count}
           label={`${name} seconds`}
           value={durationS}
           placeholder={ghost?.durationS ? `${ghost.durationS} s` : 'sec'}
@@ -43,6 +51,7 @@ export function SetRow({ log, of, place, set, ghost, removable }: Props) {
       ) : (
         <NumberField
           key="reps"
+          ref={count}
           label={`${name} reps`}
           value={reps}
           placeholder={ghost?.reps ? String(ghost.reps) : 'reps'}
@@ -68,7 +77,7 @@ export function SetRow({ log, of, place, set, ghost, removable }: Props) {
         on={isWarmup}
         onPress={() => log.updateSet(of, place, { isWarmup: !isWarmup })}
       />
-      <TickBox label={`${name} done`} state={done ? 'done' : 'todo'} onPress={() => log.tick(of, place)} />
+      <TickBox label={`${name} done`} state={done ? 'done' : 'todo'} onPress={tick} />
       {removable && (
         <SmallSwitch
           icon="remove-circle-outline"

@@ -1,6 +1,7 @@
 import { clearDraft, readDraft, writeDraft } from '@/core/data/drafts'
 import { uuidv4 } from '@/core/ids'
 import { store } from '@/platform/store'
+import type { ProgramExercise } from '../program-rules'
 import type { ExerciseHistoryRow } from '../record-rules'
 import { firstSet, rowsFor, type WorkoutSet } from '../set-rules'
 
@@ -14,6 +15,8 @@ export type WorkoutEntry = {
   sets: WorkoutSet[]
   /** Last time's sets or a program's, by place. They stand in grey and are never stored by themselves. */
   ghost?: WorkoutSet[]
+  /** What a program asks for, until last time's sets were found to move on from. The day's first exercise is warmed up for. */
+  plan?: { exercise: ProgramExercise; isFirst: boolean }
   /** Earlier loggings, newest first; null when they couldn't be read. */
   history: ExerciseHistoryRow[] | null
   loadingHistory: boolean
@@ -29,7 +32,7 @@ export type WorkoutDraft = {
   v: 1
   startedAt: number
   name: string
-  entries: Pick<WorkoutEntry, 'key' | 'name' | 'sets' | 'ghost'>[]
+  entries: Pick<WorkoutEntry, 'key' | 'name' | 'sets' | 'ghost' | 'plan'>[]
   /** The session's id, made here: an answer that got lost and a second Finish make one session. */
   sessionId: string
   /** What the server may have of it: nothing, anything, or surely the session's own row. */
@@ -39,6 +42,8 @@ export type WorkoutDraft = {
   /** When the last set was done. */
   lastSetAt: number | null
   ended: Ended | null
+  /** It is being stored. One that is found so later was cut short, with the app. */
+  finishing: boolean
 }
 
 export const draftKey = (uid: string) => `workout-draft:${uid}`
@@ -53,6 +58,7 @@ export const newDraft = (): WorkoutDraft => ({
   savedKeys: [],
   lastSetAt: null,
   ended: null,
+  finishing: false,
 })
 
 /** The workout that was left unfinished, if there is one. */
@@ -63,9 +69,9 @@ export async function restoreDraft(uid: string): Promise<WorkoutDraft | null> {
 
 /** The part of a workout that the phone keeps. */
 export function draftOf(workout: WorkoutDraft): WorkoutDraft {
-  const { v, startedAt, name, sessionId, sent, savedKeys, lastSetAt, ended } = workout
-  const entries = workout.entries.map(({ key, name, sets, ghost }) => ({ key, name, sets, ghost }))
-  return { v, startedAt, name, entries, sessionId, sent, savedKeys, lastSetAt, ended }
+  const { v, startedAt, name, sessionId, sent, savedKeys, lastSetAt, ended, finishing } = workout
+  const entries = workout.entries.map(({ key, name, sets, ghost, plan }) => ({ key, name, sets, ghost, plan }))
+  return { v, startedAt, name, entries, sessionId, sent, savedKeys, lastSetAt, ended, finishing }
 }
 
 /**

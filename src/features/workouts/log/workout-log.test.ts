@@ -105,6 +105,27 @@ test('a workout that is finished without a connection is sent by itself, once, a
   expect(withJustSent(uid, await outboxOf(uid), 0).map(({ kind }) => kind)).toEqual(['finished_workout'])
 })
 
+test('a save that was cut short with the app goes on by itself, and leaves nothing behind to be discarded', async () => {
+  registerSender('finished_workout', sendWorkout)
+  const log = await reopened()
+  log.addExercise('Dip')
+  await settled(log)
+  log.updateSet(log.state().entries[0]?.key ?? '', 0, { reps: 7 })
+  let isSending = false
+  globalThis.fetch = async (input, init) => {
+    if (init?.method !== 'POST' || !String(input).includes('activity_sets')) return realFetch(input, init)
+    isSending = true
+    return new Promise(() => {})
+  }
+  void log.finish(45)
+  await until(() => isSending)
+
+  globalThis.fetch = realFetch
+  expect((await reopened()).state()).toMatchObject({ entries: [], restoredAt: null })
+  while ((await outboxOf(uid)).length > 0) await flushOutbox(uid)
+  expect(await stored()).toMatchObject([{ duration_s: 2700, lifts: ['Dip 7×null'] }])
+})
+
 test('of two tabs the one that comes to the front goes on with what the other has made of the workout', async () => {
   const [older, newer] = [await reopened(), await reopened()]
   older.addExercise('Squat')
@@ -350,7 +371,9 @@ test('an earlier workout fills an empty one, and never one that has begun', asyn
   const id = await logged('squat 2x5 100, plank 45s')
   const log = await reopened()
   await backend.from('activity_sessions').update({ label: ' Leg day ' }).eq('id', id)
-  await Promise.all([log.repeatWorkout(id), log.repeatWorkout(id)])
+  const other = await logged('row 3x8 40')
+  // Of two choices the last one counts, and pressed twice it is one.
+  await Promise.all([log.repeatWorkout(other), log.repeatWorkout(id), log.repeatWorkout(id)])
   expect(log.state()).toMatchObject({
     name: 'Leg day',
     busy: false,
@@ -387,12 +410,16 @@ const program = {
 } satisfies Program
 
 test("a program's day begins where last time ended, warmed up", async () => {
-  await logged('squat 3x5 100')
+  await logged('squat 3x5 100, plank 2x45s')
   const log = await reopened()
+  cutOff(({ url }) => url.includes('plank'))
+  void log.repeatWorkout(crypto.randomUUID())
   log.startProgram(program, 0)
   expect(log.state()).toMatchObject({ guided: true, asPlanned: true, name: 'Leg day', entries: { length: 2 } })
   await until(() => log.state().entries[0]?.sets.length === 5)
+  await settled(log)
   const [squat, plank] = log.state().entries
+  expect(log.state().busy).toBe(false)
   expect(squat?.ghost?.map(({ weightKg, isWarmup }) => [weightKg, isWarmup])).toEqual([
     [50, true],
     [75, true],
@@ -401,6 +428,11 @@ test("a program's day begins where last time ended, warmed up", async () => {
     [102.5, false],
   ])
   expect(describeSets(plank?.ghost ?? [])).toBe('30s, 30s')
+  // What wasn't found without a connection is looked for again.
+  globalThis.fetch = realFetch
+  log.retryHistory(plank?.key ?? '')
+  await until(() => log.state().entries[1]?.ghost !== plank?.ghost)
+  expect(describeSets(log.state().entries[1]?.ghost ?? [])).toBe('50s, 50s')
 
   log.skip(plank?.key ?? '')
   log.fillAll()

@@ -11,7 +11,7 @@ import type { Program } from '../program-rules'
 import { isNewHeaviest } from '../record-rules'
 import { countedIn, fillFromGhosts, isWorkSet, setAfter, tickSet, type WorkoutSet } from '../set-rules'
 import { isAutoLabel } from '../typed-workout'
-import { entriesOf, entriesOfDay, movedOn, withLastSets } from './fill-rules'
+import { entriesOf, entriesOfDay, withLastSets } from './fill-rules'
 import { loadHistory, loadLastSets, loadWorkout } from './lookups'
 import { restLeft } from './rest-rules'
 import { saveWorkout } from './save-workout'
@@ -94,7 +94,7 @@ export function openWorkout(uid: string) {
   function findEarlier(entry: WorkoutEntry) {
     void findHistory(entry)
     // Without a connection they weren't found either.
-    if (!entry.ghost) void findLastSets(entry)
+    if (!entry.ghost || entry.plan) void findLastSets(entry)
   }
   /** For exercises that are back: answers that came without them are lost. */
   const findMissing = () => state.entries.filter(({ loadingHistory }) => loadingHistory).forEach(findEarlier)
@@ -103,16 +103,18 @@ export function openWorkout(uid: string) {
   function fill(entries: WorkoutEntry[], next: Partial<Workout>) {
     if (state.entries.length > 0) return show({ busy: true })
     change({ ...empty(), name: state.name, entries, ...next })
-    for (const entry of entries) void findHistory(entry)
+    for (const entry of entries) findEarlier(entry)
   }
 
   /** Shows what the phone has kept of a workout. */
   function showKept(found: WorkoutDraft | null) {
     const entries = found?.entries.map((entry) => ({ ...entry, history: [], loadingHistory: true })) ?? []
-    show({ ...found, entries, restoredAt: found?.startedAt ?? null, ready: true, notice: found && stillUnsaved(found) })
+    const notice = found && stillUnsaved(found)
+    show({ ...found, entries, restoredAt: found?.startedAt ?? null, ready: true, finishing: false, notice })
   }
 
   async function restore() {
+    await sendCutSave(uid)
     showKept(await restoreDraft(uid))
     // Also a draft that can't be put back goes now.
     await keep()
@@ -120,7 +122,6 @@ export function openWorkout(uid: string) {
   }
 
   let restoring: Promise<void> | undefined
-  let filling = false
 
   /** Nobody shows it any more, and its save has ended: the phone's copy says the rest. */
   function letGo() {
@@ -191,19 +192,20 @@ export function openWorkout(uid: string) {
       tap()
       const idle = state.entries.length === 0 && Date.now() - state.startedAt > IDLE_MS
       const entry = newEntry(name, `${name}-${Date.now()}`)
-      change({ entries: [...state.entries, entry], ...(idle && { startedAt: Date.now() }) })
+      change({ entries: [...state.entries, entry], filling: null, ...(idle && { startedAt: Date.now() }) })
       findEarlier(entry)
     },
 
-    /** Fills in an earlier workout, its sets as ghosts. */
+    /** Fills in an earlier workout, its sets as ghosts. Of several choices the last one counts. */
     async repeatWorkout(sessionId: string) {
-      if (filling) return
+      if (state.filling === sessionId) return
       show({ hint: null, busy: state.entries.length > 0 })
       // The list says why not.
       if (state.busy) return log.seeList()
-      filling = true
+      show({ filling: sessionId })
       const earlier = await loadWorkout(uid, sessionId)
-      filling = false
+      if (state.filling !== sessionId) return
+      show({ filling: null })
       if (earlier.state !== 'ready') return show({ hint: NOT_LOADED })
       const { label, exercises } = earlier.value
       if (exercises.length === 0) return show({ hint: 'That workout has no sets to repeat.' })
@@ -217,12 +219,8 @@ export function openWorkout(uid: string) {
       if (!day) return
       show({ hint: null, busy: state.entries.length > 0 })
       if (state.busy) return
-      const entries = entriesOfDay(day, Date.now())
-      fill(entries, { name: day.label, guided: true, asPlanned: true, hint: planned(day.label) })
-      day.exercises.forEach(async (exercise, at) => {
-        const last = await loadLastSets(uid, exercise.name, state.sessionId)
-        if (last?.length) changeEntry(entries[at]?.key ?? '', ({ sets }) => movedOn(exercise, at === 0, sets, last))
-      })
+      const next = { name: day.label, guided: true, asPlanned: true, hint: planned(day.label) }
+      fill(entriesOfDay(day, Date.now()), next)
     },
 
     retryHistory(key: string) {
@@ -356,12 +354,10 @@ export function openWorkout(uid: string) {
       if (done && newer.length > 0) return log.finish(null)
       const later = offline && (await sendWorkoutLater(uid, { ...draftOf(state), ended }))
       if (!done && !later) {
+        show({ finishing: false })
         await keep()
         warn()
-        show({
-          finishing: false,
-          notice: failed.length > 0 ? partlySaved(failed, !unkept) : unkept ? UNKEPT : NOT_SAVED,
-        })
+        show({ notice: failed.length > 0 ? partlySaved(failed, !unkept) : unkept ? UNKEPT : NOT_SAVED })
         letGo()
         return unkept ? 'unkept' : 'failed'
       }
@@ -382,6 +378,13 @@ const workouts = new Map<string, WorkoutLog>()
 
 /** The person's workout, the same for all screens that show it. */
 export const workoutOf = (uid: string): WorkoutLog => workouts.get(uid) ?? openWorkout(uid)
+
+/** A workout whose save was cut short with the app is sent by itself: the server may have it already, or a part of it. */
+export async function sendCutSave(uid: string): Promise<void> {
+  const cut = workouts.get(uid)?.state().finishing ? null : await restoreDraft(uid)
+  if (!cut?.finishing || !cut.ended || !(await sendWorkoutLater(uid, { ...cut, ended: cut.ended }))) return
+  await clearDraft<WorkoutDraft>(draftKey(uid), ({ sessionId }) => sessionId === cut.sessionId)
+}
 
 /** A finished workout of which the server refused a part is there again to be changed. False while another one is open. */
 export async function bringBack(uid: string, workout: WorkoutDraft): Promise<boolean> {

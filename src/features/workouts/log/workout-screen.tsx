@@ -32,7 +32,7 @@ const ROOM_TO_REST = 460
 /** A workout is logged here set by set, from the ways to begin to its end. */
 export default function WorkoutScreen() {
   const [workout, log] = useWorkout()
-  const { entries, ready, guided, finishing, notice, restStartedAt, restTarget } = workout
+  const { entries, ready, guided, filling, finishing, notice, restStartedAt, restTarget } = workout
   const finish = useFinish(log)
   const [adding, setAdding] = useState(false)
   const [howTo, setHowTo] = useState<string | null>(null)
@@ -62,7 +62,7 @@ export default function WorkoutScreen() {
             right={
               <>
                 {hasPath(PAST) && <HeaderAction icon="time-outline" label="Your workouts" onPress={() => go(PAST)} />}
-                <HeaderAction icon="add" label="Add an exercise" onPress={() => setAdding(true)} />
+                <HeaderAction icon="add" label="Add an exercise" disabled={finishing} onPress={() => setAdding(true)} />
               </>
             }
           />
@@ -88,6 +88,7 @@ export default function WorkoutScreen() {
               ) : (
                 <WorkoutStart
                   uid={log.uid}
+                  filling={filling}
                   onRepeat={log.repeatWorkout}
                   onProgram={log.startProgram}
                   onPick={() => setAdding(true)}

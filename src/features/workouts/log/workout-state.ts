@@ -15,10 +15,11 @@ export type Workout = Omit<WorkoutDraft, 'entries'> & {
   /** It came from a program's day. */
   asPlanned: boolean
   hint: string | null
+  /** The earlier workout that is on its way to be filled in. */
+  filling: string | null
   /** Another workout was to be filled in while this one is open. */
   busy: boolean
   notice: string | null
-  finishing: boolean
   /** All of it is stored, and the screen leaves. */
   finished: boolean
   restStartedAt: number | null
@@ -57,9 +58,9 @@ export const begin = (): Workout => ({
   skipped: [],
   asPlanned: false,
   hint: null,
+  filling: null,
   busy: false,
   notice: null,
-  finishing: false,
   finished: false,
   restStartedAt: null,
   restTarget: REST_SECONDS,

@@ -1,10 +1,12 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
+import { useOutbox } from '@/core/data/use-outbox'
 import { lastDone } from '@/core/date-words'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { FormRoom } from '@/ui/fields-shut'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Card, CardHead, Chip, PrintedButton, QuietButton, Rule, SkeletonCard } from '@/ui/notebook-kit'
@@ -16,6 +18,7 @@ import { ExercisePhoto } from '../exercises/exercise-photo'
 import { dbFor } from '../exercises/library'
 import { useLibrary } from '../exercises/use-library'
 import type { Program } from '../program-rules'
+import { withWaitingWorkouts } from '../waiting-sessions'
 import { JustTheTime } from './just-the-time'
 import { ProgramSheet } from './program-sheet'
 import { nextDay, nextDayIndex, PROGRAMS } from './programs'
@@ -23,6 +26,8 @@ import { type Earlier, loadEarlier, type RecentWorkout } from './start-store'
 
 type Props = {
   uid: string
+  /** The earlier workout that is on its way. */
+  filling: string | null
   /** Does an earlier workout again. */
   onRepeat: (id: string) => void
   onProgram: (program: Program, dayIndex: number) => void
@@ -31,23 +36,24 @@ type Props = {
 }
 
 /** The ways to begin a workout. */
-export function WorkoutStart({ uid, onRepeat, onProgram, onPick }: Props) {
+export function WorkoutStart({ uid, filling, onRepeat, onProgram, onPick }: Props) {
   const follows = ['activity_sessions', 'activity_exercises'] as const
   const load = useLoad(uid && `workout-start:${uid}`, () => loadEarlier(uid), follows, 'workout-start')
   const earlier = load.data?.state === 'ready' ? load.data.value : null
+  const waiting = withWaitingWorkouts([], useOutbox(uid).items)
   return (
     <Together waiting={[150, 320, 210].map((height) => <SkeletonCard key={height} height={height} />)}>
       <Card style={styles.card}>
         <CardHead title="Do it again" />
         {earlier ? (
-          <Again workouts={earlier.workouts} onRepeat={onRepeat} />
+          <Again workouts={earlier.workouts} filling={filling} onRepeat={onRepeat} />
         ) : load.failed ? (
           <LoadError compact title="Couldn't load your past workouts" onRetry={load.reload} />
         ) : (
           <SkeletonCard height={84} />
         )}
       </Card>
-      <Programs labels={earlier?.labels ?? []} onProgram={onProgram} />
+      <Programs labels={[...waiting.map(({ label }) => label), ...(earlier?.labels ?? [])]} onProgram={onProgram} />
       <JustTheTime uid={uid} />
       <QuietButton label="Pick an exercise" icon="add" onPress={onPick} />
     </Together>
@@ -56,7 +62,7 @@ export function WorkoutStart({ uid, onRepeat, onProgram, onPick }: Props) {
 
 const titleOf = ({ label }: RecentWorkout) => label?.trim() || 'Your last workout'
 
-function Again({ workouts, onRepeat }: Pick<Earlier, 'workouts'> & Pick<Props, 'onRepeat'>) {
+function Again({ workouts, filling, onRepeat }: Pick<Earlier, 'workouts'> & Pick<Props, 'filling' | 'onRepeat'>) {
   const today = useToday()
   const [last, ...others] = workouts
   if (!last) return <Soft text="Workouts that you log with their sets show here, ready to do again in one tap." />
@@ -65,11 +71,25 @@ function Again({ workouts, onRepeat }: Pick<Earlier, 'workouts'> & Pick<Props, '
   return (
     <>
       <Soft text={`${about}, last done ${lastDone(local_date, today)}. The same sets fill in; change any as you go.`} />
-      <PrintedButton icon="repeat" label={`Do ${titleOf(last)} again`} onPress={() => onRepeat(last.id)} />
+      {/* While it loads, another one can still be chosen. */}
+      <FormRoom>
+        <PrintedButton
+          icon="repeat"
+          label={`Do ${titleOf(last)} again`}
+          loading={filling === last.id}
+          onPress={() => onRepeat(last.id)}
+        />
+      </FormRoom>
       {others.length > 0 && (
         <ChipRow>
           {others.map((workout) => (
-            <Chip key={workout.id} icon="repeat" label={titleOf(workout)} onPress={() => onRepeat(workout.id)} />
+            <Chip
+              key={workout.id}
+              icon="repeat"
+              label={titleOf(workout)}
+              selected={filling === workout.id}
+              onPress={() => onRepeat(workout.id)}
+            />
           ))}
         </ChipRow>
       )}

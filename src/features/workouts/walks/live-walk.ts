@@ -59,6 +59,9 @@ const KEEP_MS = 30_000
 
 const draftKey = (uid: string) => `wendlow:walk:draft:${uid}`
 
+/** What the phone keeps of a walk. One that is found `saving` later was cut short in that, with the app. */
+type KeptWalk = WalkRow & { saving?: true }
+
 const START: WalkState = {
   status: 'idle',
   track: NO_TRACK,
@@ -136,8 +139,11 @@ export function makeWalk(uid: string) {
   }
 
   async function readKept() {
-    const row = await readDraft<WalkRow>(draftKey(uid))
-    if (!row?.id || state.unsaved) return
+    const kept = await readDraft<KeptWalk>(draftKey(uid))
+    if (!kept?.id || state.unsaved) return
+    const { saving, ...row } = kept
+    // The server may have it already: it goes by itself, and there is nothing left to be discarded.
+    if (saving && (await sendWalkLater(uid, row))) return clearDraft<WalkRow>(draftKey(uid), ({ id }) => id === row.id)
     const track = { ...NO_TRACK, metres: row.distance_m, points: unpackRoute(row.route) }
     show({ unsaved: row, track, steps: row.steps ?? 0, elapsed: row.duration_s * 1000, error: NOT_SAVED })
   }
@@ -166,10 +172,12 @@ export function makeWalk(uid: string) {
 
   async function save(row: WalkRow, failed: string): Promise<boolean> {
     show({ status: 'saving', error: null, notice: null })
+    await writeDraft<KeptWalk>(draftKey(uid), { ...row, saving: true })
     const saved = await addOnce('activity_sessions', row, { isOurs: true })
     const offline = saved.state === 'failed' && saved.why === 'offline'
     const later = offline && (await sendWalkLater(uid, row))
     if (saved.state !== 'ready' && !later) {
+      void writeDraft(draftKey(uid), row)
       warn()
       show({ status: 'idle', unsaved: row, error: failed })
       return false
