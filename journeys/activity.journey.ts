@@ -44,15 +44,13 @@ journey('The time of a workout is kept once, though its first answer got lost an
   const stored = async () => (await person.client.from('activity_sessions').select('duration_s')).data
   deepEqual(await stored(), [{ duration_s: 2700 }])
 
-  // The first press has taken it back, and only its answer is missing.
+  // The press has taken it back, and only its answer is missing: nobody is told that it failed.
   await loseAnswer(/activity_sessions/)
   await press('Undo')
-  await see('Could not undo that. Check your connection and try again.')
-  deepEqual(await stored(), [])
-  await press(/^Undo$/)
   await page.getByRole('button', { name: /^Undo$/ }).waitFor({ state: 'detached' })
   await atRest(page)
   equal(await page.getByText('Could not undo that.').count(), 0)
+  deepEqual(await stored(), [])
 })
 
 journey('A session that was typed before midnight and saved in the morning stays on its day', async (stage) => {

@@ -1,8 +1,10 @@
 import { backend } from '@/core/data/backend'
+import { failureWords } from '@/core/data/failure-words'
+import { surely } from '@/core/data/last-press'
 import { store } from '@/platform/store'
 import { forgetDayCopies } from './day-copies'
 import { DEFAULT_GLASS_ML, DEFAULT_WATER_GOAL_ML } from './tool-rules'
-import { type Loaded, load, type Sentence, save } from './tool-writes'
+import { type Loaded, load, type Sentence, write } from './tool-writes'
 
 export type BodyProfile = {
   heightCm: number | null
@@ -47,8 +49,13 @@ export async function loadProfile(uid: string): Promise<{ profile: BodyProfile }
   return { profile, ...state }
 }
 
-const putProfile = (action: string, row: { user_id: string; weight_on_day?: boolean } & Partial<ProfileColumns>) =>
-  save(action, () => backend.from('body_profile').upsert(row, { onConflict: 'user_id' }))
+type ProfileRow = { user_id: string; weight_on_day?: boolean } & Partial<ProfileColumns>
+
+async function putProfile(action: string, row: ProfileRow): Promise<Sentence> {
+  const put = () => write(action, () => backend.from('body_profile').upsert(row, { onConflict: 'user_id' }))
+  const saved = await surely(`body_profile ${row.user_id}`, put)
+  return saved.state === 'ready' ? null : failureWords(saved)
+}
 
 export const saveProfile = (uid: string, fields: Partial<ProfileColumns>): Promise<Sentence> =>
   putProfile('save profile', { ...fields, user_id: uid })

@@ -18,17 +18,21 @@ const table = () => backend.from('health_metrics')
 
 /** Saves the phone's numbers in one write, over its own earlier ones and over no other phone's. */
 export const saveCopies = (uid: string, copies: readonly Copy[]): Promise<Problem> =>
-  attempt(async () => {
-    if (hasStoppedCopies(uid)) return { error: null }
-    const phone_id = await phoneId(uid)
-    const rows = copies.map(({ at, ...copy }) => ({
-      ...rowOf(uid, copy),
-      phone_id,
-      measured_at: new Date(at ?? Date.now()).toISOString(),
-    }))
-    const saved = await table().upsert(rows, { onConflict: 'user_id,date,metric_type,phone_id' })
-    return isMissing(saved.error) ? saveOverNewest(uid, copies) : saved
-  }, 'Could not save.')
+  attempt(
+    `copies of ${uid}`,
+    async () => {
+      if (hasStoppedCopies(uid)) return { error: null }
+      const phone_id = await phoneId(uid)
+      const rows = copies.map(({ at, ...copy }) => ({
+        ...rowOf(uid, copy),
+        phone_id,
+        measured_at: new Date(at ?? Date.now()).toISOString(),
+      }))
+      const saved = await table().upsert(rows, { onConflict: 'user_id,date,metric_type,phone_id' })
+      return isMissing(saved.error) ? saveOverNewest(uid, copies) : saved
+    },
+    'Could not save.',
+  )
 
 const rowOf = (uid: string, { date, metric, value }: Omit<Copy, 'at'>) => {
   const { type, unit, store } = STORED[metric]

@@ -48,6 +48,17 @@ beforeEach(async () => {
   await backend.auth.signInWithPassword({ email, password })
 })
 
+/** The next write arrives, but its answer never comes. */
+function loseAnswer() {
+  const send = globalThis.fetch
+  const lost = jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    const answer = await send(url, init)
+    if ((init?.method ?? 'GET') === 'GET') return answer
+    lost.mockRestore()
+    throw new TypeError('Failed to fetch')
+  })
+}
+
 /** What was typed for today, and the copy that counts. */
 async function metricsOf() {
   const stored = (await loadStored(uid, today, today)).days.get(today)
@@ -195,14 +206,23 @@ test('what was no night is dropped, and the next one can begin', async () => {
 test('getting up counts once, also where only the answer to "I\'m up" got lost', async () => {
   await goToBed(uid, ago(8))
   const { open } = await loadOpenNight(uid)
-  const send = globalThis.fetch
-  const lost = jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
-    const answer = await send(url, init)
-    if (init?.method !== 'PATCH') return answer
-    lost.mockRestore()
-    throw new TypeError('Failed to fetch')
-  })
+  loseAnswer()
   expect(open && (await wakeUp(open))).toEqual({ error: null, kept: true })
+})
+
+test('what arrived and only got no answer is never said to have failed, nor stored twice', async () => {
+  for (const write of [
+    () => saveMetric(uid, today, 'steps', 4000, 'manual'),
+    () => clearManual(uid, today, 'steps'),
+    () => stopCopies(uid),
+    () => saveProfile(uid, { height_cm: 175 }),
+    () => setShowCalories(uid, false),
+    () => logNight(uid, ago(9).getTime(), ago(1).getTime(), null),
+  ]) {
+    loseAnswer()
+    expect(await write()).toBeNull()
+  }
+  expect((await backend.from('sleep_logs').select('id')).data).toHaveLength(1)
 })
 
 test('a night that was closed too late is the typed one from then on, with its rating', async () => {

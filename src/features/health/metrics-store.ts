@@ -1,6 +1,7 @@
-import { type Answer, failed } from '@/core/data/answer'
+import { type Answer, ask, failed, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { isMissing } from '@/core/data/missing'
 import { writeOver } from '@/core/data/write-over'
 import { grouped } from '@/core/grouped'
@@ -40,13 +41,17 @@ const groupOf = (source: string) => (source === 'health_connect' ? ['health_conn
 /** A write's answer: null when it is done, else what went wrong, for the log. */
 export type Problem = string | null
 
-export async function attempt(write: () => PromiseLike<{ error: { message: string } | null }>, thrown: string) {
-  try {
-    return (await write()).error?.message ?? null
-  } catch (error) {
-    return error instanceof Error ? error.message : thrown
-  }
+/** For what says the same when it is sent twice, in order with what else is written `about` it. */
+export async function attempt(
+  about: string,
+  write: () => PromiseLike<{ error: { message: string } | null }>,
+  otherwise: string,
+): Promise<Problem> {
+  const written = await surely(about, () => ask(write() as Response<unknown>, () => false))
+  return written.state === 'failed' ? written.message || otherwise : null
 }
+
+const numberName = (uid: string, date: string, key: MetricKey) => `${key} of ${uid} on ${date}`
 
 /** What was deleted goes from the phone's copies of its day as well. */
 async function forgotten(uid: string, problem: Problem, date?: string): Promise<Problem> {
@@ -115,6 +120,7 @@ export function saveGoals(uid: string, goals: Wanted, seen: readonly Wanted[] = 
 async function switchCopies(uid: string, on: boolean): Promise<Problem> {
   const choice = { user_id: uid, keep_hc_copies: on }
   const problem = await attempt(
+    `copies of ${uid}`,
     () => backend.from('health_goals').upsert(choice, { onConflict: 'user_id' }),
     'Could not do that.',
   )
@@ -129,6 +135,7 @@ export async function stopCopies(uid: string): Promise<Problem> {
   return forgotten(
     uid,
     await attempt(
+      `copies of ${uid}`,
       () => backend.from('health_metrics').delete().eq('user_id', uid).eq('source', 'health_connect'),
       'Could not do that.',
     ),
@@ -224,7 +231,7 @@ export async function saveMetric(
   const { type, unit, store } = STORED[key]
   const stored = store(value)
   const table = () => backend.from('health_metrics')
-  return attempt(async () => {
+  const write = async () => {
     const { data, error } = await table()
       .select('id, value')
       .eq('user_id', uid)
@@ -238,7 +245,8 @@ export async function saveMetric(
     if (error || copiesStopped || (newest && Number(newest.value) === stored)) return { error }
     if (newest) return table().update({ value: stored }).eq('id', newest.id)
     return table().insert({ user_id: uid, date, metric_type: type, value: stored, unit, source })
-  }, 'Could not save.')
+  }
+  return attempt(numberName(uid, date, key), write, 'Could not save.')
 }
 
 /** The same for a number that a person types over the one that they have `seen`: what another phone has typed since stays. */
@@ -273,7 +281,7 @@ export async function clearManual(uid: string, date: string, key: MetricKey): Pr
       .eq('date', date)
       .eq('metric_type', METRIC_TYPE[key])
       .in('source', TYPED_SOURCES)
-  return forgotten(uid, await attempt(typed, 'Could not remove it.'), date)
+  return forgotten(uid, await attempt(numberName(uid, date, key), typed, 'Could not remove it.'), date)
 }
 
 // The diary's share ------------------------------------------------------------------------------------------------

@@ -121,15 +121,9 @@ export async function rateNight(
     const noted = await writeOver('sleep_logs', id, noteOf({ note }), { seen: seen.map(noteOf) })
     if (logged('note night', noted).state !== 'ready') return failureWords(noted as Failed)
   }
-  const rating = { quality }
-  return change(
-    'rate night',
-    () => backend.from('sleep_logs').update(rating).eq('id', id).select('id'),
-    'That night is not here any more.',
-  )
+  const rated = logged('rate night', await updateOne('sleep_logs', id, { quality }))
+  return rated.state === 'ready' ? null : failureWords(rated, { gone: 'That night is not here any more.' })
 }
-
-const saidOf = (saved: Answer<unknown>): Sentence => (logged('log night', saved).state === 'ready' ? null : TOOL_FAILED)
 
 /**
  * Records a whole night typed afterwards, its ends in milliseconds. Typed again it corrects the typed one that it overlaps,
@@ -139,6 +133,14 @@ export async function logNight(uid: string, bed: number, wake: number, quality: 
   if (loggedSleepMinutes(bed, wake) === null) return 'Bedtime must be before waking, and under 20 hours.'
   if (wake > Date.now() + 60_000) return 'That wake time has not happened yet.'
   const night = { bed_at: new Date(bed).toISOString(), wake_at: new Date(wake).toISOString(), local_date: dayOf(wake) }
+  const saved = await surely(`typed nights of ${uid}`, () => putTyped(uid, night, quality))
+  return logged('log night', saved).state === 'ready' ? null : TOOL_FAILED
+}
+
+type TypedNight = { bed_at: string; wake_at: string; local_date: string }
+
+/** Sent again it finds the night that it has made. */
+async function putTyped(uid: string, night: TypedNight, quality: number | null): Promise<Answer<unknown>> {
   const overlapped = await ask(
     backend
       .from('sleep_logs')
@@ -149,13 +151,13 @@ export async function logNight(uid: string, bed: number, wake: number, quality: 
       .gt('wake_at', night.bed_at)
       .order('bed_at'),
   )
-  if (logged('find overlapped night', overlapped).state !== 'ready') return TOOL_FAILED
-  const nights = overlapped.state === 'ready' ? overlapped.value : []
+  if (overlapped.state !== 'ready') return overlapped
+  const nights = overlapped.value
   const known = nights.find(isTyped)
-  if (known) return saidOf(await updateOne('sleep_logs', known.id, night))
+  if (known) return updateOne('sleep_logs', known.id, night)
   const typed = { ...night, user_id: uid, quality: quality ?? nights[0]?.quality ?? null }
   const saved = await ask(backend.from('sleep_logs').insert({ ...typed, is_typed: true }))
-  return saidOf(saved.state === 'missing' ? await ask(backend.from('sleep_logs').insert(typed)) : saved)
+  return saved.state === 'missing' ? ask(backend.from('sleep_logs').insert(typed)) : saved
 }
 
 export const removeNight = (id: string): Promise<Sentence> => removeOfDay('sleep_logs', id)

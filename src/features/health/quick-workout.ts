@@ -1,6 +1,7 @@
 import { cutSigns, cutText } from '@/core/cut-text'
 import { type Answer, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { addOnce } from '@/core/data/writes'
 import { isoDay, timeZone } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
@@ -84,6 +85,12 @@ export type KeptWorkout = Pick<HcWorkout, 'date' | 'start' | 'end' | 'distanceM'
 
 /** Copies a workout of the phone's health records into one's own sessions, once. It answers as `logCalm` does. */
 export async function keepHcWorkout(uid: string, workout: KeptWorkout): Promise<string | null> {
+  const kept = await surely(`workout of ${uid} at ${workout.start}`, () => putHcWorkout(uid, workout))
+  // Another phone has kept it in the same moment.
+  return kept.state === 'ready' || (kept.state === 'failed' && kept.why === 'taken') ? null : TOOL_FAILED
+}
+
+async function putHcWorkout(uid: string, workout: KeptWorkout): Promise<Answer<unknown>> {
   const start = new Date(workout.start)
   const known = await write('find kept workout', () =>
     backend
@@ -94,8 +101,7 @@ export async function keepHcWorkout(uid: string, workout: KeptWorkout): Promise<
       .eq('started_at', start.toISOString())
       .limit(1),
   )
-  if (known.state !== 'ready') return TOOL_FAILED
-  if (known.value.length > 0) return null
+  if (known.state !== 'ready' || known.value.length > 0) return known
   const session = {
     user_id: uid,
     local_date: workout.date,
@@ -108,7 +114,5 @@ export async function keepHcWorkout(uid: string, workout: KeptWorkout): Promise<
     distance_m: workout.distanceM === null ? null : cents(workout.distanceM),
     source: 'health_connect',
   }
-  const kept = await write('keep workout', () => backend.from('activity_sessions').insert(session))
-  // Two taps at once: the other one kept it.
-  return kept.state === 'ready' || (kept.state === 'failed' && kept.why === 'taken') ? null : TOOL_FAILED
+  return write('keep workout', () => backend.from('activity_sessions').insert(session))
 }

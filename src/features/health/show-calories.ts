@@ -1,4 +1,6 @@
+import { ask as answerOf } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { isMissing } from '@/core/data/missing'
 import { store } from '@/platform/store'
 import { forgetDayCopies } from './day-copies'
@@ -71,17 +73,16 @@ export async function loadShowCalories(uid: string): Promise<boolean | null> {
 
 /** Null when it is saved, else the sentence to show. */
 export async function setShowCalories(uid: string, show: boolean): Promise<string | null> {
-  try {
-    const choice = { user_id: uid, show_calories: show, updated_at: new Date().toISOString() }
-    const { error } = await backend.from('body_prefs').upsert(choice, { onConflict: 'user_id' })
-    if (error) throw error
-    asked.delete(uid)
-    saves += 1
-    await remember(uid, show)
-    if (!show) await forgetDayCopies(uid)
-    return null
-  } catch (error) {
-    console.info('[numbers] save failed', (error as { message?: string }).message)
+  const choice = { user_id: uid, show_calories: show, updated_at: new Date().toISOString() }
+  const put = () => answerOf(backend.from('body_prefs').upsert(choice, { onConflict: 'user_id' }))
+  const saved = await surely(`body_prefs ${uid}`, put)
+  if (saved.state !== 'ready') {
+    console.info('[numbers] save failed', saved.state === 'failed' ? saved.message : saved.state)
     return 'Could not save that. Check your connection and try again.'
   }
+  asked.delete(uid)
+  saves += 1
+  await remember(uid, show)
+  if (!show) await forgetDayCopies(uid)
+  return null
 }

@@ -1,7 +1,9 @@
 import { type Answer, ask, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { failureWords } from '@/core/data/failure-words'
+import { surely } from '@/core/data/last-press'
 import { type Failure, isMissing } from '@/core/data/missing'
+import { keptSession } from '@/core/session/kept-session'
 import { forgetDayCopies } from './day-copies'
 
 /** The sentence of every health write that failed. */
@@ -56,8 +58,11 @@ export async function change(action: string, work: () => Response<unknown[]>, go
 
 /** Deletes a row, also from the day that the phone shows offline. */
 export async function removeOfDay(table: 'sleep_logs' | 'fasts', id: string): Promise<Sentence> {
-  const gone = await write('remove', () => backend.from(table).delete().eq('id', id).select('user_id, local_date'))
+  const remove = () => backend.from(table).delete().eq('id', id).select('user_id, local_date')
+  const gone = await surely(`${table} ${id}`, () => write('remove', remove))
   if (gone.state !== 'ready') return failureWords(gone)
   for (const { user_id, local_date } of gone.value) await forgetDayCopies(user_id, local_date ?? undefined)
+  // Gone already, as after an answer that got lost: nobody says from which day.
+  if (gone.value.length === 0) await forgetDayCopies((await keptSession())?.user.id ?? '')
   return null
 }

@@ -8,6 +8,8 @@ import type { BreathPhase } from '../breathing-rules'
 const SIZE = 220
 const EMPTY = 0.5
 const REST_MS = 600
+/** So much is free under the small circle. */
+const ROOM_BELOW = 55
 
 /** `step` counts the phases: the circle begins to move with each, and then runs by itself. */
 type Props = {
@@ -35,19 +37,23 @@ export function BreathCircle({ breath, children, below }: Props) {
   useEffect(() => move(), [step])
 
   return (
-    <View style={styles.band}>
-      <Animated.View style={[styles.circle, styles.disc, { backgroundColor: look.ink }, sized]} />
-      <Animated.View style={[styles.circle, { borderColor: look.inkSoft, borderWidth: 1.5 }, sized]} />
-      <View style={styles.words}>{children}</View>
+    <View style={styles.column}>
+      <View style={styles.band}>
+        <Animated.View style={[styles.circle, styles.disc, { backgroundColor: look.ink }, sized]} />
+        <Animated.View style={[styles.circle, { borderColor: look.inkSoft, borderWidth: 1.5 }, sized]} />
+        <View style={styles.words}>{children}</View>
+      </View>
       <View style={styles.below}>{below}</View>
     </View>
   )
 }
 
 const styles = StyleSheet.create({
-  band: { height: 240, alignItems: 'center', justifyContent: 'center', marginVertical: 10 },
+  column: { alignItems: 'center', marginVertical: 10 },
+  band: { height: 240, alignItems: 'center', justifyContent: 'center' },
   circle: { position: 'absolute', width: SIZE, height: SIZE, borderRadius: SIZE / 2 },
   disc: { opacity: 0.08 },
   words: { alignItems: 'center' },
-  below: { position: 'absolute', top: '77%', width: '100%', maxWidth: 300, alignItems: 'center' },
+  // Beside the small circle there is room for them; large letters need more.
+  below: { minHeight: ROOM_BELOW, marginTop: -ROOM_BELOW, width: '100%', maxWidth: 300, alignItems: 'center' },
 })

@@ -30,6 +30,7 @@ export function useCalm(uid: string) {
   /** Whoever takes the session ends it: the clock, a button or the question at the door, but only one of them. */
   const session = useRef<Running | null>(null)
   const saving = useRef<Promise<boolean> | null>(null)
+  const leaving = useRef(false)
 
   function begin(label: string, minutes: number) {
     if (unsaved) {
@@ -92,12 +93,19 @@ export function useCalm(uid: string) {
     }
   }, [running])
 
+  /** Leaves once it is saved, and once only, however often "Back" is pressed meanwhile. */
+  async function leaveSaved(saved: Promise<boolean> | null, leave: () => void): Promise<boolean> {
+    leaving.current = true
+    const isSaved = (await saved) === true
+    leaving.current = false
+    if (isSaved) leave()
+    return isSaved
+  }
+
   function askRunning(asked: Running, leave: () => void) {
     const isKept = secondsOf(asked) >= LEAST_S
-    const keep = async () => {
-      // Its time may have run out under the question.
-      if (await (session.current ? save(stop()) : saving.current)) leave()
-    }
+    // Its time may have run out under the question.
+    const keep = () => leaveSaved(session.current ? save(stop()) : saving.current, leave)
     const drop = () => {
       stop()
       leave()
@@ -116,7 +124,7 @@ export function useCalm(uid: string) {
   usePreventRemove(running !== null || unsaved !== null, async ({ repeat }) => {
     if (session.current) return askRunning(session.current, repeat)
     // It is being saved just now.
-    if (await saving.current) return repeat()
+    if (leaving.current || (await leaveSaved(saving.current, repeat))) return
     showDialog({
       title: 'This session has not saved',
       message: 'If you leave now it is not kept.',

@@ -40,7 +40,7 @@ function noteOf(metric: MetricKey, hub: HubData, shown: SeriesPoint | undefined)
 /** Today's or yesterday's number, typed by hand. */
 export function EntrySheet({ visible, metric, hub, uid, draft, onDraft, onClose, onSaved }: Props) {
   const look = useNotebook()
-  const action = useAction()
+  const action = useAction({ shown: visible })
   const [day, setDay] = useState(hub.today)
   const { title, series, keyboard, example, hint, read, write } = METRICS[metric]
   const days = series(hub)
@@ -53,12 +53,13 @@ export function EntrySheet({ visible, metric, hub, uid, draft, onDraft, onClose,
     const problem = checkValue(metric, value)
     const write = async () =>
       problem ?? (value !== null && (await saveMetric(uid, day, metric, value, 'manual')) === null)
-    void action.run('save', write, { after: onSaved })
+    void action.run('save', write, { after: onSaved, close: onClose })
   }
   const remove = () =>
     action.run('remove', async () => (await clearManual(uid, day, metric)) === null, {
       failed: 'Could not remove it. Check your connection and try again.',
       after: onSaved,
+      close: onClose,
     })
 
   return (

@@ -17,8 +17,9 @@ const isBetween = (value: number | null, low: number, high: number): value is nu
 /** The steps and the sleep that somebody would like to have. */
 export function GoalsSheet({ visible, goals, uid, onClose }: Props) {
   const look = useNotebook()
-  const action = useAction()
-  const form = useChanges(`wendlow:health:goals:draft:${uid}`, {
+  const key = `wendlow:health:goals:draft:${uid}`
+  const action = useAction({ form: key, shown: visible })
+  const form = useChanges(key, {
     steps: String(goals.steps),
     sleep: hhmm(goals.sleepMin),
   })

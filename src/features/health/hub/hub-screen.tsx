@@ -40,8 +40,8 @@ export default function HealthHubScreen() {
   const [addOpen, setAddOpen] = useState(false)
 
   const type = (metric: MetricKey) => setEntry({ metric, visible: true, opening: entry.opening + 1 })
-  const closeEntry = () => setEntry({ ...entry, visible: false })
-  const draft = (text: string) => setDrafts({ ...drafts, [entry.metric]: text })
+  const closeEntry = () => setEntry((now) => ({ ...now, visible: false }))
+  const draft = (text: string) => setDrafts((now) => ({ ...now, [entry.metric]: text }))
 
   if (!uid) {
     return (
@@ -80,10 +80,7 @@ export default function HealthHubScreen() {
           draft={drafts[entry.metric] ?? ''}
           onDraft={draft}
           onClose={closeEntry}
-          onSaved={() => {
-            draft('')
-            closeEntry()
-          }}
+          onSaved={() => draft('')}
         />
       )}
       {data?.goals && (

@@ -33,7 +33,10 @@ export function SleepLogCard({ uid, night }: Props) {
   const wake = (closing: SleepLog) =>
     action.run('wake', async () => (await wakeUp(closing)).error, { after: () => setRateFor(closing.id) })
   const rate = (quality: number) =>
-    rateFor && action.run('rate', () => rateNight(rateFor, quality), { after: () => setRateFor(null) })
+    rateFor &&
+    action.run('rate', () => rateNight(rateFor, quality), {
+      after: () => setRateFor((now) => (now === rateFor ? null : now)),
+    })
   const save = () => {
     const ends = readNight(times.bed, times.wake)
     const write = () => {
@@ -81,6 +84,7 @@ export function SleepLogCard({ uid, night }: Props) {
             />
             <LinkText
               label={typing ? 'Cancel' : 'Type last night'}
+              disabled={action.busy !== null}
               style={styles.middle}
               onPress={() => {
                 setTyping(!typing)
@@ -96,7 +100,8 @@ export function SleepLogCard({ uid, night }: Props) {
               </View>
               <PrintedButton
                 small
-                label={action.busy === 'type' ? 'Saving' : 'Save last night'}
+                label="Save last night"
+                loading={action.busy === 'type'}
                 disabled={action.busy !== null}
                 onPress={save}
               />
@@ -111,7 +116,7 @@ export function SleepLogCard({ uid, night }: Props) {
           </Text>
           <ChipRow>
             {QUALITY_WORDS.map((word, at) => (
-              <Chip key={word} label={word} onPress={() => void rate(at + 1)} />
+              <Chip key={word} label={word} disabled={action.busy !== null} onPress={() => void rate(at + 1)} />
             ))}
           </ChipRow>
         </View>

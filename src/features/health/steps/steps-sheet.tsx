@@ -25,8 +25,9 @@ type Props = {
 /** Today's steps, typed by hand. */
 export function StepsSheet({ visible, uid, today, typed, counted, onClose, onSaved }: Props) {
   const look = useNotebook()
-  const action = useAction()
-  const form = useChanges(`wendlow:health:steps:draft:${uid}:${today}`, { steps: typed === null ? '' : String(typed) })
+  const key = `wendlow:health:steps:draft:${uid}:${today}`
+  const action = useAction({ form: key, shown: visible })
+  const form = useChanges(key, { steps: typed === null ? '' : String(typed) })
   const text = form.value.steps
   const close = () => action.busy === null && onClose()
   const cancel = () => {
@@ -48,11 +49,7 @@ export function StepsSheet({ visible, uid, today, typed, counted, onClose, onSav
           seen.map((one) => parseWhole(one.steps ?? '')),
         ),
       )
-    const after = () => {
-      onSaved(steps)
-      onClose()
-    }
-    void action.run('save', write, { after })
+    void action.run('save', write, { after: () => onSaved(steps), close: onClose })
   }
   return (
     <Sheet

@@ -106,7 +106,7 @@ function Day({ uid, date: today, joinedOn, height }: TodayFacts) {
         today={today}
         typed={data?.typed ?? null}
         counted={typeof data?.healthConnect === 'number'}
-        onClose={() => setSheet({ ...sheet, open: false })}
+        onClose={() => setSheet(({ opening }) => ({ open: false, opening }))}
         onSaved={(typed) => {
           change((steps) => ({ ...steps, typed }))
           void tell(typed)

@@ -65,10 +65,9 @@ export default function ActivityScreen() {
   useAsked('log', openLog)
   useAsked('quick', () => setAdding('open'))
 
-  const saved = async (session: { id: string; day: string }) => {
-    setLog({ ...log, open: false })
+  const saved = (session: { id: string; day: string }) => {
     setJustSaved(session)
-    if ((await tellMeasured(uid)) > 0) setRuled(true)
+    void tellMeasured(uid).then((ticked) => ticked > 0 && setRuled(true))
   }
   const refresh = () => Promise.all([sessions.refresh(), steps.reload()])
   return (
@@ -163,7 +162,7 @@ export default function ActivityScreen() {
         key={log.opening}
         uid={uid}
         visible={log.open}
-        onClose={() => setLog({ ...log, open: false })}
+        onClose={() => setLog(({ opening }) => ({ open: false, opening }))}
         onSaved={saved}
       />
       {adding !== 'never' && (

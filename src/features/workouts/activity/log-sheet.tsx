@@ -34,8 +34,9 @@ type Props = {
  */
 export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
   const today = useToday()
-  const action = useAction()
-  const draft = useDraft(`wendlow:activity:draft:${uid}`, NOTHING, 'activity_sessions', visible)
+  const key = `wendlow:activity:draft:${uid}`
+  const action = useAction({ form: key, shown: visible })
+  const draft = useDraft(key, NOTHING, 'activity_sessions', visible)
   const { label, minutes, note } = draft.value
   const day = dayOfWords(draft.value.day, today)
   const [kind, setKind] = useState<ActivityKind>('gym')
@@ -45,7 +46,7 @@ export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
     action.say(null)
   }
 
-  const save = async () => {
+  const save = () => {
     const seconds = typedSeconds(minutes)
     if (Number.isNaN(seconds)) return action.say('Minutes should be a number.')
     let sessionId = ''
@@ -54,9 +55,11 @@ export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
       if (saved.state === 'ready') sessionId = saved.value.id
       return saved
     }
-    const failed = 'Could not save this session. Check your connection and try again.'
-    if (!(await action.run('save', write, { failed }))) return
-    onSaved({ id: sessionId, day })
+    return action.run('save', write, {
+      failed: 'Could not save this session. Check your connection and try again.',
+      after: () => onSaved({ id: sessionId, day }),
+      close: onClose,
+    })
   }
   return (
     <Sheet

@@ -19,8 +19,9 @@ type Props = {
 
 /** Gives a workout the name by which it is offered again. */
 export function NameSheet({ uid, visible, workoutId, label, onClose, onNamed }: Props) {
-  const action = useAction()
-  const form = useChanges(`wendlow:workout:name:draft:${uid}:${workoutId}`, { name: label })
+  const key = `wendlow:workout:name:draft:${uid}:${workoutId}`
+  const action = useAction({ form: key, shown: visible })
+  const form = useChanges(key, { name: label })
   const isTyped = 'name' in form.changes
   const text = isTyped || !isAutoLabel(label) ? form.value.name : ''
 
@@ -30,6 +31,7 @@ export function NameSheet({ uid, visible, workoutId, label, onClose, onNamed }: 
     return action.run('name', () => form.save((_changes, seen) => nameWorkout(workoutId, { name }, seen)), {
       failed: 'Could not save the name. Check your connection and try again.',
       after: () => onNamed(name),
+      close: onClose,
     })
   }
   return (

@@ -31,7 +31,6 @@ export default function WorkoutsScreen() {
   /** As it is stored by now. */
   const named = workouts.find(({ id }) => id === naming?.workout.id) ?? naming?.workout
 
-  const close = () => setNaming(naming && { ...naming, open: false })
   return (
     <>
       <ListPage
@@ -72,11 +71,8 @@ export default function WorkoutsScreen() {
           uid={uid}
           workoutId={naming.workout.id}
           label={named?.label ?? ''}
-          onClose={close}
-          onNamed={(name) => {
-            load.rename(naming.workout.id, name)
-            close()
-          }}
+          onClose={() => setNaming((now) => now && { ...now, open: false })}
+          onNamed={(name) => load.rename(naming.workout.id, name)}
         />
       )}
     </>

@@ -21,8 +21,9 @@ const USUAL = { minutes: 30 }
 export function JustTheTime({ uid }: { uid: string }) {
   const day = useOpenedDay()
   const page = lastDone(day, useToday())
-  const action = useAction()
-  const draft = useDraft(`wendlow:workout:draft:minutes:${uid}`, USUAL, 'activity_sessions', null)
+  const key = `wendlow:workout:draft:minutes:${uid}`
+  const action = useAction({ form: key })
+  const draft = useDraft(key, USUAL, 'activity_sessions', null)
   const { minutes } = draft.value
   useShutsForm(action.busy !== null)
 

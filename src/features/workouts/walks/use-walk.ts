@@ -1,5 +1,5 @@
 import { usePreventRemove } from 'expo-router'
-import { useEffect, useSyncExternalStore } from 'react'
+import { useEffect, useInsertionEffect, useRef, useSyncExternalStore } from 'react'
 import { showDialog } from '@/platform/dialog'
 import { type LiveWalk, walkOf } from './live-walk'
 
@@ -9,11 +9,21 @@ export function useWalk(uid: string) {
   const state = useSyncExternalStore(walk.subscribe, walk.state, walk.state)
   useEffect(() => walk.open(), [walk])
 
+  const hasLeft = useRef(false)
+  // Other effects end also while another page lies over this one.
+  useInsertionEffect(
+    () => () => {
+      hasLeft.current = true
+    },
+    [],
+  )
   // A save goes on without the screen, and what it can't store stays on the phone.
   const holds = state.status === 'running' || (state.status === 'idle' && state.unsaved !== null)
   usePreventRemove(holds, ({ repeat }) => {
-    if (walk.state().status === 'running') askRunning(walk, repeat)
-    else askUnsaved(walk, repeat)
+    // Whoever has gone back by now, while it was being saved, isn't led further.
+    const leave = () => void (hasLeft.current || repeat())
+    if (walk.state().status === 'running') askRunning(walk, leave)
+    else askUnsaved(walk, leave)
   })
   return { walk, state }
 }

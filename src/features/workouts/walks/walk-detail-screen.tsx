@@ -101,9 +101,10 @@ type NoteProps = { uid: string; walk: WalkDetail }
 
 function Note({ uid, walk: { id, note } }: NoteProps) {
   const look = useNotebook()
-  const action = useAction()
+  const key = `wendlow:walk:note:draft:${uid}:${id}`
+  const action = useAction({ form: key })
   const [saved, setSaved] = useState(false)
-  const form = useChanges(`wendlow:walk:note:draft:${uid}:${id}`, { note: note ?? '' })
+  const form = useChanges(key, { note: note ?? '' })
 
   const write = (typed: string) => {
     form.change({ note: typed })
