@@ -35,6 +35,7 @@ export function PactSkipSheet({ pact, page, onClose }: Props) {
     <Sheet bare visible={pact !== null} onClose={onClose}>
       {pact && (
         <SkipForm
+          key={pact.id}
           pact={pact}
           page={page}
           typed={kept?.id === pact.id ? kept.words : null}

@@ -33,7 +33,7 @@ type Props = {
 /** Days away from a pact: its run waits. */
 export const PactAwaySheet = ({ pact, uid, onClose }: Props) => (
   <Sheet bare visible={pact !== null} onClose={onClose}>
-    {pact && <AwayForm pact={pact} uid={uid} onClose={onClose} />}
+    {pact && <AwayForm key={pact.id} pact={pact} uid={uid} onClose={onClose} />}
   </Sheet>
 )
 
