@@ -149,6 +149,14 @@ async function standing(habitId: string, day: string): Promise<'already' | 'set_
 
 /** Only what the step itself wrote. A count or a small version that the person has put there since is theirs. */
 const undoTick = (logId: string): Promise<Answer<unknown[]>> =>
-  ask(
-    backend.from('habit_logs').delete().eq('id', logId).eq('status', 'done').like('note', `${TICK_NOTE}%`).select('id'),
+  surely(`tick ${logId}`, () =>
+    ask(
+      backend
+        .from('habit_logs')
+        .delete()
+        .eq('id', logId)
+        .eq('status', 'done')
+        .like('note', `${TICK_NOTE}%`)
+        .select('id'),
+    ),
   )

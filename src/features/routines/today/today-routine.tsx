@@ -66,7 +66,7 @@ export function TodayRoutine({ uid, date }: TodayFacts) {
         </Pressable>
 
         {step && (
-          <Animated.View key={step.id} entering={rise()} exiting={vanish()} style={styles.step}>
+          <Animated.View key={step.id} entering={rise()} style={styles.step}>
             <Pressable
               role="button"
               aria-label={`${which}: ${step.title}. Opens ${routine.name}`}
