@@ -196,10 +196,13 @@ journey("Who joins a program takes its habits, and finds no plan once they can't
   await bo.page.getByRole('checkbox', { name: '10-min meditation' }).click()
   await bo.see('0 of 3 tasks done, 1 of 9 habit ticks')
 
-  // The page is still open.
+  // The page is still open, with words that nobody will take any more.
+  await bo.write('One line about it, if you want', 'Cold, but out')
+  await untilKept(bo.page, 'Cold, but out')
   await person.client.from('blocks').insert({ blocked_id: bo.person.id })
   await bo.page.getByRole('checkbox', { name: 'Walk 1' }).first().click()
   await bo.see('Plan not found')
+  await bo.see('Cold, but out')
 })
 
 journey('Answers about a plan get lost, and it is shared, finished and begun again once', async (stage) => {

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { useSteady } from '@/core/look/use-steady'
 import { useParams } from '@/core/use-params'
 import { planDates, planDayOn } from '@/features/plan-rows/rests-rules'
+import { KeptWords } from '@/features/teams/kept-words'
 import { ListPage } from '@/ui/list-page'
 import { PageHeader, QuietButton } from '@/ui/notebook-kit'
 import { goBack } from '@/ui/screen-kit'
@@ -12,6 +13,7 @@ import { Reflection } from './finishing'
 import { Members } from './members'
 import { makeOpenEditors, OpenEditors } from './open-editors'
 import { daysOfWeek, tasksByDay } from './page-rules'
+import { checkinKey } from './use-plan-checkins'
 import { type ShownPage, usePlanPage } from './use-plan-page'
 
 /** One plan: how far it is, what today asks for, and all of its days. */
@@ -91,7 +93,7 @@ function PlanById({ id }: { id: string }) {
           />
         )}
         ListFooterComponent={
-          shown && (
+          shown ? (
             <>
               {week && (
                 <QuietButton label={`Show all ${dates.length} days`} onPress={() => setShowsAll(true)} style={ALL} />
@@ -99,6 +101,8 @@ function PlanById({ id }: { id: string }) {
               <Members members={shown.page.members} uid={state.uid} isShared={shown.page.plan.isShared} />
               <Reflection state={shown} />
             </>
+          ) : (
+            load.data && <KeptWords title="Your check in" draft={checkinKey(state.uid, id, today)} field="note" />
           )
         }
       />

@@ -18,6 +18,9 @@ const FAILED = {
   otherwise: 'Not saved. Check your connection and try again.',
 }
 
+export const checkinKey = (uid: string, planId: string, day: string) =>
+  `wendlow:plan-checkin:draft:${uid}:${planId}:${day}`
+
 /** A plan's check-ins of the last days, and the form for one's own. */
 export function usePlanCheckins(planId: string) {
   const uid = useUserId()
@@ -33,7 +36,7 @@ export function usePlanCheckins(planId: string) {
   // Words that were begun before midnight are about that day, also where the app was closed over night.
   const [day, setDay] = useState(today)
   const yesterday = shiftDay(today, -1)
-  const draftKey = (of: string) => `wendlow:plan-checkin:draft:${uid}:${planId}:${of}`
+  const draftKey = (of: string) => checkinKey(uid, planId, of)
   useLeftWords(draftKey(yesterday), () => setDay(yesterday))
   // At midnight the oldest day goes, and the form stays where it is.
   const rows = load.data?.state === 'ready' ? load.data.value.filter(({ date }) => date > shiftDay(today, -DAYS)) : null
