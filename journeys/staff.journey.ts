@@ -68,16 +68,13 @@ journey('Staff pass the second step, make a reported page private and answer for
   await press('Be kind')
   await stage.loseAnswer(/admin_resolve/)
   await press('Done')
-  await see(/^That did not go through/)
-  await press('Respect privacy')
-  await press('Done')
   await see('Done. They have been told, with your reason.')
   const warnings = await operate('select reason from user_restrictions where user_id = $1', [bob.person.id], url)
   if (warnings.length !== 1) throw new Error(`${warnings.length} warnings instead of one`)
 
   await bob.open('/notifications')
   await bob.see(/A page you shared was made private again. The reason: No selling, no spam/)
-  await bob.see(/^A warning from .* Respect privacy$/)
+  await bob.see(/^A warning from .* Be kind$/)
 })
 
 journey('What staff take down leaves open chats at once, and comes back when they change their mind', async (ada) => {

@@ -208,17 +208,22 @@ begin
   -- An account can't be hidden. Its picture can, which may be what was reported.
   if _type = 'user' then update accounts set avatar_url = null where id::text = _id; end if;
   select * into _kept from reported_items where (target_type, target_id) = (_type, _id);
+  _account := private.account_of(_kept.author_id, _kept.address_hash);
+  -- Pressed again with other words, because the answer got lost: their author reads the newer ones.
+  update user_restrictions set reason = left(_reason, 500)
+  where user_id = _account and is_silent and lifted_at is null
+    and reason = (select k.reason from kept_records k where (k.target_type, k.target_id) = (_type, _id));
   insert into kept_records as k (target_type, target_id, author_id, author, content, media, reports, reason)
   select _type, _id, _kept.author_id, _kept.author, _kept.words, _kept.files, jsonb_agg(jsonb_build_object('id', r.id,
     'reason', r.reason, 'created_at', r.created_at, 'reporter', (select username from accounts where id = r.reporter_id),
     'details', r.details) order by r.created_at), left(_reason, 500)
   from reports r where r.target_type = _type and coalesce(r.target_id, r.id::text) = _id
-  on conflict (target_type, target_id) do update set content = excluded.content, media = excluded.media, reports = excluded.reports;
+  on conflict (target_type, target_id) do update set content = excluded.content, media = excluded.media, reports = excluded.reports,
+    reason = excluded.reason;
   update reported_items set keep_until = now() + interval '1 year' where (target_type, target_id) = (_type, _id);
   -- Nothing else is done with it. Whoever may hurt themselves still waits for a look.
   update reports set status = 'closed' where target_type = _type and coalesce(target_id, id::text) = _id
     and status = 'open' and reason not in ('child_safety', 'self_harm');
-  _account := private.account_of(_kept.author_id, _kept.address_hash);
   if _account is not null then
     _banned := true;
     if not exists (select from private.restriction_of(_account) r where r.kind = 'ban') then

@@ -12,16 +12,16 @@ begin
   if coalesce(char_length(trim(_reason)), 0) < 3 then raise exception 'config:reason_required'; end if;
   if char_length(trim(_reason)) > 500 then raise exception 'config:reason_too_long'; end if;
   perform private.take_turns('config', '00000000-0000-0000-0000-000000000000');
+  -- Sent again, because the answer got lost, it is as wished.
+  if (case _key when 'safety.raid_mode' then private.raid_mode() else private.is_off(_key) end) and exists (
+    select from moderation_actions where (action, target_id, actor_id, reason) = ('config', _key, auth.uid(), trim(_reason))
+      and created_at > now() - interval '10 minutes'
+  ) then
+    return;
+  end if;
   if _key = 'safety.raid_mode' then
     if _value -> 'on' is distinct from 'true' or _hours is null then raise exception 'staff:not_allowed' using errcode = '42501'; end if;
     if _hours > 24 then raise exception 'raid:too_long'; end if;
-    -- Pressed again, because the answer got lost, it is on as wished.
-    if private.raid_mode() and exists (
-      select from moderation_actions where (action, target_id, actor_id, reason) = ('config', _key, auth.uid(), trim(_reason))
-        and created_at > now() - interval '10 minutes'
-    ) then
-      return;
-    end if;
     if private.raid_mode() and private.staff_rank(auth.uid()) < 2 then raise exception 'raid:moderator_cannot'; end if;
     _value := jsonb_build_object('on', true, 'until', now() + make_interval(mins => (greatest(_hours, 1) * 60)::int));
     perform notify(user_id, null, 'safety_alert', null, null, 'Raid mode is on for the next day: ' || left(trim(_reason), 200))
@@ -54,7 +54,7 @@ create policy "admins keep the word lists" on safety_keywords to authenticated
 
 create or replace function log_word() returns trigger language plpgsql security definer set search_path = public as $$
 begin
-  if auth.uid() is not null then
+  if auth.uid() is not null and (new.category, new.active) is distinct from (old.category, old.active) then
     perform private.log_action(case when new.active then 'word on' else 'word off' end, 'safety_keyword', new.category, null, new.word);
   end if;
   return null;
@@ -169,6 +169,7 @@ begin
     'against', case when _user <> auth.uid() then (select coalesce(jsonb_agg(to_jsonb(r) order by r.created_at desc), '[]') from (
       select id, target_type, reason, status, created_at from reports
       where target_type = 'user' and target_id = _user::text order by created_at desc limit 50) r) else '[]' end,
+    'left_to', case when _user <> auth.uid() then private.left_to('user', _user::text, _user, false) end,
     -- Nobody sees that of themselves either.
     'child_case', _user <> auth.uid() and private.staff_may('reports.child_safety') and private.has_child_case(_user)
   );
@@ -219,8 +220,9 @@ begin
         'people_new_7d', count(*) filter (where created_at > now() - _week),
         'people_new_prev_7d', count(*) filter (where created_at between now() - 2 * _week and now() - _week),
         'people_active_7d', count(*) filter (where last_seen > now() - _week),
-        -- Only the last visit is known, so the week before is the last one's own figure, kept.
-        'people_active_prev_7d', (select figures -> 'people_active_7d' from staff_figures where what = 'health a week ago'),
+        -- Only the last visit is known, so the week before is what was counted then.
+        'people_active_prev_7d', (select figures -> 'people_active_7d' from staff_figures
+          where what like 'health on %' and at between now() - interval '9 days' and now() - _week order by at desc limit 1),
         'returning_d1_pct', round(100.0 * count(*) filter (where created_at between now() - interval '30 days' and now() - interval '2 days'
           and last_seen > created_at + interval '1 day')
           / nullif(count(*) filter (where created_at between now() - interval '30 days' and now() - interval '2 days'), 0)),
@@ -253,9 +255,10 @@ begin
     select from staff join auth.sessions s using (user_id) where s.refreshed_at > now() - interval '2 hours'
   ) then '10 minutes' else '1 day' end::interval), false) then return; end if;
   perform private.count_staff_figures();
-  if private.is_time_for('staff figures of a week', '7 days') then
-    insert into staff_figures (what, figures) select 'health a week ago', figures from staff_figures where what = 'health'
-    on conflict (what) do update set figures = excluded.figures, at = now();
+  if private.is_time_for('staff figures of a day', '1 day') then
+    insert into staff_figures (what, figures) select 'health on ' || current_date, figures from staff_figures where what = 'health'
+    on conflict (what) do nothing;
+    delete from staff_figures where what like 'health %' and at < now() - interval '9 days';
   end if;
 end $$;
 

@@ -106,6 +106,8 @@ test('about an owner another owner decides, and never the one it is about', asyn
   expect(await turns(owner, admin, second)).toEqual(['another owner', 'another owner', null])
   for (const who of [owner, admin]) expect(await decide(who, 'user', owner.id, 'dismiss')).toContain('not_allowed')
   expect(await call(second, 'admin_user_entries', { _user: owner.id })).toContain('not_allowed')
+  const { left_to } = (await call(admin, 'admin_user_safety', { _user: owner.id })) as Args
+  expect(left_to).toBe('another owner')
   expect(await decide(second, 'user', owner.id, 'dismiss')).toEqual({ ok: true })
 })
 
@@ -377,7 +379,12 @@ test('nothing that staff can compare tells them of a child’s case about themse
 test('preserving closes an item’s other reports, and nobody warns its author of it later', async () => {
   const page = await sharedPage(bob)
   for (const reason of ['child_safety', 'harassment', 'self_harm']) await report('entry', page, reason)
-  await call(owner, 'admin_child_safety_preserve', { _type: 'entry', _id: page, _reason: 'Police' })
+  // The second time because the answer got lost.
+  for (const _reason of ['Polce', 'Police'])
+    await call(owner, 'admin_child_safety_preserve', { _type: 'entry', _id: page, _reason })
+  expect(await operate('select kind, reason from user_restrictions where user_id = $1', [bob.id])).toEqual([
+    { kind: 'ban', reason: 'Police' },
+  ])
   expect((await rowOf(owner, page))?.reasons).toEqual(['child_safety', 'self_harm'])
   await call(owner, 'admin_child_safety_filed', { _hold: await holdOf(owner, bob), _report: '12345' })
   // Whoever may hurt themselves is still looked after.

@@ -353,8 +353,14 @@ test('figures and members come without a private word', async () => {
   expect(((await call(owner, 'admin_stats')) as { users: number }).users).toBeGreaterThan(1)
   expect(await call(owner, 'admin_health')).toMatchObject({
     people_total: expect.any(Number),
+    people_active_prev_7d: null,
     queue_open: expect.any(Number),
   })
+  await operate(
+    `insert into staff_figures values ('health on 2020-01-01', '{"people_active_7d": 7}', now() - interval '7 days 1 hour')`,
+  )
+  expect(await call(owner, 'admin_health')).toMatchObject({ people_active_prev_7d: 7 })
+  await operate(`delete from staff_figures where what = 'health on 2020-01-01'`)
   const { data } = await bob.client.from('users').select('username').eq('id', bob.id).single()
   for (const _search of [data?.username, ` @${data?.username}`])
     expect(await call(owner, 'admin_users', { _search })).toMatchObject({

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react'
 import { ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { uuidv4 } from '@/core/ids'
 import { GUIDELINES } from '@/features/safety/guidelines'
 import { can, type StaffMember } from '@/features/safety/my-staff'
@@ -30,6 +31,9 @@ export const RULES = GUIDELINES.map(({ title }) => title)
 
 type Decided = { handledBy: string | null }
 
+/** A warning, pause or ban is about a person: what they wrote still waits for a decision of its own. */
+export const isAboutPerson = (decision: Decision) => ABOUT_PEOPLE.includes(decision)
+
 /** Decides about an item or somebody. An item can only be decided once: `handledBy` names who was first. */
 export async function resolve(
   type: string,
@@ -47,9 +51,13 @@ export async function resolve(
     _hours: hours ?? null,
     _rule: reason && RULES.includes(reason) ? reason : null,
   }
-  let answer = await ask(backend.rpc('admin_resolve', pause ? { ...words, _pause: pause } : words))
+  const send = (pause?: string) =>
+    surely(`decision ${type} ${id}`, () =>
+      ask(backend.rpc('admin_resolve', pause ? { ...words, _pause: pause } : words)),
+    )
+  let answer = await send(pause)
   // An older server knows of no ids.
-  if (answer.state === 'missing' && pause) answer = await ask(backend.rpc('admin_resolve', words))
+  if (answer.state === 'missing' && pause) answer = await send()
   return mapAnswer(answer, (told): Decided => {
     const by = (told as { handled_by?: unknown } | null)?.handled_by
     return { handledBy: typeof by === 'string' ? by : null }
@@ -58,9 +66,14 @@ export async function resolve(
 
 /**
  * A decision on its way: first its reason is asked for, then it is sent, once however often one presses. `sheet` are the
- * reason sheet's own properties.
+ * reason sheet's own properties. `onUnsure`: it may have been carried out although no answer came.
  */
-export function useDecision(type: string, id: string, onDone: (decision: Decision, told: Decided) => unknown) {
+export function useDecision(
+  type: string,
+  id: string,
+  onDone: (decision: Decision, told: Decided) => unknown,
+  onUnsure?: () => unknown,
+) {
   const action = useAction()
   const [pending, setPending] = useState<Decision | null>(null)
   /** The ids of warnings, pauses and bans that nobody was told to be saved. */
@@ -68,21 +81,19 @@ export function useDecision(type: string, id: string, onDone: (decision: Decisio
   const send = async (decision: Decision, reason?: string) => {
     let told: Decided = { handledBy: null }
     const write = async () => {
-      const pause = ABOUT_PEOPLE.includes(decision) ? (tried.current.get(decision) ?? uuidv4()) : undefined
+      const pause = isAboutPerson(decision) ? (tried.current.get(decision) ?? uuidv4()) : undefined
       if (pause) tried.current.set(decision, pause)
       const answer = await resolve(type, id, decision, reason, pause)
       if (answer.state === 'ready') {
         told = answer.value
         tried.current.delete(decision)
-      }
+      } else void onUnsure?.()
       return answer
     }
     return action.run(decision.action, write, {
       failed: { ...STAFF_REFUSALS, otherwise: NOT_DONE },
-      after: () => {
-        setPending(null)
-        return onDone(decision, told)
-      },
+      after: () => onDone(decision, told),
+      close: () => setPending(null),
     })
   }
   return {
@@ -99,7 +110,11 @@ export function useDecision(type: string, id: string, onDone: (decision: Decisio
       title: pending?.title ?? '',
       rules: RULES,
       error: action.error,
-      onClose: () => setPending(null),
+      onClose: () => {
+        // It may have been carried out all the same, and the page tells what holds.
+        action.say(null)
+        setPending(null)
+      },
       onSubmit: async (reason: string) => (pending ? await send(pending, reason) : false),
     },
   }

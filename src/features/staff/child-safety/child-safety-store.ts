@@ -1,5 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import type { Database } from '@/core/data/schema.gen'
 
 type Rows<Name extends keyof Database['public']['Functions']> = Database['public']['Functions'][Name]['Returns']
@@ -21,15 +22,17 @@ type Case = Pick<ChildCase, 'target_type' | 'target_id'>
 
 /** Takes it from everybody at once. */
 export const hideCase = ({ target_type, target_id }: Case) =>
-  ask(backend.rpc('admin_child_safety_hide', { _type: target_type, _id: target_id }))
+  surely(`case ${target_id}`, () => ask(backend.rpc('admin_child_safety_hide', { _type: target_type, _id: target_id })))
 
 /** Keeps everything for a year, and closes its author's way to others. */
 export const preserveCase = ({ target_type, target_id }: Case, reason: string) =>
-  ask(backend.rpc('admin_child_safety_preserve', { _type: target_type, _id: target_id, _reason: reason }))
+  surely(`case ${target_id}`, () =>
+    ask(backend.rpc('admin_child_safety_preserve', { _type: target_type, _id: target_id, _reason: reason })),
+  )
 
 /** Notes the number that the tipline gave. */
 export const noteReport = (id: string, number: string) =>
-  ask(backend.rpc('admin_child_safety_filed', { _hold: id, _report: number.trim() }))
+  surely(`kept record ${id}`, () => ask(backend.rpc('admin_child_safety_filed', { _hold: id, _report: number.trim() })))
 
 /** What can be hidden from here. */
 export const HIDEABLE = [

@@ -1,6 +1,7 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 
 /** How much there is of everything; what the server doesn't tell is missing. */
 export type Stats = Partial<Record<'users' | 'entries' | 'thoughts' | 'circles' | 'messages' | 'new_users_7d', number>>
@@ -20,9 +21,12 @@ export type Member = {
 }
 export type Members = { people: Member[]; next: number | null }
 
-/** Members by a part of their name, fifty at a time. */
-export async function loadMembers(search: string, from = 0): Promise<Answer<Members>> {
-  const answer = await ask(backend.rpc('admin_users', { _search: search.trim() || null, _limit: 50, _offset: from }))
+const PAGE = 50
+
+/** Members by a part of their name, a page at a time. */
+export async function loadMembers(search: string, page: number): Promise<Answer<Members>> {
+  const asked = { _search: search.trim() || null, _limit: PAGE, _offset: page * PAGE }
+  const answer = await ask(backend.rpc('admin_users', asked))
   return mapAnswer(answer, (told) => {
     const { people, next_offset } = told as never as { people: Member[]; next_offset: number | null }
     return { people, next: next_offset }
@@ -32,14 +36,16 @@ export async function loadMembers(search: string, from = 0): Promise<Answer<Memb
 /** Switches a feature off, or raid mode on for a day. */
 export function setConfig(key: string, reason: string): Promise<Answer<unknown>> {
   const value = key === RAID ? { on: true, hours: 24 } : false
-  return ask(backend.rpc('admin_set_config', { _key: key, _value: value, _reason: reason.trim() }))
+  return surely(`config ${key}`, () =>
+    ask(backend.rpc('admin_set_config', { _key: key, _value: value, _reason: reason.trim() })),
+  )
 }
 
 export const RAID = 'safety.raid_mode'
 export const COC_VERSION = '2026-11-draft'
 
 export async function acceptStaff(): Promise<Answer<unknown>> {
-  const answer = await ask(backend.rpc('accept_staff', { _coc_version: COC_VERSION }))
+  const answer = await surely('invitation', () => ask(backend.rpc('accept_staff', { _coc_version: COC_VERSION })))
   if (answer.state === 'ready') changed('users')
   return answer
 }

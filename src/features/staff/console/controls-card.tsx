@@ -46,7 +46,7 @@ function Controls({ staff, load }: { staff: StaffMember; load: NonNullable<Conso
           otherwise: "Couldn't change that. Try again.",
         },
         after: () => {
-          setReason('')
+          setReason((now) => (now === reason ? '' : now))
           setDone(key)
           return load.reload()
         },

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
-import { withValue } from '@/core/data/answer'
-import { useLoad } from '@/core/data/use-load'
+import { mapAnswer } from '@/core/data/answer'
+import { useParts } from '@/core/data/use-parts'
 import { useAction } from '@/ui/screen-kit'
 import { loadMembers } from './console-store'
 
@@ -13,36 +13,21 @@ export function useMembers(typed: string) {
     const timer = setTimeout(() => setSearch(typed.trim()), PAUSE_MS)
     return () => clearTimeout(timer)
   }, [typed])
-  const load = useLoad(`staff-members:${search}`, () => loadMembers(search))
+  const { load, parts, more } = useParts(`staff-members:${search}`, async (at) =>
+    mapAnswer(await loadMembers(search, at), (page) => [page]),
+  )
   const action = useAction()
-  const found = load.data?.state === 'ready' ? load.data.value : null
-  const more = async () => {
-    const from = found?.next
-    if (!from) return
-    await action.run(
-      'more',
-      async () => {
-        const answer = await loadMembers(search, from)
-        if (answer.state === 'ready') {
-          const { people, next } = answer.value
-          load.change((now) =>
-            withValue(now, (list) => ({
-              people: [...list.people, ...people.filter(({ id }) => !list.people.some((one) => one.id === id))],
-              next,
-            })),
-          )
-        }
-        return answer
-      },
-      { failed: "Couldn't load more. Try again.", feel: 'none' },
-    )
-  }
+  const pages = parts.flat()
+  // Who has joined since moves others to the next page.
+  const people = new Map(pages.flatMap(({ people }) => people).map((one) => [one.id, one]))
   return {
     load,
     /** An answer is there. */
-    known: found !== null,
-    people: found?.people ?? [],
-    more: found?.next ? () => void more() : null,
+    known: pages.length > 0,
+    people: [...people.values()],
+    more: pages.at(-1)?.next
+      ? () => void action.run('more', more, { failed: "Couldn't load more. Try again.", feel: 'none' })
+      : null,
     loadingMore: action.busy !== null,
     error: action.error,
   }

@@ -17,6 +17,7 @@ import { goBack, SectionLabel, Soft } from '@/ui/screen-kit'
 import { EmptyState, LoadError } from '@/ui/states'
 import { Tag } from '@/ui/theme-kit'
 import { StaffPage } from '../staff-page'
+import { STAFF_REFUSALS } from '../staff-words'
 import { loadEntries, loadMember, type MemberProfile } from './member-store'
 import { SafetySection } from './safety-section'
 
@@ -117,6 +118,9 @@ function Entries({ id }: { id: string }) {
         style={styles.note}
       />
       {isOpen && load.failed && <LoadError compact title="Couldn't load their entries" onRetry={load.reload} />}
+      {isOpen && load.data?.state === 'ready' && !entries && (
+        <Soft text={STAFF_REFUSALS['staff:not_allowed']} style={styles.note} />
+      )}
       {isOpen && entries?.length === 0 && <Soft text="No entries visible." style={styles.note} />}
       {isOpen &&
         entries?.map((entry) => (

@@ -1,5 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { isId } from '@/core/ids'
 
 export type MemberProfile = {
@@ -32,9 +33,12 @@ export const loadMember = async (id: string): Promise<Answer<MemberProfile | nul
 
 export type Entry = { id: string; date: string; opening: string; is_published: boolean }
 
-/** How their latest pages begin, private ones too. Each look is written into the log. */
-export const loadEntries = (id: string): Promise<Answer<Entry[]>> =>
-  ask(backend.rpc('admin_user_entries', { _user: id }))
+/** How their latest pages begin, private ones too. Each look is written into the log. Null: they aren't for this person. */
+export async function loadEntries(id: string): Promise<Answer<Entry[] | null>> {
+  const answer = await ask(backend.rpc('admin_user_entries', { _user: id }))
+  const isRefused = answer.state === 'failed' && answer.message.includes('staff:not_allowed')
+  return isRefused ? { state: 'ready', value: null } : answer
+}
 
 export type Restriction = {
   id: string
@@ -50,6 +54,8 @@ export type Safety = {
   restrictions: Restriction[]
   filed: Report[]
   against: Report[]
+  /** Whose turn it is, where this person may not decide. */
+  left_to?: string | null
   /** A case for a child's sake is open, which is decided elsewhere. */
   child_case?: boolean
 }
@@ -76,6 +82,6 @@ export function inForce(restrictions: readonly Restriction[], now: number): Rest
 
 /** Ends a pause early, and answers which one still stands. */
 export async function lift(id: string): Promise<Answer<string | null>> {
-  const answer = await ask(backend.rpc('admin_lift', { _restriction_id: id }))
+  const answer = await surely(`pause ${id}`, () => ask(backend.rpc('admin_lift', { _restriction_id: id })))
   return mapAnswer(answer, (told) => (told as { left?: string | null } | null)?.left ?? null)
 }

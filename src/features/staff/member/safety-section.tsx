@@ -13,7 +13,7 @@ import { ChipRow, ErrorLine, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { Notice, Tag } from '@/ui/theme-kit'
 import { decisionsOf, useDecision } from '../decisions'
-import { REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, wordOf } from '../staff-words'
+import { LEFT_TO, REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, wordOf } from '../staff-words'
 import { inForce, lift, loadSafety } from './member-store'
 
 const KINDS = { warn: 'Warned', timeout: 'Paused', suspend: 'Suspended', ban: 'Banned' }
@@ -28,17 +28,19 @@ export function SafetySection({ staff, userId, isSelf }: Props) {
   const lifting = useAction()
   const [said, setSaid] = useState<string | null>(null)
   const [lifted, setLifted] = useState<string | null>(null)
-  const decision = useDecision('user', userId, () => {
+  const onDecided = () => {
     setLifted(null)
     setSaid('Done. They have been told, with your reason.')
     return load.reload()
-  })
+  }
+  const decision = useDecision('user', userId, onDecided, load.reload)
   const record = load.data?.state === 'ready' ? load.data.value : null
   if (load.failed && !record) {
     return <LoadError compact title="Couldn't load this account's safety record" onRetry={load.reload} />
   }
   if (!record) return <SkeletonCard height={120} />
-  const { restrictions, filed, against } = record
+  const { restrictions, filed, against, left_to: turn } = record
+  const instead = turn ? wordOf(LEFT_TO, turn) : record.child_case && STAFF_REFUSALS['staff:child_case']
   const pause = inForce(restrictions, now)
   const until = pause?.ends_at
   const faint = face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })
@@ -50,6 +52,7 @@ export function SafetySection({ staff, userId, isSelf }: Props) {
     const write = async () => {
       const answer = await lift(id)
       if (answer.state === 'ready') left = answer.value
+      else void load.reload()
       return answer
     }
     void lifting.run('lift', write, {
@@ -106,12 +109,12 @@ export function SafetySection({ staff, userId, isSelf }: Props) {
           </Text>
         ))}
       </Card>
-      {!isSelf && record.child_case && (
+      {!isSelf && instead && (
         <Card>
-          <Soft text={STAFF_REFUSALS['staff:child_case']} />
+          <Soft text={instead} />
         </Card>
       )}
-      {!isSelf && !record.child_case && (
+      {!isSelf && !instead && (
         <Card>
           <Soft
             text="Pause only what reaches other people. Their journal and everything private keep working."

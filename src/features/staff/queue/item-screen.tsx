@@ -16,7 +16,7 @@ import { Card, CardHead, Chip, PageHeader, QuietButton, Rule } from '@/ui/notebo
 import { Page } from '@/ui/page'
 import { ChipRow, ErrorLine, go, goBack, Soft, useAction } from '@/ui/screen-kit'
 import { Notice, Tag } from '@/ui/theme-kit'
-import { type Decision, decisionsOf, useDecision } from '../decisions'
+import { type Decision, decisionsOf, isAboutPerson, useDecision } from '../decisions'
 import { StaffPage } from '../staff-page'
 import { LEFT_TO, NOT_DONE, REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, wordOf } from '../staff-words'
 import { answerAppeal, openItem, type ReviewItem } from './queue-store'
@@ -74,7 +74,7 @@ function Item({ staff, title, asked }: { staff: StaffMember; title: string; aske
           )}
           {done && (
             <Card>
-              <CardHead title="Decided" />
+              {done !== STILL_WAITS && <CardHead title="Decided" />}
               <Soft text={done} style={styles.done} />
               <QuietButton label="Back to the queue" onPress={() => goBack('/admin/queue')} />
             </Card>
@@ -199,6 +199,7 @@ function Told({ item }: { item: ReviewItem }) {
   )
 }
 
+const STILL_WAITS = 'Done. The item itself still waits in the queue.'
 const NO_REMOVING = ['user', 'circle', 'community', 'restriction', 'concern', 'entry']
 const REMOVE: Decision = { action: 'remove', label: 'Remove', title: 'Why is it coming down?' }
 const UNPUBLISH: Decision = { action: 'unpublish', label: 'Make private again', title: 'Why make it private?' }
@@ -208,8 +209,8 @@ type DecideProps = { staff: StaffMember; asked: Asked; item: ReviewItem; onDone:
 function Decide({ staff, asked, item, onDone }: DecideProps) {
   const look = useNotebook()
   const { type, id, kind, appeal } = asked
-  const decision = useDecision(type, id, (_, { handledBy }) =>
-    onDone(handledBy ? `Already handled by ${handledBy}` : 'Done'),
+  const decision = useDecision(type, id, (made, { handledBy }) =>
+    onDone(handledBy ? `Already handled by ${handledBy}` : isAboutPerson(made) ? STILL_WAITS : 'Done'),
   )
   const { busy, choose, send } = decision
   /** Nobody contacts or warns them: all but an unfounded report is dealt with in the lane for it. */

@@ -1,5 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 
 /** Something that waits for a decision. */
 export type QueueItem = {
@@ -83,6 +84,8 @@ type Answered = { handled_by?: string; over?: boolean }
 
 /** Answers somebody who asked for a second look. */
 export async function answerAppeal(id: string, overturn: boolean): Promise<Answer<Answered>> {
-  const answer = await ask(backend.rpc('admin_answer_appeal', { _appeal_id: id, _overturn: overturn }))
+  const answer = await surely(`appeal ${id}`, () =>
+    ask(backend.rpc('admin_answer_appeal', { _appeal_id: id, _overturn: overturn })),
+  )
   return mapAnswer(answer, (answered) => (answered ?? {}) as Answered)
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { KILL_SWITCHES } from '@/core/data/kill-switches'
 import { useLoad } from '@/core/data/use-load'
 import { ago } from '@/core/date-words'
 import { useNow } from '@/core/day/use-today'
@@ -11,6 +12,7 @@ import { ListPage } from '@/ui/list-page'
 import { Chip, PageHeader } from '@/ui/notebook-kit'
 import { ChipRow, goBack, Soft } from '@/ui/screen-kit'
 import { CaughtUp } from '@/ui/theme-kit'
+import { RAID } from '../console/console-store'
 import { StaffPage } from '../staff-page'
 import { TARGET_WORDS, wordOf } from '../staff-words'
 import { type Log, type LogEntry, loadLog } from './log-store'
@@ -60,6 +62,7 @@ function Entries() {
 }
 
 const ACTIONS: Record<string, string> = { profile_view: 'Opened a profile' }
+const TARGETS = { ...TARGET_WORDS, ...KILL_SWITCHES, [RAID]: 'Raid mode' }
 
 function EntryRow({ entry, people, uid }: { entry: LogEntry; people: Log['people']; uid: string }) {
   const look = useNotebook()
@@ -72,7 +75,7 @@ function EntryRow({ entry, people, uid }: { entry: LogEntry; people: Log['people
   const said = [
     nameOf(entry.actorId),
     wordOf(ACTIONS, entry.action),
-    entry.targetType && wordOf(TARGET_WORDS, entry.targetType),
+    entry.targetType && wordOf(TARGETS, entry.targetType),
     entry.targetUserId && nameOf(entry.targetUserId),
   ]
   return (

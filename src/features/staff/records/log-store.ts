@@ -29,7 +29,7 @@ export async function loadLog(): Promise<Answer<Log>> {
     ask(
       backend
         .from('moderation_actions')
-        .select('id, action, actor_id, target_type, target_user_id, reason, created_at')
+        .select('id, action, actor_id, target_type, target_id, target_user_id, reason, created_at')
         .gte('created_at', since)
         .order('created_at', newest)
         .limit(MOST_OF_EACH),
@@ -51,7 +51,8 @@ export async function loadLog(): Promise<Answer<Log>> {
       isLook: false,
       action: row.action,
       actorId: row.actor_id,
-      targetType: row.target_type,
+      // Of a switch the log must say which one.
+      targetType: row.action === 'config' ? row.target_id : row.target_type,
       targetUserId: row.target_user_id,
       reason: row.reason,
       at: row.created_at,

@@ -2,14 +2,13 @@ import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
-import { updateOne } from '@/core/data/writes'
 import { typedWords } from '@/features/safety/typed-words'
 import { Chip, PageHeader, PrintedButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { ChipRow, ErrorLine, goBack, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { Notice } from '@/ui/theme-kit'
 import { StaffPage } from '../staff-page'
-import { addWords, LISTS, type ListName, loadWords, STARTER_CRISIS } from './words-store'
+import { addWords, LISTS, type ListName, loadWords, STARTER_CRISIS, turnWord } from './words-store'
 
 /** The words that make a community's post wait, or show its author helplines. */
 export default function WordsScreen() {
@@ -29,12 +28,12 @@ function Lists() {
   const words = all?.filter(({ category }) => category === list) ?? []
   const busy = action.busy !== null
 
-  const add = (added: string[]) => {
+  const add = (added: string[], after?: () => void) => {
     if (added.length === 0) return
-    void action.run('add', () => addWords(added, list), { after: () => setTyped('') }).then(load.reload)
+    void action.run('add', () => addWords(added, list), { after }).then(load.reload)
   }
   const turn = (word: string, active: boolean) =>
-    void action.run(word, () => updateOne('safety_keywords', { word }, { active }), {
+    void action.run(word, () => turnWord(word, active), {
       failed: 'Could not change that. Try again.',
       feel: 'tap',
       after: () =>
@@ -83,7 +82,7 @@ function Lists() {
             style={styles.add}
             loading={action.busy === 'add'}
             disabled={typed.trim() === ''}
-            onPress={() => add(typedWords(typed))}
+            onPress={() => add(typedWords(typed), () => setTyped(''))}
           />
           <ErrorLine text={action.error} />
           <ChipRow>

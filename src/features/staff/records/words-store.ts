@@ -1,6 +1,8 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { countedFrom, readAll } from '@/core/data/reads'
+import { updateOne } from '@/core/data/writes'
 
 export const LISTS = {
   crisis_signal: {
@@ -37,9 +39,14 @@ export async function loadWords(): Promise<Answer<Word[]>> {
   return all.failed ? failed('refused') : { state: 'ready', value: all.rows }
 }
 
+const ABOUT = 'word lists'
+
+export const turnWord = (word: string, active: boolean) =>
+  surely(ABOUT, () => updateOne('safety_keywords', { word }, { active }))
+
 /** Puts words into a list. One that is there already is switched on and moves here. Answers the sentence of a failure. */
 export async function addWords(words: string[], category: ListName): Promise<string | null> {
   const rows = words.map((word) => ({ word, category, active: true }))
-  const answer = await ask(backend.from('safety_keywords').upsert(rows, { onConflict: 'word' }))
+  const answer = await surely(ABOUT, () => ask(backend.from('safety_keywords').upsert(rows, { onConflict: 'word' })))
   return answer.state === 'ready' ? null : 'Not added. What you typed is still here. Try again.'
 }
