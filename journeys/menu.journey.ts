@@ -5,13 +5,18 @@ journey('The menu leads on, remembers what is held, and shows who somebody is no
   const { open, see, press, page, person } = stage
   await open('/')
   await press('Open menu')
+  await see('Write today to start')
   await hold(page.getByRole('button', { name: /^Habits, / }), 'Pinned to the top')
   await press(/^Habits, /)
   await see('No habits yet')
 
   await person.client.from('users').update({ display_name: 'Noor of the hill' }).eq('id', person.id)
+  const date = await page.evaluate(() => new Date().toLocaleDateString('sv'))
+  await person.client.from('journal_entries').insert({ user_id: person.id, date, content: '<p>Rain</p>' })
   await page.goBack()
+  await see('Rain')
   await press('Open menu')
+  await see('Written today')
   const name = page.getByText('Noor of the hill', { exact: true })
   await name.waitFor()
   await see('Pinned')

@@ -179,14 +179,19 @@ export function stillThere(journal: TodayJournal, gone: GonePages, newer: readon
   return { ...journal, pages, count: count - journal.pages.length + pages.length }
 }
 
-/** The days in a row with a page, from what the phone kept: `run` is the server's count. What waits here to be sent counts. */
-export async function keptRun(uid: string, today: string, run: number, outbox: readonly OutboxItem[]): Promise<number> {
+/**
+ * The days in a row with a page, and whether today has one, from what the phone kept: `run` is the server's count. What waits here to
+ * be sent counts.
+ */
+export async function keptRun(uid: string, today: string, run: number, outbox: readonly OutboxItem[]) {
   const [journal, gone, newer] = await Promise.all([
     readCopy<TodayJournal>(uid, copyName('journal')),
     readGonePages(uid),
     newerPages(uid),
   ])
-  return journalOf(stillThere(journal?.value ?? { pages: [], count: 0 }, gone, newer), today, run, outbox).streak
+  const pages = stillThere(journal?.value ?? { pages: [], count: 0 }, gone, newer)
+  const { streak, page } = journalOf(pages, today, run, outbox)
+  return { days: streak, isWritten: page !== null }
 }
 
 /** For others who show it, such as the menu: as Today has just loaded it. */

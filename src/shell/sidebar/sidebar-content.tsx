@@ -30,7 +30,7 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
   const userId = useUserId()
   const staff = useStaff(opens > 0).data
   const profile = useProfile(userId, opens)
-  const run = useRun(userId, profile)
+  const run = useRun(userId, profile, opens)
   const isShown = useShownLinks(userId, opens)
   const { pins, toggle } = usePins()
   // A link or notification may open another tab below the sheet: it goes with its own.
@@ -63,7 +63,7 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
         contentContainerStyle={[styles.list, { paddingTop: insets.top + 14 }]}
       >
         <ProfileHead profile={profile} opens={opens} onOpen={(username) => open(`/u/${username}`)} />
-        <StreakCard streak={run} opens={opens} />
+        <StreakCard streak={run.days} isWritten={run.isWritten} opens={opens} />
         {!sections && <WaitingRows />}
         {sections?.map(({ text, links, pinned }) => (
           <Section key={text} title={t(text)}>
@@ -79,7 +79,9 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
           <Text style={[styles.hint, { color: palette.inkMid }]}>{t('sidebar.pin.hint')}</Text>
         )}
         {staff?.state === 'ready' && staff.value?.accepted && hasPath(ADMIN.href) && (
-          <Section title={t('sidebar.section.founder')}>{row(ADMIN)}</Section>
+          <Section title={t(staff.value.role === 'owner' ? 'sidebar.section.founder' : 'sidebar.section.staff')}>
+            {row(ADMIN)}
+          </Section>
         )}
       </ScrollView>
       <View style={{ borderTopWidth: 1, borderTopColor: palette.border, paddingBottom: insets.bottom }}>

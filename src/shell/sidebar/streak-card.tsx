@@ -7,7 +7,7 @@ import { CountUp } from '@/ui/motion/count-up'
 import { Seal } from '@/ui/motion/seal'
 
 /** The writing streak that the server keeps. It counts up from the drawer's first opening on. */
-export function StreakCard({ streak, opens }: { streak: number; opens: number }) {
+export function StreakCard({ streak, isWritten, opens }: { streak: number; isWritten: boolean; opens: number }) {
   const palette = useTheme()
   const t = useT()
   const figure = [styles.figure, { color: palette.ink }]
@@ -27,7 +27,7 @@ export function StreakCard({ streak, opens }: { streak: number; opens: number })
         {opens > 0 && streak > 0 && <Seal value={streak} label={t('kept.unit.inARow')} size={56} />}
       </View>
       <Text numberOfLines={1} style={[styles.line, { color: palette.inkMid }]}>
-        {t(streak === 0 ? 'sidebar.streak.start' : 'sidebar.streak.going')}
+        {t(isWritten ? 'sidebar.streak.written' : streak === 0 ? 'sidebar.streak.start' : 'sidebar.streak.going')}
       </Text>
     </View>
   )

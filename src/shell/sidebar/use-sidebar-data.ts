@@ -42,21 +42,27 @@ export function useProfile(userId: string, opens: number): TodayProfile | null {
   return profile.of === userId ? profile.row : null
 }
 
+type Run = Awaited<ReturnType<typeof keptRun>>
+
 /** The days in a row with a page, as Today tells them: a page that waits on this phone counts. */
-export function useRun(userId: string, profile: TodayProfile | null): number {
+export function useRun(userId: string, profile: TodayProfile | null, opens: number): Run {
   const today = useToday()
   const stored = profile?.streak_days ?? 0
   const { items } = useOutbox(userId)
-  const [withWaiting, setWithWaiting] = useState<{ items: OutboxItem[]; days: number } | null>(null)
+  const isWaiting = waitingPages(items).length > 0
+  const [kept, setKept] = useState<{ items: OutboxItem[]; run: Run } | null>(null)
   useEffect(() => {
-    if (waitingPages(items).length === 0) return
+    if (opens === 0 && !isWaiting) return
     let current = true
-    keptRun(userId, today, stored, items).then((days) => current && setWithWaiting({ items, days }))
+    keptRun(userId, today, stored, items).then((run) => current && setKept({ items, run }))
     return () => {
       current = false
     }
-  }, [userId, today, stored, items])
-  return withWaiting?.items === items ? withWaiting.days : stored
+  }, [userId, today, stored, items, isWaiting, opens])
+  return {
+    days: isWaiting && kept?.items === items ? kept.run.days : stored,
+    isWritten: kept?.run.isWritten ?? false,
+  }
 }
 
 const LONGEST_MS = 1000

@@ -42,6 +42,7 @@ export const onb = {
   'onb.handle.taken': 'taken',
   'onb.handle.unsure': 'checked when you save',
   'onb.min3': 'At least 3 characters.',
+  'onb.signs': 'a to z, 0 to 9 or _',
   'onb.priv.me': 'Only me, for now',
   'onb.priv.me.sub': 'Your pen name shows in circles you join. Your profile stays private.',
   'onb.priv.all': 'Anyone on Wendlow',

@@ -7,6 +7,7 @@ export const sidebar = {
   'sidebar.section.together': 'Together',
   'sidebar.section.searchAlerts': 'Search and alerts',
   'sidebar.section.founder': 'Founder',
+  'sidebar.section.staff': 'Staff',
   'sidebar.activity': 'Activity',
   'sidebar.activity.sub': 'Walks, workouts, food and steps',
   'sidebar.workout': 'Workout',
@@ -68,4 +69,5 @@ export const sidebar = {
   'sidebar.streak.title': 'Your streak',
   'sidebar.streak.start': 'Write today to start',
   'sidebar.streak.going': 'Write today to keep it going',
+  'sidebar.streak.written': 'Written today',
 }

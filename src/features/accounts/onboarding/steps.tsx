@@ -62,7 +62,8 @@ export function HandleStep({ flow }: Props) {
       label={t('onb.username')}
       status={<HandleWord status={flow.handleStatus} />}
       before="@"
-      hint={short ? t('onb.min3') : undefined}
+      // Letters of other scripts don't appear.
+      hint={handle === '' ? t('onb.signs') : short ? t('onb.min3') : undefined}
       refused={flow.handleStatus === 'taken'}
       value={handle}
       onChangeText={(text) => flow.change({ handle: normalHandle(text) })}
