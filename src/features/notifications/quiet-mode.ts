@@ -1,5 +1,7 @@
+import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing'
+import { surely } from '@/core/data/last-press'
+import { inTurnOf } from '@/core/data/one-at-a-time'
 import { tellSessionAgain } from '@/core/session/follow'
 import { settings } from '@/core/settings'
 import {
@@ -36,13 +38,10 @@ export async function quietServerReady(): Promise<boolean> {
 }
 
 async function saveOnServer(token: string, quiet: boolean): Promise<'saved' | 'missing' | 'failed'> {
-  try {
-    const { error } = await backend.rpc('set_push_quiet', { _token: token, _quiet: quiet })
-    if (!error) return 'saved'
-    return isMissing(error) ? 'missing' : 'failed'
-  } catch {
-    return 'failed'
-  }
+  const { state } = await surely('quiet phone', () =>
+    ask(backend.rpc('set_push_quiet', { _token: token, _quiet: quiet })),
+  )
+  return state === 'ready' ? 'saved' : state
 }
 
 /** Tells the server how this phone wants its messages. */
@@ -60,8 +59,15 @@ async function currentToken(): Promise<string | null> {
   return token
 }
 
+const CHOICE = 'quiet mode'
+
+/** What was chosen last, also where that is still on its way. */
+export const chosenQuiet = () => inTurnOf(CHOICE, isQuiet)
+
 /** Turns the mode on or off, and answers whether that was saved. */
-export async function setQuiet(on: boolean): Promise<boolean> {
+export const setQuiet = (on: boolean): Promise<boolean> => inTurnOf(CHOICE, () => turnQuiet(on))
+
+async function turnQuiet(on: boolean): Promise<boolean> {
   if (on && !(await ensureQuietChannels())) return false
   let token: string | null
   try {

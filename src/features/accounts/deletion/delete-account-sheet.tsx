@@ -54,7 +54,7 @@ function Actions({ deletion: { close, remove, canRemove, busy } }: { deletion: D
   const ink = canRemove || busy ? look.danger : look.inkFaint
   return (
     <ButtonRow>
-      <LinkText label="Keep my account" tone="quiet" onPress={close} />
+      <LinkText label="Keep my account" tone="quiet" disabled={busy} onPress={close} />
       <Pressable
         role="button"
         aria-busy={busy}

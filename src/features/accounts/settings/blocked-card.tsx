@@ -9,7 +9,7 @@ import { Card, QuietButton } from '@/ui/notebook-kit'
 import { RowError, SectionLabel, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { StillRows } from '@/ui/still-rows'
-import { NOT_SAVED } from './profile-part'
+import { NOT_SAVED } from './use-profile'
 
 /** The people who are kept away, each with a way back. */
 export function BlockedCard({ uid }: { uid: string }) {

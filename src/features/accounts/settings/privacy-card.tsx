@@ -4,8 +4,7 @@ import { ErrorLine, SectionLabel } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
 import type { UserProfile } from '../profile-store'
 import { PrivatePagesRow } from './private-pages-row'
-import { NOT_SAVED } from './profile-part'
-import type { ProfileSettings } from './use-profile'
+import { NOT_SAVED, type ProfileSettings } from './use-profile'
 
 const SHARING_MEANS =
   'Everyone in your circles can then read all the pages you keep private, however old. So can anyone who joins later.'

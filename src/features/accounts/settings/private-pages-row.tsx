@@ -9,7 +9,7 @@ import { QuietButton, Rule } from '@/ui/notebook-kit'
 import { ErrorLine, useAction } from '@/ui/screen-kit'
 import { confirmAction, LoadError } from '@/ui/states'
 import { readersSentence } from './private-pages-rules'
-import { NOT_SAVED } from './profile-part'
+import { NOT_SAVED } from './use-profile'
 
 type Props = {
   uid: string

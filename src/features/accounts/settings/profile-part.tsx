@@ -12,18 +12,15 @@ import { ErrorLine, Field, OtherVersion, SectionLabel } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
 import { MarkChoice, PhotoButton } from '../picture-choice'
 import type { UserProfile } from '../profile-store'
-import { NEWER, type ProfileSettings } from './use-profile'
+import { NOT_SAVED, PAUSED, type ProfileSettings } from './use-profile'
 
-export const NOT_SAVED = "That didn't save. Check your connection and try again."
-const PAUSED =
-  "Your name, words and picture can't change while posting to others is paused for you. You can take them away."
-const WHY: Record<string, string> = { paused: PAUSED, newer: NEWER, profile: NOT_SAVED, photo: NOT_READ }
+const WHY: Record<string, string> = { paused: PAUSED, profile: NOT_SAVED, photo: NOT_READ }
 
 type Props = { settings: ProfileSettings; profile: UserProfile; email: string }
 
 /** How others see the person, and since when they have been here. */
 export function ProfilePart({ settings, profile, email }: Props) {
-  const { texts, error } = settings
+  const { texts, saving } = settings
   return (
     <>
       <Head settings={settings} profile={profile} />
@@ -46,15 +43,10 @@ export function ProfilePart({ settings, profile, email }: Props) {
           maxLength={160}
           multiline
         />
-        <OtherVersion
-          form={texts}
-          action={{ error, say: settings.forgetError }}
-          says={{ display_name: 'Name', bio: 'Bio' }}
-          style={styles.other}
-        />
+        <OtherVersion form={texts} action={saving} says={{ display_name: 'Name', bio: 'Bio' }} style={styles.other} />
         <Email address={email} />
       </Card>
-      <ErrorLine text={WHY[settings.error ?? ''] ?? null} />
+      <ErrorLine text={WHY[settings.error ?? ''] ?? saving.error} />
     </>
   )
 }

@@ -43,7 +43,7 @@ export function Settings() {
             <PrintedButton
               small
               label={settings.justSaved ? 'Saved' : 'Save'}
-              loading={settings.saving}
+              loading={settings.saving.busy !== null}
               disabled={!settings.changed}
               onPress={settings.save}
               style={styles.save}

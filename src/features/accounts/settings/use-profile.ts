@@ -1,11 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { failed as failure } from '@/core/data/answer'
 import { keepCopy, readCopy } from '@/core/data/copies'
-import { failureWords } from '@/core/data/failure-words'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { pauseWords } from '@/core/data/pause-words'
 import { useChanges } from '@/core/data/use-changes'
 import { success, tap, warn } from '@/ui/haptics'
+import { useAction } from '@/ui/screen-kit'
 import {
   choosePicture,
   loadProfile,
@@ -43,7 +42,9 @@ const textsOf = (profile: UserProfile | null): ProfileTexts => ({
   bio: profile?.bio ?? null,
 })
 
-export const NEWER = failureWords(failure('newer'))
+export const NOT_SAVED = "That didn't save. Check your connection and try again."
+export const PAUSED =
+  "Your name, words and picture can't change while posting to others is paused for you. You can take them away."
 
 /** The person's own profile on the settings screen. What is typed is saved by the button, everything else at once. */
 export function useProfile(uid: string) {
@@ -52,11 +53,10 @@ export function useProfile(uid: string) {
   const [failed, setFailed] = useState(false)
   /** When the phone kept what is shown; null where it comes from the server. */
   const [savedAt, setSavedAt] = useState<string | null>(null)
-  const [saving, setSaving] = useState(false)
   const [justSaved, setJustSaved] = useState(false)
   const [uploading, setUploading] = useState(false)
   /** Under which card the last failure shows. */
-  const [error, setError] = useState<'profile' | 'photo' | 'paused' | 'newer' | 'privacy' | null>(null)
+  const [error, setError] = useState<'profile' | 'photo' | 'paused' | 'privacy' | null>(null)
   const picking = useRef(false)
   /** What the server has: a failed switch goes back to it, however often it was pressed meanwhile. */
   const stored = useRef<UserProfile | null>(null)
@@ -64,7 +64,9 @@ export function useProfile(uid: string) {
   const [doubt, setDoubt] = useState<{ column: PrivacyColumn; on: boolean } | null>(null)
 
   // Until it is loaded there is nothing that was changed.
-  const texts = useChanges(`wendlow:profile:draft:${uid}${profile ? '' : ':none'}`, textsOf(profile))
+  const key = `wendlow:profile:draft:${uid}`
+  const texts = useChanges(`${key}${profile ? '' : ':none'}`, textsOf(profile))
+  const saving = useAction({ form: key })
 
   const load = async () => {
     // A switch that was pressed on the last visit may still be on its way.
@@ -140,30 +142,24 @@ export function useProfile(uid: string) {
     failed,
     savedAt,
     load,
-    forgetError: () => setError(null),
     texts,
-    changed: Object.keys(texts.changes).length > 0,
+    /** What saves them. */
     saving,
+    changed: Object.keys(texts.changes).length > 0,
     justSaved,
     uploading,
     error,
 
-    save: async () => {
-      if (!uid || saving) return
-      setSaving(true)
+    save: () => {
+      if (!uid) return
       setError(null)
-      const answer = await texts.save((changes, seen) => inTurn(() => saveTexts(uid, changes, seen)))
-      const isNewer = answer.state === 'failed' && answer.why === 'newer'
-      // Shows what was saved, or what another phone has written.
-      if (answer.state === 'ready' || isNewer) await load()
-      setSaving(false)
-      if (answer.state !== 'ready') {
-        warn()
-        setError(isNewer ? 'newer' : answer.state === 'failed' && pauseWords(answer) ? 'paused' : 'profile')
-        return
+      const write = async () => {
+        const answer = await texts.save((changes, seen) => inTurn(() => saveTexts(uid, changes, seen)))
+        // Shows what was saved, or what another phone has written.
+        if (answer.state === 'ready' || (answer.state === 'failed' && answer.why === 'newer')) await load()
+        return answer.state === 'failed' && pauseWords(answer) ? PAUSED : answer
       }
-      success()
-      setJustSaved(true)
+      void saving.run('save', write, { failed: NOT_SAVED, after: () => setJustSaved(true) })
     },
 
     changePhoto: async () => {

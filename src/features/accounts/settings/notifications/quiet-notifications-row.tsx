@@ -1,8 +1,7 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
-import { isQuiet } from '@/features/notifications/quiet-filter'
-import { quietServerReady, setQuiet } from '@/features/notifications/quiet-mode'
+import { chosenQuiet, quietServerReady, setQuiet } from '@/features/notifications/quiet-mode'
 import { select, warn } from '@/ui/haptics'
 import { SwitchRow } from '@/ui/notebook-kit'
 import { ErrorLine } from '@/ui/screen-kit'
@@ -16,7 +15,7 @@ export function QuietNotificationsRow() {
 
   useEffect(() => {
     let live = true
-    Promise.all([quietServerReady(), isQuiet()]).then(([ready, quiet]) => live && ready && setOn(quiet))
+    Promise.all([quietServerReady(), chosenQuiet()]).then(([ready, quiet]) => live && ready && setOn(quiet))
     return () => {
       live = false
     }
