@@ -413,7 +413,8 @@ create or replace function private.tell_of_community_reply(_reply community_repl
 language plpgsql security definer set search_path = public as $$
 begin
   if exists (select from hidden_community_words where id in (_reply.id, _reply.post_id)) then return; end if;
-  update community_posts set last_activity_at = greatest(last_activity_at, _reply.created_at),
+  -- Now, and not when it was written: whoever has read the post while it was held finds something new there.
+  update community_posts set last_activity_at = now(),
     first_reply_at = case when private.is_answer(_reply, community_posts)
       then coalesce(first_reply_at, _reply.created_at) else first_reply_at end
   where id = _reply.post_id;
@@ -466,7 +467,7 @@ begin
   -- Whoever answers at this moment is counted.
   perform from community_posts where id = any (_posts) order by id for no key update;
   update community_posts p set (first_reply_at, last_activity_at) = (
-    select min(r.created_at) filter (where private.is_answer(r, p)), greatest(p.created_at, max(r.created_at))
+    select min(r.created_at) filter (where private.is_answer(r, p)), greatest(p.created_at, max(r.told_at))
     from community_replies r where r.post_id = p.id and r.deleted_at is null and r.status = 'visible'
   ) where id = any (_posts);
   return null;
@@ -903,6 +904,17 @@ begin
 
   if _action in ('timeout', 'ban', 'unban', 'warn') and _target_type = 'member' then
     if _action = 'timeout' and coalesce(_hours, 0) not between 1 and 720 then raise exception 'community:not_allowed'; end if;
+    -- Sent again, because the answer got lost, it is the same one, and they are told once.
+    if _action <> 'warn' and exists (
+      select from (
+        select * from community_mod_actions where (community_id, target_type, target_user_id) = (_cid, 'member', _who)
+        order by created_at desc limit 1
+      ) last
+      where (action, actor_id) = (_action, auth.uid()) and created_at > now() - interval '1 minute' and reason is not distinct from _reason
+        and until is not distinct from case when _action = 'timeout' then created_at + make_interval(hours => _hours) end
+    ) then
+      return;
+    end if;
     if _action = 'warn' then
       perform private.count_today('community_warnings', 3, _who);
     else

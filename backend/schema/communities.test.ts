@@ -151,6 +151,17 @@ test('whoever follows a post hears of replies, also without having joined, until
   expect([await told(), await call(bob, 'community_unread')]).toMatchObject([[1, 0], [{ followed_unread: false }]])
 })
 
+test('a reply that was held is news once it is let through, also for whoever has read the post since', async () => {
+  const { data } = await post(ann)
+  await call(mod, 'set_community_keywords', { _cid: topic, _words: ['merino'] })
+  const held = (await answer(bob, data?.id)).data?.id
+  await call(ann, 'mark_post_read', { _post: data?.id })
+  const unread = async () => ((await call(ann, 'community_unread')) as Args[])[0]?.followed_unread
+  expect(await unread()).toBe(false)
+  await act(mod, 'approve', 'reply', held)
+  expect(await unread()).toBe(true)
+})
+
 test('nobody acts on an equal, and who removes or bans says why', async () => {
   const owner = await newPerson()
   await operate("insert into community_members (community_id, user_id, role) values ($1, $2, 'owner')", [
@@ -192,6 +203,9 @@ test('a ban holds that meets its member just joining, and a moderator warns them
     Promise.all([join(eve, topic), act(mod, 'ban', 'member', eve.id, { _reason: 'Rude' })]),
   )
   expect([banned, (await post(eve)).error?.message]).toEqual([null, 'community:banned'])
+  // Sent again, since the answer was lost.
+  await act(mod, 'ban', 'member', eve.id, { _reason: 'Rude' })
+  expect(await notices(eve)).toHaveLength(1)
 
   const warn = () => act(mod, 'warn', 'member', bob.id, { _reason: 'Buy pills' })
   expect([await warn(), await warn(), await warn(), await warn()]).toEqual([

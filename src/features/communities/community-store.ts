@@ -1,6 +1,7 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { noteMissing } from '@/core/data/missing'
 import { DAY_MS } from '@/core/days'
 import type { Community, Membership, Rule, Tag } from './types'
@@ -117,26 +118,28 @@ export const supportReady = (prefs: Prefs | null | undefined): boolean =>
   !!prefs?.support_ok && !!prefs.age_confirmed_at
 
 export const confirmSupport = (uid: string, now = new Date()): Promise<Answer<unknown>> =>
-  ask(
-    backend
-      .from('community_prefs')
-      .upsert({ user_id: uid, support_ok: true, age_confirmed_at: now.toISOString() }, { onConflict: 'user_id' }),
+  surely(`community prefs ${uid}`, () =>
+    ask(
+      backend
+        .from('community_prefs')
+        .upsert({ user_id: uid, support_ok: true, age_confirmed_at: now.toISOString() }, { onConflict: 'user_id' }),
+    ),
   )
 
-async function asMember(write: Promise<Answer<unknown>>): Promise<Answer<unknown>> {
-  const answer = await write
+async function asMember(id: string, write: () => Promise<Answer<unknown>>): Promise<Answer<unknown>> {
+  const answer = await surely(`membership ${id}`, write)
   if (answer.state === 'ready') changed('community_members')
   return answer
 }
 
-export const joinCommunity = (id: string) => asMember(ask(backend.rpc('join_community', { _cid: id })))
+export const joinCommunity = (id: string) => asMember(id, () => ask(backend.rpc('join_community', { _cid: id })))
 
-export const leaveCommunity = (id: string) => asMember(ask(backend.rpc('leave_community', { _cid: id })))
+export const leaveCommunity = (id: string) => asMember(id, () => ask(backend.rpc('leave_community', { _cid: id })))
 
 export const updateMembership = (
   id: string,
   patch: Partial<Pick<Membership, 'notify_level' | 'muted_until' | 'helper'>>,
-) => asMember(ask(backend.rpc('update_my_membership', { _cid: id, _patch: patch })))
+) => asMember(id, () => ask(backend.rpc('update_my_membership', { _cid: id, _patch: patch })))
 
 /** Nobody waits for it. */
 export const markCommunityRead = (id: string) => void ask(backend.rpc('mark_community_read', { _cid: id }))

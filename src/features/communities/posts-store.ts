@@ -1,6 +1,7 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { surely } from '@/core/data/last-press'
+import { addOnce, deleteOne, rowName, updateOne } from '@/core/data/writes'
 import { DAY_MS } from '@/core/days'
 import { isId } from '@/core/ids'
 import type { CommunityPost, CommunityReply } from './types'
@@ -117,10 +118,13 @@ export async function loadFollows(uid: string): Promise<Answer<Map<string, strin
   return mapAnswer(await ask(rows), (found) => new Map(found.map((row) => [row.post_id, row.last_read_at])))
 }
 
-export const setFollowing = (uid: string, post: string, on: boolean): Promise<Answer<unknown>> =>
-  on
-    ? ask(backend.from('community_follows').upsert({ post_id: post, user_id: uid }, { onConflict: 'post_id,user_id' }))
-    : deleteOne('community_follows', { post_id: post, user_id: uid })
+export function setFollowing(uid: string, post: string, on: boolean): Promise<Answer<unknown>> {
+  const row = { post_id: post, user_id: uid }
+  if (!on) return deleteOne('community_follows', row)
+  return surely(rowName('community_follows', row), () =>
+    ask(backend.from('community_follows').upsert(row, { onConflict: 'post_id,user_id' })),
+  )
+}
 
 /** Nobody waits for it. */
 export const markPostRead = (post: string) => void ask(backend.rpc('mark_post_read', { _post: post }))

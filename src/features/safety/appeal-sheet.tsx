@@ -14,7 +14,7 @@ type Props = {
   /** What the person was told of it, with the reason. */
   told?: string
   onClose: () => void
-  /** Files the appeal; the caller then closes the sheet. */
+  /** Files the appeal. */
   onSubmit: (text: string) => Promise<Answer<unknown>>
 }
 
@@ -23,25 +23,24 @@ const NOTHING = { text: '' }
 /** Lets a person ask for a second look at a decision about them. */
 export function AppealSheet({ open, about, told, onClose, onSubmit }: Props) {
   const uid = useUserId()
-  const action = useAction()
-  const draft = useDraft(`wendlow:appeal:draft:${uid}:${about}`, NOTHING)
+  const key = `wendlow:appeal:draft:${uid}:${about}`
+  const action = useAction({ form: key, shown: open })
+  const draft = useDraft(key, NOTHING)
   const { text } = draft.value
 
   const close = () => {
     // Whoever leaves while it is being sent would never hear that it failed.
     if (action.busy === null) onClose()
   }
-  const send = () => {
-    const sent = draft.value
-    void action.run('send', () => onSubmit(text.trim()), {
+  const send = () =>
+    void action.run('send', () => draft.save((words) => onSubmit(words.text.trim())), {
       failed: {
         'appeal:full':
           "Not sent. Your appeal can't take that much more. What you sent before is there, and a person will read it.",
         otherwise: 'Not sent. Your words are safe here. Try again.',
       },
-      after: () => draft.drop(sent),
+      close: onClose,
     })
-  }
 
   return (
     <Sheet

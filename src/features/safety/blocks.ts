@@ -1,9 +1,10 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { forgetCopiesOf, forgetCopy } from '@/core/data/copies'
+import { surely } from '@/core/data/last-press'
 import { forgetShown } from '@/core/data/loads'
 import { loadPeople, type Person } from '@/core/data/people'
-import { deleteOne } from '@/core/data/writes'
+import { deleteOne, rowName } from '@/core/data/writes'
 
 /** Whom the person has blocked. Throws when that can't be read. */
 export async function loadBlocked(uid: string): Promise<Person[]> {
@@ -33,7 +34,8 @@ const WITH_OTHERS = [
 
 /** "ready" also for somebody who was blocked already. */
 export async function block(uid: string, blockedId: string): Promise<Answer<unknown>> {
-  const answer = await ask(backend.from('blocks').insert({ blocker_id: uid, blocked_id: blockedId }))
+  const row = { blocker_id: uid, blocked_id: blockedId }
+  const answer = await surely(rowName('blocks', row), () => ask(backend.from('blocks').insert(row)))
   if (answer.state !== 'ready' && !(answer.state === 'failed' && answer.why === 'taken')) return answer
   // What the phone has kept of them goes as well, and not only once its page is opened again.
   forgetShown()

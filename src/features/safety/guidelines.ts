@@ -1,6 +1,7 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 
 /** What people agree to before they first share anything. The titles are also offered as reasons of a decision. */
 export const GUIDELINES: { title: string; body: string }[] = [
@@ -38,7 +39,7 @@ export async function termsAccepted(uid: string): Promise<boolean | null> {
 }
 
 export async function acceptTerms(): Promise<boolean> {
-  const { state } = await ask(backend.rpc('accept_terms', { _version: TERMS_VERSION }))
+  const { state } = await surely('guidelines', () => ask(backend.rpc('accept_terms', { _version: TERMS_VERSION })))
   if (state === 'ready') changed('users')
   return state === 'ready'
 }

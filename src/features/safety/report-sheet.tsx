@@ -29,7 +29,7 @@ type Props = {
 
 /** Each opening begins with an empty form. */
 export function ReportSheet({ visible, onClose, onReported, ...target }: Props) {
-  const action = useAction()
+  const action = useAction({ shown: visible })
   const [opening, setOpening] = useState(0)
   const [sent, setSent] = useState<ReportReason | null>(null)
   const [helping, setHelping] = useState(false)

@@ -35,7 +35,7 @@ type Props = { visible: boolean; onClose: () => void; onAgreed: () => void }
 
 export function TermsSheet({ visible, onClose, onAgreed }: Props) {
   const look = useNotebook()
-  const action = useAction()
+  const action = useAction({ shown: visible })
   const close = () => {
     if (action.busy !== null) return
     action.say(null)

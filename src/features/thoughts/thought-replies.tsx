@@ -70,7 +70,7 @@ function ReplyCard({ reply, onChanged, onReported }: CardProps) {
       {asks && (
         <View style={styles.row}>
           <Soft text="Delete this reply?" />
-          <LinkText tone="quiet" label="Cancel" onPress={() => setAsks(false)} />
+          <LinkText tone="quiet" label="Cancel" disabled={action.busy !== null} onPress={() => setAsks(false)} />
           <LinkText
             tone="danger"
             label="Delete"

@@ -19,8 +19,9 @@ type Props = { uid: string; visible: boolean; onClose: () => void; onCreated: (s
 
 /** For staff: makes a community, whose owner they are then. */
 export function CreateSheet({ uid, visible, onClose, onCreated }: Props) {
-  const draft = useDraft(`wendlow:community:draft:make:${uid}`, EMPTY)
-  const action = useAction()
+  const key = `wendlow:community:draft:make:${uid}`
+  const draft = useDraft(key, EMPTY)
+  const action = useAction({ form: key, shown: visible })
   const { name, slug: typed, about, niche, kind } = draft.value
   const slug = (typed || slugOf(name)).slice(0, 32)
   const isBusy = action.busy !== null
@@ -30,19 +31,12 @@ export function CreateSheet({ uid, visible, onClose, onCreated }: Props) {
   }
 
   const create = () => {
-    const sent = draft.value
     const write = async () => {
-      const answer = await createCommunity(uid, { ...sent, slug })
+      const answer = await draft.save((words) => createCommunity(uid, { ...words, slug }))
       if (answer.state === 'failed' && answer.why === 'taken') return 'That short name is taken. Try another.'
       return told(Promise.resolve(answer), 'Could not create it. Check your connection and try again.')
     }
-    void action.run('create', write, {
-      after: async () => {
-        await draft.drop(sent)
-        onClose()
-      },
-      open: () => onCreated(slug),
-    })
+    void action.run('create', write, { close: onClose, open: () => onCreated(slug) })
   }
 
   return (

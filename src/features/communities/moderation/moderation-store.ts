@@ -1,6 +1,7 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { merged } from '@/core/data/merged'
 import type { Person } from '@/core/data/people'
 import { callOver } from '@/core/data/write-over'
@@ -43,15 +44,17 @@ export async function modAction(
   community: string,
   { action, type, id, reason, hours }: Step,
 ): Promise<Answer<unknown>> {
-  const answer = await ask(
-    backend.rpc('community_mod_action', {
-      _cid: community,
-      _action: action,
-      _target_type: type,
-      _target_id: id,
-      _reason: reason,
-      _hours: hours,
-    }),
+  const answer = await surely(`moderation ${id}`, () =>
+    ask(
+      backend.rpc('community_mod_action', {
+        _cid: community,
+        _action: action,
+        _target_type: type,
+        _target_id: id,
+        _reason: reason,
+        _hours: hours,
+      }),
+    ),
   )
   if (answer.state === 'ready') changed('community_posts')
   return answer
@@ -108,9 +111,14 @@ export async function saveSettings(
   const isPlain = Object.values(row).every((value) => value === undefined)
   const answer = isPlain
     ? archived !== undefined && (await write({}))
-    : await callOver('communities', community, row, seen.map(settingsRow), write)
+    : await surely(`community ${community}`, () =>
+        callOver('communities', community, row, seen.map(settingsRow), write),
+      )
   if (answer && answer.state !== 'ready') return answer
-  if (words !== undefined && (await saveWords(community, words, seen)).state !== 'ready') {
+  if (
+    words !== undefined &&
+    (await surely(`community ${community}`, () => saveWords(community, words, seen))).state !== 'ready'
+  ) {
     return failed('refused', WORDS_NOT_SAVED)
   }
   changed('communities')

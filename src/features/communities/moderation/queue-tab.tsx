@@ -35,7 +35,7 @@ export function QueueTab({ community }: { community: Community }) {
   const [helps, setHelps] = useState<boolean | null>(null)
   const items = load.data?.state === 'ready' ? load.data.value : null
 
-  const act = ({ type, id }: Waiting, reason?: string) =>
+  const act = ({ type, id }: Waiting, reason?: string, close?: () => void) =>
     action.run(
       id,
       () =>
@@ -43,7 +43,7 @@ export function QueueTab({ community }: { community: Community }) {
           modAction(community.id, { action: reason ? 'remove' : 'approve', type, id, reason }),
           'That did not go through. Check your connection and try again.',
         ),
-      { after: load.reload },
+      { after: load.reload, close },
     )
 
   return (
@@ -96,11 +96,7 @@ export function QueueTab({ community }: { community: Community }) {
           action.say(null)
           setRemoving(null)
         }}
-        onSubmit={async (reason) => {
-          const done = removing !== null && (await act(removing, reason))
-          if (done) setRemoving(null)
-          return done
-        }}
+        onSubmit={async (reason) => removing !== null && act(removing, reason, () => setRemoving(null))}
       />
       <Suspense fallback={null}>
         {helps !== null && (

@@ -44,7 +44,8 @@ export function SettingsTab({ uid, community, tags, isStaff }: Props) {
   const words = useLoad(`community words:${community.id}`, () => loadHeldWords(community.id), ['communities'])
   const held = words.data?.state === 'ready' ? words.data.value : null
   const { about, welcome, guidelines, rules, slow_mode_s, hold_first_post, require_flair, min_account_days } = community
-  const form = useChanges<Settings>(`wendlow:community:settings:draft:${uid}:${community.id}`, {
+  const key = `wendlow:community:settings:draft:${uid}:${community.id}`
+  const form = useChanges<Settings>(key, {
     about,
     welcome,
     guidelines,
@@ -56,7 +57,7 @@ export function SettingsTab({ uid, community, tags, isStaff }: Props) {
     archived: community.archived_at !== null,
     words: held ?? '',
   })
-  const action = useAction()
+  const action = useAction({ form: key })
   const now = form.value
   const change = (part: Partial<Settings>) => {
     action.say(null)

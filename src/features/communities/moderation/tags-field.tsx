@@ -9,21 +9,21 @@ const MOST_TAGS = 12
 
 /** The tags of a community's posts: each is added or removed at once. */
 export function TagsField({ uid, community, tags }: { uid: string; community: string; tags: Tag[] }) {
-  const action = useAction()
-  const draft = useDraft(`wendlow:community:draft:tag:${uid}:${community}`, { name: '' }, 'community_flairs', () =>
-    action.say(null),
-  )
+  const key = `wendlow:community:draft:tag:${uid}:${community}`
+  const adding = useAction({ form: key })
+  const removing = useAction({ perKey: true })
+  const draft = useDraft(key, { name: '' }, 'community_flairs', () => adding.say(null))
   const name = draft.value.name.trim()
 
   const add = () => {
     const last = Math.max(-1, ...tags.map(({ position }) => position))
-    void action.run('add', () => draft.save(({ name }, id) => addTag(community, id, name, last + 1)), {
+    void adding.run('add', () => draft.save(({ name }, id) => addTag(community, id, name, last + 1)), {
       failed: 'Could not add that tag. Try again.',
       feel: 'tap',
     })
   }
   const remove = (tag: Tag) =>
-    void action.run(tag.id, () => removeTag(tag), { failed: 'Could not remove that tag. Try again.', feel: 'tap' })
+    void removing.run(tag.id, () => removeTag(tag), { failed: 'Could not remove that tag. Try again.', feel: 'tap' })
 
   return (
     <View style={styles.field}>
@@ -35,7 +35,7 @@ export function TagsField({ uid, community, tags }: { uid: string; community: st
             removes
             spoken={`Remove the tag ${tag.name}`}
             label={tag.name}
-            saving={action.busy === tag.id}
+            saving={removing.isBusy(tag.id)}
             onPress={() => remove(tag)}
           />
         ))}
@@ -50,10 +50,10 @@ export function TagsField({ uid, community, tags }: { uid: string; community: st
             onChangeText={(text) => draft.change({ name: text })}
             onSubmitEditing={() => name && add()}
           />
-          <QuietButton label="Add" disabled={name === ''} loading={action.busy === 'add'} onPress={add} />
+          <QuietButton label="Add" disabled={name === ''} loading={adding.busy !== null} onPress={add} />
         </View>
       )}
-      <ErrorLine text={action.error} />
+      <ErrorLine text={adding.error ?? removing.error} />
     </View>
   )
 }

@@ -37,7 +37,7 @@ type Props = {
 
 export function CommunityMenu({ page, visible, onClose, put }: Props) {
   const { community, membership, isMod } = page
-  const action = useAction()
+  const action = useAction({ shown: visible })
   const targets = useReportTargets()
   const now = useNow()
   const member = membership && !membership.banned_at ? membership : null

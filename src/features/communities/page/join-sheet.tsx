@@ -48,7 +48,7 @@ type Props = {
 /** Joins a community, after what has to be read first. */
 export function JoinSheet({ uid, community, opening, visible, onClose }: Props) {
   const look = useNotebook()
-  const action = useAction()
+  const action = useAction({ shown: visible })
   const first = useLoad(visible ? `join:${uid}:${community.id}:${opening}` : null, () => firstStep(uid, community))
   const [moved, setMoved] = useState<{ opening: number; step?: Step; isOld?: boolean; helps?: boolean }>({ opening })
   const now = moved.opening === opening ? moved : { opening }

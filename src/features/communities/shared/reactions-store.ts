@@ -1,6 +1,7 @@
 import { type Answer, ask } from '@/core/data/answer'
-import { backend } from '@/core/data/backend'
-import { deleteOne } from '@/core/data/writes'
+import { anyTable } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
+import { deleteOne, rowName } from '@/core/data/writes'
 
 /** What one can answer to a page or a thought without words. */
 export const REACTIONS = [
@@ -20,16 +21,12 @@ export type CareKind = (typeof CARE)[number]['kind']
 
 export type Reacted = 'entry' | 'thought' | 'post' | 'reply'
 
-const remove = (of: Reacted, id: string, uid: string, kind: string) => {
-  if (of === 'entry') return deleteOne('entry_reactions', { entry_id: id, user_id: uid, kind })
-  if (of === 'thought') return deleteOne('thought_reactions', { thought_id: id, user_id: uid, kind })
-  return deleteOne('community_reactions', { target_type: of, target_id: id, user_id: uid, kind })
-}
-
-const add = (of: Reacted, id: string, uid: string, kind: string): Promise<Answer<unknown>> => {
-  if (of === 'entry') return ask(backend.from('entry_reactions').insert({ entry_id: id, user_id: uid, kind }))
-  if (of === 'thought') return ask(backend.from('thought_reactions').insert({ thought_id: id, user_id: uid, kind }))
-  return ask(backend.from('community_reactions').insert({ target_type: of, target_id: id, user_id: uid, kind }))
+/** Which row of which table a reaction is. */
+function rowOf(of: Reacted, id: string, uid: string, kind: string) {
+  const mine = { user_id: uid, kind }
+  if (of === 'entry') return ['entry_reactions', { entry_id: id, ...mine }] as const
+  if (of === 'thought') return ['thought_reactions', { thought_id: id, ...mine }] as const
+  return ['community_reactions', { target_type: of, target_id: id, ...mine }] as const
 }
 
 /** Sends or takes back a reaction. One that is there already, as after a lost answer, is done. */
@@ -40,7 +37,8 @@ export async function setReaction(
   kind: ReactionKind | CareKind,
   on: boolean,
 ): Promise<Answer<unknown>> {
-  if (!on) return remove(of, id, uid, kind)
-  const answer = await add(of, id, uid, kind)
+  const [table, row] = rowOf(of, id, uid, kind)
+  if (!on) return deleteOne(table, row)
+  const answer = await surely(rowName(table, row), () => ask(anyTable(table).insert(row)))
   return answer.state === 'failed' && answer.why === 'taken' ? { state: 'ready', value: null } : answer
 }

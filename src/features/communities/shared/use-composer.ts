@@ -1,4 +1,3 @@
-import { useRef } from 'react'
 import type { Answer } from '@/core/data/answer'
 import type { TableName } from '@/core/data/changed'
 import type { OwnWords } from '@/core/data/failure-words'
@@ -28,6 +27,9 @@ type Options<T, Row> = {
 
 const READ_MS = 6000
 
+/** Who reads it may be chosen while the last words are on their way: it is for the next ones, or for another try. */
+const chosenSince = new Map<string, object>()
+
 type Next<Row> = {
   /** What belongs to the write wherever the person is by now; given what the server stored. */
   after?: (row: Row) => unknown
@@ -45,11 +47,9 @@ type Next<Row> = {
  */
 export function useComposer<T extends object, Row>(options: Options<T, Row>) {
   const { uid, table, key, initial, failed, standsByList } = options
-  const action = useAction()
+  const action = useAction({ form: key })
   const draft = useDraft(key, initial, table, standsByList ? () => action.say(null) : null, true)
   const gate = useTermsGate(uid)
-  /** Who reads it may be chosen while the last words are on their way: it is for the next ones, or for another try. */
-  const later = useRef<Partial<T>>({})
 
   const send = ({ after, ...next }: Next<Row> = {}) => {
     let made: { row: Row } | null = null
@@ -63,8 +63,8 @@ export function useComposer<T extends object, Row>(options: Options<T, Row>) {
       stop()
       const why = options.takenBack ?? `so that nobody finds ${gone.length > 1 ? 'them' : 'it'} with your name`
       if (gone.length > 0) toast.show({ text: `${quoted(gone)} taken back, ${why}.`, ms: READ_MS })
-      draft.change(later.current)
-      later.current = {}
+      draft.change((chosenSince.get(key) ?? {}) as Partial<T>)
+      chosenSince.delete(key)
       if (answer.state === 'ready') made = { row: answer.value }
       return told(Promise.resolve(answer), failed)
     }
@@ -80,10 +80,11 @@ export function useComposer<T extends object, Row>(options: Options<T, Row>) {
       if (!draft.saving) return draft.change(part)
       // A keyboard may tell the words once more as its field is shut.
       const fields = (Object.keys(part) as (keyof T)[]).filter((field) => part[field] !== draft.value[field])
-      for (const field of fields) later.current[field] = part[field]
+      const next = Object.fromEntries(fields.map((field) => [field, part[field]]))
+      chosenSince.set(key, { ...chosenSince.get(key), ...next })
     },
     send,
-    sending: action.busy !== null || draft.saving,
+    sending: action.busy !== null,
     error: action.error,
     /** For the `Composer` that it stands in. */
     input: { editable: !draft.saving },

@@ -40,73 +40,82 @@ type Props = {
 }
 
 /** What one can do about somebody's words, and about one's own. */
-export function ThreadMenu({ target, community, isMod, onClose, onReported, onDeleted }: Props) {
+export function ThreadMenu(props: Props) {
+  const { target, community, onClose } = props
   const action = useAction()
   /** A step that waits for its reason. */
   const [asked, setAsked] = useState<ModStep | null>(null)
-
-  const close = () => {
-    action.say(null)
-    onClose()
-  }
-  const run = (step: ModStep, after: () => unknown) =>
-    action.run(step.action, () => told(modAction(community?.id ?? '', step), NOT_DONE), { after })
   const ask = (step: ModStep) => {
-    close()
+    onClose()
+    action.say(null)
     setAsked(step)
   }
-  const remove = (gone: Target) =>
-    action.run('delete', () => (gone.type === 'post' ? deletePost(gone.item.id) : deleteCommunityReply(gone.item.id)), {
-      failed: 'Could not delete it. Check your connection and try again.',
-      close: onClose,
-      leave: () => onDeleted(gone),
-    })
+  const send = (step: ModStep) =>
+    action.run(step.action, () => modStep(community, step), { close: () => setAsked(null) })
 
   return (
     <>
-      <BottomSheet visible={target !== null} onClose={close}>
-        {target && (
-          <>
-            {target.item.mine ? (
-              <MenuRow
-                danger
-                icon="trash-outline"
-                label={target.type === 'post' ? 'Delete my post' : 'Delete my reply'}
-                busy={action.busy === 'delete'}
-                onPress={() => void remove(target)}
-              />
-            ) : (
-              <ReportButton
-                targetType={target.type === 'post' ? 'community_post' : 'community_reply'}
-                targetId={target.item.id}
-                label={target.type === 'post' ? 'Report this post' : 'Report this reply'}
-                onDone={close}
-                onReported={() => onReported(target)}
-              />
-            )}
-            {isMod && community && (
-              <ModRows target={target} busy={action.busy} onStep={(step) => void run(step, onClose)} onAsk={ask} />
-            )}
-            <ErrorLine text={action.error} />
-          </>
-        )}
+      <BottomSheet visible={target !== null} onClose={onClose}>
+        {target && <Rows key={target.item.id} {...props} target={target} onAsk={ask} />}
       </BottomSheet>
       <ReasonSheet
         open={asked !== null}
         title={(asked && WHY[asked.action]) ?? ''}
         rules={community?.rules.map(({ title }) => title) ?? []}
         error={asked && action.error}
-        onClose={() => {
-          action.say(null)
-          setAsked(null)
-        }}
-        onSubmit={async (reason) => !!asked && run({ ...asked, reason }, () => setAsked(null))}
+        onClose={() => setAsked(null)}
+        onSubmit={async (reason) => !!asked && send({ ...asked, reason })}
       />
     </>
   )
 }
 
-const NOT_DONE = 'That did not go through. Check your connection and try again.'
+type RowsProps = Props & { target: Target; onAsk: (step: ModStep) => void }
+
+/** Each opening's own: what is answered late closes no menu that was opened since. */
+function Rows({ target, community, isMod, onClose, onReported, onDeleted, onAsk }: RowsProps) {
+  const action = useAction()
+  const remove = () =>
+    action.run(
+      'delete',
+      () => (target.type === 'post' ? deletePost(target.item.id) : deleteCommunityReply(target.item.id)),
+      {
+        failed: 'Could not delete it. Check your connection and try again.',
+        close: onClose,
+        leave: () => onDeleted(target),
+      },
+    )
+  const run = (step: ModStep) => action.run(step.action, () => modStep(community, step), { close: onClose })
+
+  return (
+    <>
+      {target.item.mine ? (
+        <MenuRow
+          danger
+          icon="trash-outline"
+          label={target.type === 'post' ? 'Delete my post' : 'Delete my reply'}
+          busy={action.busy === 'delete'}
+          onPress={() => void remove()}
+        />
+      ) : (
+        <ReportButton
+          targetType={target.type === 'post' ? 'community_post' : 'community_reply'}
+          targetId={target.item.id}
+          label={target.type === 'post' ? 'Report this post' : 'Report this reply'}
+          onDone={onClose}
+          onReported={() => onReported(target)}
+        />
+      )}
+      {isMod && community && (
+        <ModRows target={target} busy={action.busy} onStep={(step) => void run(step)} onAsk={onAsk} />
+      )}
+      <ErrorLine text={action.error} />
+    </>
+  )
+}
+
+const modStep = (community: Community | null, step: ModStep) =>
+  told(modAction(community?.id ?? '', step), 'That did not go through. Check your connection and try again.')
 
 type ModProps = {
   target: Target

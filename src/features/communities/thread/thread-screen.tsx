@@ -255,11 +255,7 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
         open={isAppealing}
         about={`community_post:${post.id}`}
         onClose={() => setAppealing(false)}
-        onSubmit={async (text) => {
-          const filed = await fileAppeal('community_post', post.id, text)
-          if (filed.state === 'ready') setAppealing(false)
-          return filed
-        }}
+        onSubmit={(text) => fileAppeal('community_post', post.id, text)}
       />
     </>
   )

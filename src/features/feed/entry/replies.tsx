@@ -123,9 +123,10 @@ function ReplyCard({ uid, reply, onReply, onChanged, onReported }: CardProps) {
       {asks ? (
         <View style={styles.row}>
           <Soft text="Delete this reply?" />
-          <LinkText tone="quiet" label="Cancel" onPress={() => setAsks(false)} />
+          <LinkText tone="quiet" label="Cancel" disabled={action.busy !== null} onPress={() => setAsks(false)} />
           <LinkText
             label="Delete"
+            disabled={action.busy !== null}
             onPress={() =>
               void action.run('delete', () => deleteReply(reply.id), {
                 failed: "That didn't delete. Try again.",

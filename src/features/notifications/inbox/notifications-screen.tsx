@@ -96,11 +96,7 @@ export default function Notifications() {
           about={`${appeal.type}:${appeal.id}`}
           told={appeal.told}
           onClose={closeAppeal}
-          onSubmit={async (words) => {
-            const filed = await fileAppeal(appeal.type, appeal.id, words)
-            if (filed.state === 'ready') closeAppeal()
-            return filed
-          }}
+          onSubmit={(words) => fileAppeal(appeal.type, appeal.id, words)}
         />
       )}
     </>
