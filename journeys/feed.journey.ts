@@ -72,6 +72,7 @@ journey('A page of last winter that is shared today stands in the Feed, and clos
   await eve.see("This isn't here any more. Your words are still here.")
   await eve.page.reload()
   await eve.see("This page isn't here anymore")
+  await eve.see('Good night')
   // Its writer answers what came, and is asked for no notes to themselves.
   await open(`/entry/${page}`)
   await see('Are you warm now?')

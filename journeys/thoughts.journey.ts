@@ -1,3 +1,4 @@
+import { holdAnswer } from './hold-answer.ts'
 import { journey } from './stage.ts'
 
 journey('A thought posted as a member is one thought without a name, also after a lost answer', async (stage) => {
@@ -43,4 +44,17 @@ journey('A thought posted as a member is one thought without a name, also after 
   await eve.page.reload()
   await eve.see('Shall we go tomorrow?')
   await eve.see('A member')
+
+  // Left while it is sent, the box is found at work: nobody posts the same words with a name and without.
+  await open('/thoughts')
+  await write('Share a quick thought…', 'Snow at last')
+  const posted = await holdAnswer(stage, /rest\/v1\/thoughts/)
+  await press('Post')
+  await press('Back')
+  await press("Share what's on your mind")
+  const box = page.getByPlaceholder('Share a quick thought…')
+  await box.and(page.getByText('Snow at last')).waitFor()
+  if (await box.isEditable()) throw new Error('The same words can be sent again')
+  await posted()
+  await page.waitForFunction(() => !document.querySelector('textarea')?.value)
 })

@@ -7,13 +7,15 @@ import { addThoughtReply, type Thought } from './thoughts-store'
 
 type Props = { uid: string; thought: Thought; onSent: () => Promise<unknown> }
 
+export const replyKey = (uid: string, thought: string) => `wendlow:thoughts:draft:reply:${uid}:${thought}`
+
 /** Answers a thought, for everybody. Whoever posted it as a member answers as one, unless they choose otherwise. */
 export function ReplyComposer({ uid, thought, onSent }: Props) {
   const isMemberThought = thought.mine && thought.is_anonymous
   const composer = useComposer({
     uid,
     table: 'thought_comments',
-    key: `wendlow:thoughts:draft:reply:${uid}:${thought.id}`,
+    key: replyKey(uid, thought.id),
     initial: { text: '', anon: isMemberThought },
     standsByList: true,
     failed: {

@@ -13,12 +13,13 @@ import { ReactionPills } from '@/features/communities/shared/reaction-pills'
 import { useReactions } from '@/features/communities/shared/use-reactions'
 import { ReportButton } from '@/features/safety/report-button'
 import { Icon, type IconName } from '@/ui/icon'
+import { KeptWords } from '@/ui/kept-words'
 import { Card, HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { ErrorLine, goBack, Soft } from '@/ui/screen-kit'
 import { EmptyState, LoadError } from '@/ui/states'
 import { BottomSheet } from '@/ui/theme-kit'
-import { ReplyComposer } from './reply-composer'
+import { ReplyComposer, replyKey } from './reply-composer'
 import { ThoughtReplies } from './thought-replies'
 import { loadThought, loadThoughtReplies, noteLook, type Thought } from './thoughts-store'
 
@@ -71,11 +72,14 @@ export default function ThoughtScreen() {
           <LoadError compact title="Couldn't load the replies" onRetry={replies.reload} />
         )}
         {load.data?.state === 'ready' && !thought && (
-          <EmptyState
-            icon="chatbubble-ellipses-outline"
-            title="This thought isn't here anymore"
-            subtitle="The writer may have taken it down or made it private again."
-          />
+          <>
+            <EmptyState
+              icon="chatbubble-ellipses-outline"
+              title="This thought isn't here anymore"
+              subtitle="The writer may have taken it down or made it private again."
+            />
+            <KeptWords title="Your reply" draft={replyKey(uid, id)} field="text" />
+          </>
         )}
       </Page>
       <BottomSheet visible={reporting} onClose={() => setReporting(false)}>

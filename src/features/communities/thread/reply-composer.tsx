@@ -11,13 +11,15 @@ import { addReply } from '../posts-store'
 import { useComposer } from '../shared/use-composer'
 import type { CommunityPost, CommunityReply } from '../types'
 
+export const replyKey = (uid: string, post: string) => `wendlow:community:reply:${uid}:${post}`
+
 /** One's answer to a post. It keeps whom it answers, so that a second try can't hang it elsewhere. */
 export function useReply(uid: string, post: CommunityPost) {
   const isMemberPost = post.mine && post.is_anonymous
   return useComposer({
     uid,
     table: 'community_replies',
-    key: `wendlow:community:reply:${uid}:${post.id}`,
+    key: replyKey(uid, post.id),
     initial: { body: '', anon: isMemberPost, parent: null as string | null },
     standsByList: true,
     failed: 'Not sent. Your words are safe here. Try again.',

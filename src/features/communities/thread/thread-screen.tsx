@@ -11,6 +11,7 @@ import { AppealSheet } from '@/features/safety/appeal-sheet'
 import { fileAppeal } from '@/features/safety/appeals'
 import { useHidden } from '@/features/safety/use-hidden'
 import { success, tap, warn } from '@/ui/haptics'
+import { KeptWords } from '@/ui/kept-words'
 import { ListPage } from '@/ui/list-page'
 import { SkeletonFeed } from '@/ui/motion/press'
 import { toast } from '@/ui/motion/toast'
@@ -25,7 +26,7 @@ import { holdSentence } from '../names'
 import { loadThread, markPostRead, setFollowing, type Thread as Talk } from '../posts-store'
 import { problemOf } from '../told'
 import { PostCard } from './post-card'
-import { ReplyComposer, useReply } from './reply-composer'
+import { ReplyComposer, replyKey, useReply } from './reply-composer'
 import { ReplyRow } from './reply-row'
 import { type TalkRow, talkRows } from './talk-rules'
 import { type Target, ThreadMenu } from './thread-menu'
@@ -64,11 +65,14 @@ export default function ThreadScreen() {
       {isWaiting ? (
         <SkeletonFeed count={2} />
       ) : (
-        <EmptyState
-          icon="chatbubbles-outline"
-          title="This post is not here"
-          subtitle="It may have been taken down, or the person who wrote it is not visible to you."
-        />
+        <>
+          <EmptyState
+            icon="chatbubbles-outline"
+            title="This post is not here"
+            subtitle="It may have been taken down, or the person who wrote it is not visible to you."
+          />
+          <KeptWords title="Your reply" draft={replyKey(uid, id)} field="body" />
+        </>
       )}
     </Page>
   )
@@ -199,6 +203,7 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
               onFollow={() => void follow()}
               onWho={() => setWho(post.id)}
             />
+            {!canReply && <KeptWords title="Your reply" draft={replyKey(uid, post.id)} field="body" />}
             {rows.length === 0 && (
               <Soft text={emptyWords(!!post.locked_at, isSupport)} style={{ textAlign: 'center' }} />
             )}

@@ -16,6 +16,7 @@ import { ReportButton } from '@/features/safety/report-button'
 import { useHidden } from '@/features/safety/use-hidden'
 import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
 import { Icon } from '@/ui/icon'
+import { KeptWords } from '@/ui/kept-words'
 import { Card, HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { opening } from '@/ui/screen/open-path'
@@ -23,7 +24,7 @@ import { ErrorLine, go, goBack, LinkText, Soft } from '@/ui/screen-kit'
 import { EmptyState } from '@/ui/states'
 import { loadEntry, modeOf, noteLook, publicReplies, type SharedEntry } from './entry-store'
 import { EntryReplies } from './replies'
-import { ReplyComposer, useReply } from './reply-composer'
+import { ReplyComposer, replyKey, useReply } from './reply-composer'
 
 const FOLLOWS = ['entry_comments', 'entry_reactions', 'journal_entries'] as const
 
@@ -86,6 +87,9 @@ export default function EntryScreen() {
           title="This page isn't here anymore"
           subtitle="The writer may have taken it down or made it private again."
         />
+      )}
+      {load.data?.state === 'ready' && (!page || mode === 'off') && (
+        <KeptWords title="Your reply" draft={replyKey(uid, id)} field="text" />
       )}
     </Page>
   )

@@ -21,12 +21,14 @@ function readerOf(page: SharedEntry, { target, visibility }: Words): Visibility 
 const choosesReader = (page: SharedEntry, uid: string, { visibility }: Words) =>
   modeOf(page) === 'both' && (page.user_id !== uid || visibility === 'private')
 
+export const replyKey = (uid: string, entry: string) => `wendlow:entry:draft:reply:${uid}:${entry}`
+
 /** One's answer to a page. It keeps whom it answers: what was meant for one person must never go to everybody. */
 export const useReply = (uid: string, entryId: string, page: SharedEntry | null) =>
   useComposer({
     uid,
     table: 'entry_comments',
-    key: `wendlow:entry:draft:reply:${uid}:${entryId}`,
+    key: replyKey(uid, entryId),
     initial: INITIAL,
     standsByList: true,
     takenBack: 'as your new words are for other readers',
