@@ -1,4 +1,5 @@
 import { deepEqual, equal } from 'node:assert/strict'
+import { holdAnswer } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
@@ -88,4 +89,17 @@ journey('What is still being saved behind a closed sheet does not come back to b
   await write('What did you eat?', 'Toast')
   await press(/^Add$/)
   deepEqual(await until(names, (rows) => rows.length === 2), [{ name: 'Porridge' }, { name: 'Toast' }])
+
+  // What is kept from its pack too late for its own entry isn't taken for the next one.
+  await press('Add food')
+  await write('What did you eat?', 'Mango chutney')
+  await press('Add "Mango chutney" to My foods')
+  const kept = await holdAnswer(stage, /rest\/v1\/my_foods/)
+  await press('Save to My foods')
+  await press('Close')
+  await press('Add food')
+  await write('What did you eat?', 'Rice')
+  await kept()
+  await press(/^Add$/)
+  equal((await until(names, (rows) => rows.length === 3)).at(-1)?.name, 'Rice')
 })

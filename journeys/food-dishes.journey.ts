@@ -1,6 +1,7 @@
 import { deepEqual, equal } from 'node:assert/strict'
 import type { Page } from 'playwright-core'
 import { operate } from '../backend/testing.ts'
+import { holdAnswer } from './hold-answer.ts'
 import { journey } from './stage.ts'
 
 /** A photo as a camera makes them. */
@@ -59,7 +60,11 @@ journey("A photo's dishes are named, put right and saved as one meal", async (st
   await loseAnswer(/rest\/v1\/food_logs/)
   await press('Save to my day')
   await see('Could not save this. Your dishes are kept here. Check your connection and try again.')
+  // What is on its way can't be changed any more.
+  const saved = await holdAnswer(stage, /rest\/v1\/food_logs/)
   await press('Save to my day')
+  equal(await page.getByRole('button', { name: 'Change something' }).isDisabled(), true)
+  await saved()
   await see('Bhindi (okra), Mango pickle')
 
   const { data } = await person.client.from('food_logs').select('name, kcal, est_source, dishes')

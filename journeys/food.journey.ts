@@ -1,5 +1,6 @@
 import { deepEqual } from 'node:assert/strict'
 import { settled } from '../scripts/tools/phone.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
@@ -29,9 +30,21 @@ journey("Yesterday's lunch comes back with a tap, once, and hidden calories are 
   deepEqual(await names(), [])
   await settled(page)
 
-  await loseAnswer(/rest\/v1\/food_logs/)
+  // Left while it is being copied, the day offers the lunch until it has been read anew. It is eaten once all the same.
+  const copied = await holdAnswer(stage, /food_logs\?columns/)
   await press('Lunch as yesterday')
-  await see('Could not save this. Check your connection and try again.')
+  await press('The day before')
+  await see('Lentil soup')
+  await copied()
+  const letRead = await holdRequests(stage, /food_logs\?select=id%2Cmeal/)
+  await press('The day after')
+  await press('Lunch as yesterday')
+  letRead()
+  await see('Lunch as yesterday: 2 things saved.')
+  deepEqual(await names(), both)
+  await press(/^Undo$/)
+  await see('Taken back.')
+  await loseAnswer(/rest\/v1\/food_logs/)
   await press('Lunch as yesterday')
   await see('Lunch as yesterday: 2 things saved.')
   deepEqual(await names(), both)

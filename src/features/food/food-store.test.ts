@@ -35,16 +35,18 @@ test('an earlier meal is found, eaten again and taken back', async () => {
   await saveFood(uid, { name: 'Old' }, 'lunch', uuidv4(), new Date(), day(-7))
   await saveFood(uid, { name: 'Older' }, 'dinner', uuidv4(), new Date(), day(-8))
   expect(await earlierMeals(uid, today)).toEqual({ lunch: { date: day(-2) } })
-  const id = uuidv4()
-  const copied = await copyMeal(uid, day(-2), 'lunch', today, id)
-  expect(await copyMeal(uid, day(-2), 'lunch', today, id)).toEqual(copied)
+  const copied = await copyMeal(uid, day(-2), 'lunch', today)
+  expect(await copyMeal(uid, day(-2), 'lunch', today)).toEqual(copied)
   const copies = copied.state === 'ready' ? copied.value : []
   const { data } = await backend.from('food_logs').select('id, name').eq('local_date', today)
   expect(data).toHaveLength(3)
   expect(copies.map((copy) => data?.find((row) => row.id === copy)?.name)).toEqual(['Rice', 'Dal', 'Salad'])
   for (const _ of ['once', 'twice']) expect(await removeFoods(copies)).toMatchObject({ state: 'ready' })
   expect((await backend.from('food_logs').select('id').eq('local_date', today)).data).toEqual([])
-  expect(await copyMeal(uid, day(-1), 'lunch', today, uuidv4())).toMatchObject({ message: 'food:meal-gone' })
+  // What was taken back can be eaten again.
+  expect(await copyMeal(uid, day(-2), 'lunch', today)).toEqual(copied)
+  expect((await backend.from('food_logs').select('id').eq('local_date', today)).data).toHaveLength(3)
+  expect(await copyMeal(uid, day(-1), 'lunch', today)).toMatchObject({ message: 'food:meal-gone' })
 })
 
 test('a portion of its own is a food of its own', () => {

@@ -1,7 +1,8 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { addOnce } from '@/core/data/writes'
+import { surely } from '@/core/data/last-press'
+import { addOnce, rowName } from '@/core/data/writes'
 import { isoDay, shiftDay } from '@/core/days'
 import { uuidOf } from '@/core/ids'
 import { MEALS, type Meal, mealLabel, type RecentFood } from './meal-rules'
@@ -84,31 +85,28 @@ export async function earlierMeals(
 /** For `failureWords`. */
 export const MEAL_GONE = { 'food:meal-gone': 'That meal is not there any more.' }
 
-/** The first of a copied meal is found under the id of the copy. */
-const copyId = (id: string, place: number) => (place === 0 ? id : uuidOf(`${id} ${place}`))
+/** What is written about a meal that was copied: its deletion may be on its way while it is copied once more. */
+const aboutCopy = ([first]: string[]) => rowName('food_logs', { id: first })
 
-/** Eats an earlier day's meal again, and answers what was added. Photos and estimates stay where they are. */
-export async function copyMeal(
-  uid: string,
-  from: string,
-  meal: Meal,
-  to: string,
-  id: string,
-): Promise<Answer<string[]>> {
+/**
+ * Eats an earlier day's meal again, and answers what was added. Photos and estimates stay where they are. Each food has one
+ * copy a day, with an id that follows from its own: a page that doesn't show the copy yet offers it once more.
+ */
+export async function copyMeal(uid: string, from: string, meal: Meal, to: string): Promise<Answer<string[]>> {
   const earlier = await ask(
     backend
       .from('food_logs')
-      .select(FOOD)
+      .select(`id, ${FOOD}`)
       .eq('user_id', uid)
       .eq('local_date', from)
       .eq('meal', meal)
       .order('created_at')
       .order('id')
-      .returns<RecentFood[]>(),
+      .returns<(RecentFood & { id: string })[]>(),
   )
   if (earlier.state !== 'ready') return earlier
-  const rows = earlier.value.map((food, place) => ({
-    id: copyId(id, place),
+  const rows = earlier.value.map((food) => ({
+    id: uuidOf(`${food.id} ${to}`),
     user_id: uid,
     local_date: to,
     meal,
@@ -116,11 +114,12 @@ export async function copyMeal(
     ...columnsOf(food),
   }))
   if (rows.length === 0) return failed('refused', 'food:meal-gone')
-  const added = await ask(backend.from('food_logs').insert(rows))
+  const ids = rows.map((row) => row.id)
+  const added = await surely(aboutCopy(ids), () => ask(backend.from('food_logs').insert(rows)))
   // They go in one request, and so are all there or none. Nobody was told of those whose answer got lost.
   if (added.state === 'failed' && added.why === 'taken') changed('food_logs')
   else if (added.state !== 'ready') return added
-  return { state: 'ready', value: rows.map((row) => row.id) }
+  return { state: 'ready', value: ids }
 }
 
 const figure = (value: unknown) => (value === null || !Number.isFinite(Number(value)) ? null : Number(value))
@@ -149,4 +148,4 @@ export async function loadRecentFoods(uid: string): Promise<RecentFood[]> {
 
 /** Takes back what was saved with one tap. What is gone already is as good. */
 export const removeFoods = (ids: string[]): Promise<Answer<unknown>> =>
-  ask(backend.from('food_logs').delete().in('id', ids))
+  surely(aboutCopy(ids), () => ask(backend.from('food_logs').delete().in('id', ids)))

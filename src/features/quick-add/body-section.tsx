@@ -68,7 +68,8 @@ function WeightBox({ uid, today, saves }: Omit<Props, 'body' | 'onOpen'>) {
   const save = async () => {
     const kg = parseWeight(text)
     if (kg === null) saves.fail('Type your weight in kilograms, like 72.5.')
-    else if (await saves.save(`weight:${kg}`, 'Your weight', () => saveWeight(uid, today, kg))) saves.setWeight('')
+    else if (await saves.save(`weight:${kg}`, 'Your weight', () => saveWeight(uid, today, kg)))
+      saves.setWeight((now) => (now === text ? '' : now))
   }
   return (
     <View style={styles.row}>

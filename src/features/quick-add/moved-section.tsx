@@ -24,7 +24,9 @@ type Props = {
 
 /** Minutes of movement, or the sets of a workout as one would write them down. */
 export function MovedSection({ uid, kind, onKind, saves, onOpen }: Props) {
-  const [typing, setTyping] = useState(saves.workout.value.text !== '')
+  const [typing, setTyping] = useState<boolean | null>(null)
+  // The phone brings back what was typed a moment after the sheet has opened.
+  if (typing === null && saves.workout.value.text !== '') setTyping(true)
   const keyOf = (minutes: number) => `move:${kind}:${minutes}`
 
   const move = (minutes: number) => {

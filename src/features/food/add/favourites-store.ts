@@ -1,7 +1,8 @@
 import { cutText } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { deleteOne } from '@/core/data/writes'
+import { surely } from '@/core/data/last-press'
+import { deleteOne, rowName } from '@/core/data/writes'
 import { type FoodHit, sourceOf } from '../food-hit'
 import { folded } from '../meal-rules'
 
@@ -31,12 +32,14 @@ export async function loadFavourites(uid: string): Promise<Answer<FoodHit[]>> {
   )
 }
 
+const whichOf = (uid: string, food: FoodHit) => ({ user_id: uid, fav_key: favouriteKey(food) })
+
 /** Null when it is kept, also when it was before; else the sentence to show. */
 export async function addFavourite(uid: string, food: FoodHit): Promise<string | null> {
   const { externalId, imageUrl, brand, serving, kcal100, protein100, carbs100, fat100 } = food
+  const which = whichOf(uid, food)
   const row = {
-    user_id: uid,
-    fav_key: favouriteKey(food),
+    ...which,
     name: cutText(food.name, 200),
     brand: brand && cutText(brand, 200),
     source: sourceOf(food),
@@ -48,21 +51,17 @@ export async function addFavourite(uid: string, food: FoodHit): Promise<string |
     serving: serving && cutText(serving, 80),
     image_url: imageUrl && imageUrl.length <= 500 ? imageUrl : null,
   }
-  try {
-    const { error } = await backend
-      .from('food_favourites')
-      .upsert(row, { onConflict: 'user_id,fav_key', ignoreDuplicates: true })
-    if (!error) return null
-    console.info('[favourites] add failed', error.message)
-    return error.code === '23514' ? 'This one cannot be kept as a favourite. You can still add it.' : NOT_SAVED
-  } catch (error) {
-    console.info('[favourites] add failed', (error as Error).message)
-    return NOT_SAVED
-  }
+  const options = { onConflict: 'user_id,fav_key', ignoreDuplicates: true }
+  const added = await surely(rowName('food_favourites', which), () =>
+    ask(backend.from('food_favourites').upsert(row, options)),
+  )
+  if (added.state !== 'failed') return added.state === 'ready' ? null : NOT_SAVED
+  console.info('[favourites] add failed', added.message)
+  return added.code === '23514' ? 'This one cannot be kept as a favourite. You can still add it.' : NOT_SAVED
 }
 
 export async function removeFavourite(uid: string, food: FoodHit): Promise<string | null> {
-  const removed = await deleteOne('food_favourites', { user_id: uid, fav_key: favouriteKey(food) })
+  const removed = await deleteOne('food_favourites', whichOf(uid, food))
   if (removed.state === 'ready') return null
   if (removed.state === 'failed') console.info('[favourites] remove failed', removed.message)
   return NOT_SAVED

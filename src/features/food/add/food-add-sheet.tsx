@@ -49,10 +49,7 @@ export function FoodAddSheet({ showsNumbers, eaten, onNumbersOff, ...props }: Pr
   const hour = new Date(useNow()).getHours()
   const recent = rankRecentFoods(eaten.data ?? [], mealForHour(hour))
 
-  const own = useMyFood(uid, visible, (food) => {
-    kept.addOwn(food)
-    add.pickFood(food)
-  })
+  const own = useMyFood(uid, visible, { onAdded: kept.addOwn, onPicked: add.pickFood })
 
   const { form } = add
   const isPicked = !!form.food || !!form.recent
@@ -84,7 +81,7 @@ export function FoodAddSheet({ showsNumbers, eaten, onNumbersOff, ...props }: Pr
               <PrintedButton
                 small
                 label="Add"
-                disabled={!hasEntry(form)}
+                dimmed={!hasEntry(form)}
                 loading={add.isSaving}
                 onPress={() => void add.add()}
               />

@@ -4,6 +4,7 @@ import { cover } from '@/core/data/unanswered'
 import { uuidv4 } from '@/core/ids'
 import { onlyFigure } from '@/core/numbers'
 import { useFontScale } from '@/platform/text-size'
+import { useShutsForm } from '@/ui/fields-shut'
 import { ButtonRow } from '@/ui/foot'
 import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, Soft, TextBox, useAction } from '@/ui/screen-kit'
@@ -23,12 +24,18 @@ const FIGURES = [
 
 export type MyFoodState = ReturnType<typeof useMyFood>
 
+type Added = {
+  onAdded: (food: FoodHit) => void
+  /** The sheet is still open on which it was added. */
+  onPicked: (food: FoodHit) => void
+}
+
 /** A food that somebody reads from its pack. A name that is typed anew folds the form away, and its figures stay. */
-export function useMyFood(uid: string, visible: boolean, onAdded: (food: FoodHit) => void) {
+export function useMyFood(uid: string, visible: boolean, { onAdded, onPicked }: Added) {
   const [isOpen, setOpen] = useState(false)
   const [texts, setTexts] = useState(EMPTY)
   const [id, setId] = useState(uuidv4)
-  const action = useAction()
+  const action = useAction({ form: `my food ${id}`, shown: visible })
   // The foods that are kept already show once it is folded.
   useEffect(() => (isOpen ? cover('my_foods', () => id) : undefined), [isOpen, id])
   /** What comes next is another food, also where this one's answer got lost. */
@@ -49,13 +56,19 @@ export function useMyFood(uid: string, visible: boolean, onAdded: (food: FoodHit
       fat100: figureOf(texts.fat),
       servingG: figureOf(texts.serving, parseLarge),
     }
-    return action.run('add', async () => {
+    let pick = () => {}
+    const write = async () => {
       const added = await addMyFood(uid, input, id)
       if ('error' in added) return added.error
-      reset()
       onAdded(added.food)
+      pick = () => onPicked(added.food)
       return null
-    })
+    }
+    const close = () => {
+      reset()
+      pick()
+    }
+    return action.run('add', write, { close })
   }
   return {
     isOpen,
@@ -83,6 +96,8 @@ export function useMyFood(uid: string, visible: boolean, onAdded: (food: FoodHit
 export function MyFoodForm({ name, food }: { name: string; food: MyFoodState }) {
   const { texts, change } = food
   const fontScale = useFontScale()
+  // Its name is typed outside of its card.
+  useShutsForm(food.isSaving)
   if (!food.isOpen) return <LinkText icon="add" label={`Add "${name}" to My foods`} onPress={food.open} />
   return (
     <Card style={styles.card}>

@@ -49,6 +49,9 @@ test.each([
   ['1 bar', '30 g', 75],
   // An amount that can't be read is never taken for a serving.
   ['2 bars', '30 g', null],
+  ['Half a bar', '30 g', null],
+  ['1½ bars', '30 g', null],
+  ['two bars', '30 g', null],
   ['about 100 g', '30 g', null],
   ['', '1 bar (40 g)', null],
 ])('a portion "%s" with a serving of "%s" has %s kcal', (portion, serving, kcal) => {

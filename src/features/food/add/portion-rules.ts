@@ -29,8 +29,11 @@ const gramsOfServing = (serving: string | null): number | null =>
 export const scaleTo = (per100: number | null, grams: number | null): number | null =>
   per100 === null || grams === null || grams <= 0 ? null : toTenth((per100 * grams) / 100)
 
-/** "One bowl" and "1 bar" are a serving; "2 cups" and "about 100 g" say something else. */
-const isServing = (portion: string) => /^(1(?![\d.,/]))?\D*$/.test(plainDigits(portion).trim())
+const OTHER_AMOUNT = /[¼½¾]|\b(half|quarter|third|two|three|four|five|six|couple|few|double)\b/i
+
+/** "One bowl" and "1 bar" are a serving; "2 cups", "half a bar" and "about 100 g" say something else. */
+const isServing = (portion: string) =>
+  /^(1(?![\d.,/]))?\D*$/.test(plainDigits(portion).trim()) && !OTHER_AMOUNT.test(portion)
 
 /** A food's figures for a portion. Without one, or where its words name no other amount, they are those of a serving. */
 export function nutritionFor(food: FoodHit, portion: string): Figures {

@@ -1,5 +1,4 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { failureWords } from '@/core/data/failure-words'
 import { useDraft } from '@/core/data/use-draft'
 import { useNow } from '@/core/day/use-today'
 import { toast } from '@/ui/motion-kit'
@@ -21,7 +20,7 @@ export type AddProps = {
   /** Whether the server keeps photos of food. */
   photosReady: boolean
   onClose: () => void
-  /** Something was saved; the sheet has closed itself by `onClose`. The note is for the page to show. */
+  /** Something was saved. The note is for the page to show. */
   onSaved: (note: string | null) => void
 }
 
@@ -34,8 +33,9 @@ export type AddFormState = ReturnType<typeof useAddForm>
  * the app behind the camera; whoever closes the sheet begins anew, unless a save has failed.
  */
 export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSaved }: AddProps) {
-  const draft = useDraft(addDraftKey(uid, day), EMPTY_FORM, 'food_logs', visible)
-  const action = useAction()
+  const key = addDraftKey(uid, day)
+  const action = useAction({ form: key, shown: visible })
+  const draft = useDraft(key, EMPTY_FORM, 'food_logs', visible)
   const [save] = useState(makeEntrySave)
   const form = draft.value
   const now = useNow()
@@ -52,8 +52,7 @@ export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSa
     if ((await draft.forget()) || isOpen.current || !hasEntry(form)) return
     toast.show({ text: "Not saved yet. It's here when you add food again." })
   })
-  // What was sent on the last visit may still be on its way.
-  const isSaving = action.busy !== null || draft.saving
+  const isSaving = action.busy !== null
   useEffect(() => {
     isOpen.current = visible
     if (isSaving) isLeft.current = isLeft.current || !visible
@@ -81,16 +80,11 @@ export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSa
       // A photo that could be added is never left out.
       return save(row, form.photo ?? (photosReady ? null : undefined))
     }
-    const write = async () => {
-      const saved = await draft.save(send)
-      if (saved.state !== 'ready' && isLeft.current) toast.show({ text: failureWords(saved, ENTRY_FAILED) })
-      return saved
-    }
-    const done = () => {
-      if (!isLeft.current) onClose()
-      onSaved(named?.note ?? null)
-    }
-    return action.run('add', write, { failed: ENTRY_FAILED, after: done })
+    return action.run('add', () => draft.save(send), {
+      failed: ENTRY_FAILED,
+      after: () => onSaved(named?.note ?? null),
+      close: onClose,
+    })
   }
 
   return {

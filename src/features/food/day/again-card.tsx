@@ -52,7 +52,6 @@ export function AgainCard({ uid, day, today, page, eaten, action, isStill, reloa
     return from && !isEaten(one) ? [{ meal: one, from }] : []
   })
   const meals = useStill(lacking, isPressed || isStill)
-  if (meals.length === 0 && foods.length === 0 && !done && !action.error) return null
 
   // Each keeps its own until it is pressed again: something else may have been saved since.
   const unsaved = [
@@ -60,11 +59,15 @@ export function AgainCard({ uid, day, today, page, eaten, action, isStill, reloa
     ...foods.map((food) => ({ key: chipKey(meal, food), name: food.name })),
   ].filter(({ key }) => action.errorOf(key))
   const names = within(unsaved.map(({ name }) => name).join(', '))
-  const problem = unsaved[0] && action.errorAt !== 'undo' ? `${names}: ${action.errorOf(unsaved[0].key)}` : action.error
+  // A meal that isn't offered any more is there after all.
+  const isThere = !unsaved[0] && action.errorAt?.startsWith('meal:')
+  const named = unsaved[0] && action.errorAt !== 'undo' ? `${names}: ${action.errorOf(unsaved[0].key)}` : action.error
+  const problem = isThere ? null : named
+  if (meals.length === 0 && foods.length === 0 && !done && !problem) return null
 
-  const save = (key: string, write: (id: string) => Promise<Answer<Done>>) => {
+  const save = (key: string, write: () => Promise<Answer<Done>>) => {
     const press = async () => {
-      const saved = await pressOnce(`${uid} ${day} ${key}`, 'food_logs', write, () => save(key, write))
+      const saved = await write()
       if (saved.state !== 'ready') return saved
       const { meal: one } = saved.value
       if (one) setCopied((before) => [...before, one])
@@ -86,8 +89,17 @@ export function AgainCard({ uid, day, today, page, eaten, action, isStill, reloa
     })
   }
 
-  const copy = (one: Meal, from: string) => async (id: string) =>
-    mapAnswer(await copyMeal(uid, from, one, day, id), (ids) => ({
+  const eat = (key: string, food: RecentFood): void =>
+    save(key, () =>
+      pressOnce(
+        `${uid} ${day} ${key}`,
+        'food_logs',
+        (id) => eatNow(uid, food, meal, id),
+        () => eat(key, food),
+      ),
+    )
+  const copy = (one: Meal, from: string) => async () =>
+    mapAnswer(await copyMeal(uid, from, one, day), (ids) => ({
       text: `${mealLabel(one)} as ${whenWord(from, day)}: ${ids.length === 1 ? '1 thing' : `${ids.length} things`} saved.`,
       undo: () => removeFoods(ids),
       meal: one,
@@ -116,12 +128,7 @@ export function AgainCard({ uid, day, today, page, eaten, action, isStill, reloa
       {foods.length > 0 && (
         <>
           <Soft size={13.5} text={`One tap saves it to ${mealLabel(meal).toLowerCase()}, as last time.`} />
-          <FoodChips
-            foods={foods}
-            meal={meal}
-            isBusy={action.isBusy}
-            onPick={(key, food) => save(key, (id) => eatNow(uid, food, meal, id))}
-          />
+          <FoodChips foods={foods} meal={meal} isBusy={action.isBusy} onPick={eat} />
         </>
       )}
       {done && (

@@ -41,6 +41,7 @@ export function NameDishes({ uid, photo, prefs, visible, onClose, onSave, onNumb
   const { step, dishes, oil, model } = naming
   const estimate = estimateRange(dishes, oil)
   const asksAge = !prefs.adult
+  const busy = action.busy !== null
 
   const send = () =>
     action.run('send', () => optInPhotos(uid, asksAge), { feel: 'none', after: () => void naming.look() })
@@ -75,7 +76,7 @@ export function NameDishes({ uid, photo, prefs, visible, onClose, onSave, onNumb
             onPress={send}
           />
         </ButtonRow>
-        <LinkText tone="quiet" label="I would rather not see calorie numbers" onPress={numbersOff} />
+        <LinkText tone="quiet" label="I would rather not see calorie numbers" disabled={busy} onPress={numbersOff} />
       </>
     ),
     looking: <QuietButton label="Cancel" onPress={onClose} />,
@@ -97,10 +98,12 @@ export function NameDishes({ uid, photo, prefs, visible, onClose, onSave, onNumb
     result: (
       <>
         <ButtonRow>
-          <QuietButton label="Change something" onPress={naming.change} />
+          <QuietButton label="Change something" disabled={busy} onPress={naming.change} />
           <PrintedButton label="Save to my day" loading={action.busy === 'save'} onPress={() => save(true)} />
         </ButtonRow>
-        {estimate.total && <LinkText tone="quiet" label="Save without numbers" onPress={() => save(false)} />}
+        {estimate.total && (
+          <LinkText tone="quiet" label="Save without numbers" disabled={busy} onPress={() => save(false)} />
+        )}
       </>
     ),
   }
@@ -108,7 +111,7 @@ export function NameDishes({ uid, photo, prefs, visible, onClose, onSave, onNumb
     <Sheet
       visible={visible}
       onClose={() => {
-        if (action.busy === null) onClose()
+        if (!busy) onClose()
       }}
       error={action.error}
       foot={feet[step]}

@@ -1,6 +1,7 @@
 import { cutText } from '@/core/cut-text'
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { timeZone } from '@/core/days'
 import { cleanJpegText } from '@/core/files/clean-photo'
 import { uuidv4 } from '@/core/ids'
@@ -40,7 +41,9 @@ export async function optInPhotos(uid: string, adult: boolean): Promise<string |
     updated_at: now,
     ...(adult && { adult_confirmed_at: now }),
   }
-  const answer = await ask(backend.from('body_prefs').upsert(choice, { onConflict: 'user_id' }))
+  const answer = await surely(`body_prefs ${uid}`, () =>
+    ask(backend.from('body_prefs').upsert(choice, { onConflict: 'user_id' })),
+  )
   if (answer.state === 'ready') return null
   if (answer.state === 'failed') console.info('[photo-dishes] opt in failed', answer.message)
   return 'Could not save that. Check your connection and try again.'
