@@ -67,7 +67,8 @@ export function amountsIn(text: string, decimals = 2): Amount[] {
   return [...text.matchAll(AMOUNTS)].flatMap((found) => {
     const [all, number = '', times] = found
     const value = (parseMoney(number, times ? number.length : decimals) ?? 0) * (times ? (MULTIPLIERS[times] ?? 1) : 1)
-    if (!Number.isFinite(value) || value <= 0) return []
+    // Nobody pays "03001234567": they call it.
+    if (!Number.isFinite(value) || value <= 0 || /^0\d/.test(number)) return []
     return {
       value: Math.round(value * 100) / 100,
       at: found.index,

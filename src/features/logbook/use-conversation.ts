@@ -1,8 +1,10 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
+import { hold, useHeld } from '@/core/data/use-held'
 import { isoDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { type CircleTick, tellTicked, tickAndTell, untickAll } from '@/features/circles/habit-ticks'
 import { success, tap, warn } from '@/ui/haptics'
+import { toast } from '@/ui/motion/toast'
 import {
   asMoney,
   botSays,
@@ -31,15 +33,43 @@ type Facts = { uid: string; setup: MoneySetup | undefined; checkins: 'on' | 'off
 
 const HELLO: LogMessage = { id: 'hello', role: 'bot', lines: HELLO_LINES }
 const NO_NUMBERS = "Couldn't load your numbers. Try again."
+const NOT_BACK = "Couldn't take it back. It is still there in Log by typing."
 
-/** The talk with the logging bot, which lasts while its screen is open. What was filed outlasts it. */
+/** What was said, and what stands on the cards. */
+function openTalk() {
+  let messages: readonly LogMessage[] = [HELLO]
+  const listeners = new Set<() => void>()
+  const unseen: (() => void)[] = []
+  return {
+    /** What workouts have ticked, by their cards. */
+    ticks: new Map<string, CircleTick[]>(),
+    /** As it is now, also for presses and answers that come between two drawings. */
+    messages: () => messages,
+    show(next: readonly LogMessage[]) {
+      messages = next
+      for (const listener of listeners) listener()
+    },
+    subscribe(listener: () => void) {
+      listeners.add(listener)
+      for (const letGo of unseen.splice(0)) letGo()
+      return () => void listeners.delete(listener)
+    },
+    isSeen: () => listeners.size > 0,
+    /** Lets go of it once somebody has come back to it. */
+    keepFor: (letGo: () => void) => void unseen.push(letGo),
+  }
+}
+
+/**
+ * The talk with the logging bot, which lasts while its screen is open, or until that has shown what couldn't be saved. What was
+ * filed outlasts it.
+ */
 export function useConversation({ uid, setup, checkins }: Facts, onMore: () => void) {
-  const [messages, setMessages] = useState<readonly LogMessage[]>([HELLO])
+  const name = `logbook ${uid}`
+  const talk = useHeld(name, openTalk)
+  const messages = useSyncExternalStore(talk.subscribe, talk.messages, talk.messages)
   const [recent, setRecent] = useState<readonly string[]>([])
   const corrections = useRef<CategoryCorrections>([])
-  const ticks = useRef(new Map<string, CircleTick[]>())
-  /** The cards as they are now, for presses and answers that come between two drawings. */
-  const current = useRef(messages)
 
   useEffect(() => {
     let open = true
@@ -52,18 +82,14 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     }
   }, [uid])
 
-  const show = (next: readonly LogMessage[]) => {
-    current.current = next
-    setMessages(next)
-  }
   const push = (...more: LogMessage[]) => {
-    show([...current.current, ...more])
+    talk.show([...talk.messages(), ...more])
     onMore()
   }
   const patch = (id: string, changes: Partial<LogCard>) =>
-    show(current.current.map((one) => (one.id === id && one.role === 'draft' ? { ...one, ...changes } : one)))
+    talk.show(talk.messages().map((one) => (one.id === id && one.role === 'draft' ? { ...one, ...changes } : one)))
   const cardOf = (id: string) => {
-    const card = current.current.find((one) => one.id === id)
+    const card = talk.messages().find((one) => one.id === id)
     return card?.role === 'draft' ? card : null
   }
   /** What is being saved stays as it was sent. */
@@ -89,7 +115,7 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     if (first.command === 'week') push(botSays(...((await weekLines(uid)) ?? [NO_NUMBERS])))
     if (first.command === 'money_month') push(botSays(...((await monthLines(uid)) ?? [NO_NUMBERS])))
     if (first.command === 'undo') {
-      const last = current.current.findLast((one) => one.role === 'draft' && one.state === 'saved')
+      const last = talk.messages().findLast((one) => one.role === 'draft' && one.state === 'saved')
       if (last) await undo(last.id)
       else push(botSays('Nothing saved here yet to take back.'))
     }
@@ -104,19 +130,28 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     return fileMoney(uid, { id, date, amount, currency: currency ?? setup.currency, category, note, kind: direction })
   }
 
+  /** `write` answers what to say of a failure. With nobody there to read it on its card, the talk stays until somebody is. */
+  const untilSeen = async (write: () => Promise<string | null>) => {
+    const letGo = hold(name, talk)
+    const problem = await write()
+    if (problem === null || talk.isSeen()) return letGo()
+    toast.show({ text: problem })
+    talk.keepFor(letGo)
+  }
+
   /** What stays ticked is told of once more, with the way back. */
   const untick = (made: CircleTick[]) => untickAll(uid, made).catch(() => tellTicked(uid, made))
 
-  const save = async (id: string) => {
+  const saveCard = async (id: string) => {
     const card = cardOf(id)
     const filing = card?.state === 'open' && file(id, card.draft)
-    if (!card || !filing) return
+    if (!card || !filing) return null
     patch(id, { state: 'saving', error: null })
     const result = await filing.catch(() => ({ error: "That didn't save. Try again." }))
     if ('error' in result) {
       warn()
       patch(id, { state: 'open', tried: true, error: result.error })
-      return
+      return 'Not saved yet. Your line is still there in Log by typing.'
     }
     success()
     patch(id, { state: 'saved', filed: result.filed, picking: null })
@@ -127,40 +162,47 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
       const made = await tickAndTell(uid, draft.activity === 'walk' ? 'walk' : 'workout', draft.date, 'Saved.')
       // Taken back meanwhile: what it ticked goes as well.
       if (cardOf(id)?.state === 'undone') await untick(made)
-      else if (made.length > 0) ticks.current.set(id, made)
+      else if (made.length > 0) talk.ticks.set(id, made)
     }
+    return null
   }
 
-  const undo = async (id: string) => {
+  const undoCard = async (id: string) => {
     const card = cardOf(id)
-    if (card?.state !== 'saved' || !card.filed) return
+    if (card?.state !== 'saved' || !card.filed) return null
     patch(id, { state: 'undoing', error: null })
     if (!(await undoFiled(card.filed).catch(() => false))) {
       warn()
       patch(id, { state: 'saved', error: "Couldn't take it back. Try again." })
-      return
+      return NOT_BACK
     }
     tap()
     patch(id, { state: 'undone' })
-    const made = ticks.current.get(id)
-    ticks.current.delete(id)
+    const made = talk.ticks.get(id)
+    talk.ticks.delete(id)
     if (made) await untick(made)
+    return null
   }
 
-  const ignore = async (id: string) => {
+  const ignoreCard = async (id: string) => {
     const card = cardOf(id)
-    if (card?.state !== 'open') return
+    if (card?.state !== 'open') return null
     // Its answer may have been lost: "Not saved." has to be true.
     if (card.tried && card.draft.kind !== 'unknown') {
       patch(id, { state: 'undoing', error: null })
       if (!(await undoFiled({ kind: card.draft.kind, id }).catch(() => false))) {
         warn()
         patch(id, { state: 'open', error: "Couldn't take it back. Try again." })
-        return
+        return NOT_BACK
       }
     }
     patch(id, { state: 'ignored', error: null, picking: null })
+    return null
   }
+
+  const save = (id: string) => untilSeen(() => saveCard(id))
+  const undo = (id: string) => untilSeen(() => undoCard(id))
+  const ignore = (id: string) => untilSeen(() => ignoreCard(id))
 
   /** What a line that couldn't be read is about. */
   const choose = (id: string, kind: 'money' | 'workout' | 'checkin') => {

@@ -1,5 +1,6 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { settings } from '@/core/settings'
 
 /** The bot's name, without an "@"; null in a build that names none. */
@@ -22,4 +23,5 @@ export async function getTelegramCode(): Promise<Answer<string>> {
   return /^[A-Z2-9]{8}$/.test(code.value ?? '') ? code : failed('refused')
 }
 
-export const unlinkTelegram = (): Promise<Answer<unknown>> => ask(backend.rpc('telegram_unlink'))
+export const unlinkTelegram = (): Promise<Answer<unknown>> =>
+  surely('telegram link', () => ask(backend.rpc('telegram_unlink')))
