@@ -62,6 +62,14 @@ journey(
     await see('Receipt')
     await page.getByRole('button', { name: 'Back' }).last().click()
     await see('€500')
+
+    // A line of an earlier day leads to that day, and what was written there tells no amount either.
+    const days = Array.from({ length: 28 }, (_, at) => `2026-03-${String(at + 1).padStart(2, '0')}`)
+    const petrol = { amount_minor: 300_000, currency: 'EUR', category: 'transport', note: 'petrol 3000' }
+    await person.client.from('money_entries').insert(days.map((day) => ({ ...petrol, local_date: day })))
+    await open('/money?date=2026-03-04')
+    await see('From your day')
+    await see('petrol ••••')
   },
 )
 

@@ -93,3 +93,6 @@ export function maskedMoney(code: string | null | undefined): string {
   const { symbol, space } = currencyOf(code)
   return `${symbol}${space ? ' ' : ''}••••`
 }
+
+/** The same for somebody's own words, which may tell it, too: "petrol 3000". */
+export const maskedWords = (text: string): string => text.replace(/\p{Nd}(?:[\p{Nd}.,]*\p{Nd})?/gu, '••••')

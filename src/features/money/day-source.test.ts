@@ -12,15 +12,18 @@ test("a day's money as the server has it, and no figure while amounts are hidden
   const { data: coffee } = await backend.from('money_categories').insert({ name: 'Coffee' }).select('id').single()
   const entry = { local_date: day, amount_minor: 32000, currency: 'PKR', category: coffee?.id ?? '' }
   await backend.from('money_entries').insert([
-    { ...entry, note: 'With Sara', kind: 'spent' },
+    { ...entry, note: 'Rs 1,320 with Sara', kind: 'spent' },
     { ...entry, amount_minor: 9_000_000, note: 'Salary', kind: 'received' },
   ])
   const href = `/money?date=${day}`
   expect(await linesOf(day)).toMatchObject([
-    { text: 'Spent Rs 320 on Coffee', detail: 'With Sara', emoji: '👛', href },
+    { text: 'Spent Rs 320 on Coffee', detail: 'Rs 1,320 with Sara', emoji: '👛', href },
     { text: 'Received Rs 90,000', emoji: '💵', href, uncounted: true },
   ])
   await saveOptions(me.id, { hideAmounts: true })
-  expect((await linesOf(day)).map(({ text }) => text)).toEqual(['Spent Rs •••• on Coffee', 'Received Rs ••••'])
+  expect(await linesOf(day)).toMatchObject([
+    { text: 'Spent Rs •••• on Coffee', detail: 'Rs •••• with Sara' },
+    { text: 'Received Rs ••••' },
+  ])
   expect(await linesOf('2026-03-11')).toEqual([])
 })

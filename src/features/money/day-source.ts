@@ -1,6 +1,6 @@
 import type { DayItem } from '@/core/day/day-lines'
 import type { DaySource } from '@/core/day/day-source'
-import { formatMoney, maskedMoney } from './amounts'
+import { formatMoney, maskedMoney, maskedWords } from './amounts'
 import { toKind } from './records'
 import { daySentence, receivedSentence } from './totals'
 
@@ -36,9 +36,12 @@ export default {
     money_prefs: { columns: 'hide_amounts' },
   },
   lines: ({ money_entries = [], money_categories, money_prefs }: Rows, day): DayItem[] => {
-    const entries = money_entries.map(toEntry)
+    const hides = money_prefs?.hide_amounts === true
+    const entries = money_entries
+      .map(toEntry)
+      .map((entry) => (hides && entry.note ? { ...entry, note: maskedWords(entry.note) } : entry))
     const own = (money_categories ?? []).map(({ id, name, emoji }) => ({ key: id, label: name, emoji: emoji ?? '🏷️' }))
-    const write = money_prefs?.hide_amounts ? (_minor: number, currency: string) => maskedMoney(currency) : formatMoney
+    const write = hides ? (_minor: number, currency: string) => maskedMoney(currency) : formatMoney
     const spent = daySentence(entries, own, money_categories !== undefined, write)
     const received = receivedSentence(entries, write)
     const line = { kind: 'money', at: money_entries[0]?.created_at ?? null, href: `/money?date=${day}` }

@@ -2,10 +2,11 @@ import { cutText } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
 import { writeOver } from '@/core/data/write-over'
-import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { addOnce, deleteOne, rowName, updateOne } from '@/core/data/writes'
 import { addPhotoRow, type PhotoOutcome } from '@/core/files/photo-rows'
 import { makePhotoStore, type PickedPhoto } from '@/core/files/photo-store'
 import { type MoneyEntryRecord, toKind } from './records'
@@ -199,7 +200,9 @@ export async function removeReceipt({
   receiptPath,
 }: Pick<MoneyEntryRecord, 'id' | 'receiptPath'>): Promise<Answer<unknown>> {
   if (!receiptPath) return { state: 'ready', value: null }
-  const changed = await updateOne('money_entries', { id, receipt_path: receiptPath }, { receipt_path: null })
+  const changed = await surely(rowName('money_entries', { id }), () =>
+    updateOne('money_entries', { id, receipt_path: receiptPath }, { receipt_path: null }),
+  )
   if (changed.state !== 'ready' && !(changed.state === 'failed' && changed.why === 'gone')) return changed
   await receiptPhotos.remove([receiptPath])
   return { state: 'ready', value: null }

@@ -1,8 +1,10 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import { useLoad } from '@/core/data/use-load'
 import { writeOver } from '@/core/data/write-over'
+import { rowName } from '@/core/data/writes'
 import { useUserId } from '@/core/session/session'
 import { DEFAULT_OPTIONS, type MoneyOptions, type MoneyPrefs } from './records'
 
@@ -27,7 +29,9 @@ export async function loadPrefs(uid: string): Promise<Answer<MoneyPrefs>> {
 /** A currency that comes back would make the next entry on every phone one of it: nothing else writes it. */
 export const savePrefs = (uid: string, currency: string): Promise<Answer<null>> => {
   const row = { user_id: uid, currency: currency.toUpperCase() }
-  return ask(backend.from('money_prefs').upsert(row, { onConflict: 'user_id' }), isMissingSchema)
+  return surely(rowName('money_prefs', { user_id: uid }), () =>
+    ask(backend.from('money_prefs').upsert(row, { onConflict: 'user_id' }), isMissingSchema),
+  )
 }
 
 const columnsOf = ({ showMoodLink, hideAmounts, moneyIn, hiddenBuiltins, eveningReminder }: Partial<MoneyOptions>) => ({

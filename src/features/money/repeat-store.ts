@@ -1,8 +1,9 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
-import { addOnce, updateOne } from '@/core/data/writes'
+import { addOnce, rowName, updateOne } from '@/core/data/writes'
 import { uuidOf } from '@/core/ids'
 import { ENTRY_COLUMNS, noteOf, toEntry } from './entries-store'
 import type { MoneyEntryRecord, MoneyRule, RuleSkip } from './records'
@@ -82,7 +83,9 @@ const columnsOf = (words: RuleWords) => ({
 export async function saveRecurring(uid: string, id: string, words: RuleWords): Promise<Answer<MoneyRule>> {
   const row = { id, user_id: uid, ...columnsOf(words), paused_at: null, ended_at: null }
   // It may have been paused or stopped since.
-  const saved = await addOnce('money_recurring', row, { isOurs: () => true, back: COLUMNS, isMissing: isMissingSchema })
+  const saved = await surely(rowName('money_recurring', { id }), () =>
+    addOnce('money_recurring', row, { isOurs: () => true, back: COLUMNS, isMissing: isMissingSchema }),
+  )
   return mapAnswer(saved, toRule)
 }
 
@@ -98,26 +101,23 @@ export const stopRecurring = (id: string): Promise<Answer<unknown>> =>
 const ENTRY = ENTRY_COLUMNS.join()
 type EntryRow = Parameters<typeof toEntry>[0]
 
+const aboutDue = (ruleId: string, day: string) => `due ${ruleId} ${day}`
+
 /** Adds the entry of a due day, which there is once: from another phone it may be there already. */
 export async function addFromRule(uid: string, rule: MoneyRule, day: string): Promise<Answer<MoneyEntryRecord>> {
-  const added = await ask(
-    backend
-      .from('money_entries')
-      .insert({
-        id: uuidOf(`${rule.id}:${day}`),
-        user_id: uid,
-        local_date: day,
-        amount_minor: rule.amountMinor,
-        currency: rule.currency,
-        category: rule.category,
-        note: rule.note,
-        recurring_id: rule.id,
-      })
-      .select(ENTRY)
-      .single()
-      .overrideTypes<EntryRow, { merge: false }>(),
-    isMissingSchema,
-  )
+  const row = {
+    id: uuidOf(`${rule.id}:${day}`),
+    user_id: uid,
+    local_date: day,
+    amount_minor: rule.amountMinor,
+    currency: rule.currency,
+    category: rule.category,
+    note: rule.note,
+    recurring_id: rule.id,
+  }
+  const add = () =>
+    backend.from('money_entries').insert(row).select(ENTRY).single().overrideTypes<EntryRow, { merge: false }>()
+  const added = await surely(aboutDue(rule.id, day), () => ask(add(), isMissingSchema))
   if (added.state !== 'failed' || added.why !== 'taken') return mapAnswer(added, toEntry)
   const there = await ask(
     backend
@@ -133,12 +133,8 @@ export async function addFromRule(uid: string, rule: MoneyRule, day: string): Pr
 }
 
 /** Letting the same day go twice is harmless. */
-export const skipRule = (uid: string, ruleId: string, day: string): Promise<Answer<null>> =>
-  ask(
-    backend
-      .from('money_recurring_skips')
-      .upsert(
-        { user_id: uid, recurring_id: ruleId, local_date: day },
-        { onConflict: 'user_id,recurring_id,local_date', ignoreDuplicates: true },
-      ),
-  )
+export const skipRule = (uid: string, ruleId: string, day: string): Promise<Answer<null>> => {
+  const row = { user_id: uid, recurring_id: ruleId, local_date: day }
+  const options = { onConflict: 'user_id,recurring_id,local_date', ignoreDuplicates: true }
+  return surely(aboutDue(ruleId, day), () => ask(backend.from('money_recurring_skips').upsert(row, options)))
+}

@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react'
 import { useVisit } from '@/core/use-visit'
-import { formatMoney, maskedMoney } from './amounts'
+import { formatMoney, maskedMoney, maskedWords } from './amounts'
 
 /**
  * Writes amounts on a screen or card: masked while they are hidden, until one of them is tapped. Leaving the screen hides
@@ -15,6 +15,8 @@ export function useAmounts(hidden: boolean, opensEntries = false) {
   return {
     masked,
     write: (minor: number, currency: string) => (masked ? maskedMoney(currency) : formatMoney(minor, currency)),
+    /** What somebody has written beside an amount. */
+    words: (text: string) => (masked ? maskedWords(text) : text),
     reveal: () => setRevealed(true),
   }
 }

@@ -20,9 +20,11 @@ const EMPTY: Form = { name: '', amount: '', members: '', every: 'month', startsO
 
 /** A new committee as it is typed, and its saving. */
 export function useAddCommittee(uid: string, today: string, { committees, currency, added }: Committees) {
-  const action = useAction()
+  const key = `wendlow:money:committee:draft:${uid}`
+  const action = useAction({ form: key })
+  const busy = action.busy !== null
   const [asked, setAsked] = useState<boolean | null>(null)
-  const draft = useDraft(`wendlow:money:committee:draft:${uid}`, EMPTY, 'money_committees', () => {
+  const draft = useDraft(key, EMPTY, 'money_committees', () => {
     action.say(null)
     setAsked(false)
   })
@@ -76,12 +78,12 @@ export function useAddCommittee(uid: string, today: string, { committees, curren
     contributionMinor: parseAmount(form.amount, currency) ?? 0,
     blank,
     /** Whoever has begun one finds it open. */
-    isOpen: committees?.length === 0 || (asked ?? draft.restored),
+    isOpen: committees?.length === 0 || (asked ?? (busy || draft.restored)),
     open: (open: boolean) => {
       setLast(null)
       setAsked(open)
     },
-    busy: action.busy !== null,
+    busy,
     isComplete: form.name.trim() !== '' && form.amount.trim() !== '' && members !== null,
     errorAt: (key: string) => (action.errorAt === key ? action.error : null),
     last,

@@ -34,7 +34,7 @@ export function EntryFields({ categories, ...opened }: Opened & { categories: Re
       {form.resumed && (
         <View style={styles.resumed}>
           <Soft text="Picked up where you left off." style={styles.words} />
-          <LinkText label="Start over" onPress={form.startOver} />
+          <LinkText label="Start over" disabled={busy} onPress={form.startOver} />
         </View>
       )}
       <Animated.View entering={rise()}>

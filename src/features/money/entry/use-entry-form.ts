@@ -23,7 +23,8 @@ export type Opened = {
 
 /** An entry as it is changed on its screen, and everything that is written from there. */
 export function useEntryForm({ uid, entry, today, onGoing, onReload }: Opened) {
-  const action = useAction()
+  const key = `wendlow:money:entry:draft:${uid}:${entry.id}`
+  const action = useAction({ form: key })
   const rules = useLoad(
     `money-rules:${uid}`,
     () => loadRecurring(uid, shiftDay(today, -6)),
@@ -32,7 +33,7 @@ export function useEntryForm({ uid, entry, today, onGoing, onReload }: Opened) {
   )
   const known = rules.data?.state === 'ready' ? rules.data.value.rules : []
   const rule = known.find(({ id }) => id === (entry.recurringId ?? ruleIdOf(entry.id)))
-  const form = useChanges(`wendlow:money:entry:draft:${uid}:${entry.id}`, formOf(entry, rule))
+  const form = useChanges(key, formOf(entry, rule))
   const [saved, setSaved] = useState(false)
   const isChanged = Object.keys(form.changes).length > 0
 

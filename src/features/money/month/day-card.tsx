@@ -59,7 +59,8 @@ type RowProps = { entry: MoneyEntryRecord; category: MoneyCategory; amounts: Amo
 
 function EntryRow({ entry, category, amounts }: RowProps) {
   const look = useNotebook()
-  const { id, kind, note, receiptPath, amountMinor, currency } = entry
+  const { id, kind, receiptPath, amountMinor, currency } = entry
+  const note = entry.note && amounts.words(entry.note)
   const received = kind === 'received'
   const amount = amounts.write(amountMinor, currency)
   const second = [received && 'Received', note].filter(Boolean).join(' · ')

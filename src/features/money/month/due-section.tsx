@@ -32,14 +32,16 @@ export function DueSection({ uid, today, month, categoryOf, amounts, onSettle }:
   const { rules, latest, place } = month
   const known = rules.data?.state === 'ready' ? rules.data.value : null
   const items = known && latest ? dueItems(known.rules, latest, known.skips, today) : []
+  const nameOf = ({ rule }: DueItem) => amounts.words(ruleName(rule, categoryOf))
 
-  const add = async ({ rule, date }: DueItem) => {
+  const add = async (item: DueItem) => {
+    const { rule, date } = item
     onSettle()
     const added = await addFromRule(uid, rule, date)
     if (added.state !== 'ready') return added
     place(added.value)
     const time = rule.every === 'month' ? ` for ${monthWord(monthOf(date))}` : ''
-    toast.show({ text: `Added ${ruleName(rule, categoryOf)}${time}.` })
+    toast.show({ text: `Added ${nameOf(item)}${time}.` })
     return added
   }
   const skip = async ({ rule, date }: DueItem) => {
@@ -59,7 +61,7 @@ export function DueSection({ uid, today, month, categoryOf, amounts, onSettle }:
           item={item}
           today={today}
           category={categoryOf(item.rule.category)}
-          name={ruleName(item.rule, categoryOf)}
+          name={nameOf(item)}
           amounts={amounts}
           onAdd={() => add(item)}
           onSkip={() => skip(item)}
@@ -88,8 +90,8 @@ type CardProps = {
 
 function DueCard({ item: { rule, date }, today, category, name, amounts, onAdd, onSkip }: CardProps) {
   const look = useNotebook()
-  // Each card has its own: several are settled one right after another.
-  const { busy, error, run } = useAction()
+  // Each card has its own: several are settled one right after another, and who comes back can't let go what is being added.
+  const { busy, error, run } = useAction({ form: `due ${rule.id} ${date}` })
   const settle = async (key: 'add' | 'skip', write: CardProps['onAdd']) => {
     if (await run(key, write, { failed: "That didn't save. Try again." })) return
     // It may be settled all the same: who lets go what was added would find it among their spending.

@@ -1,4 +1,4 @@
-import { type ComponentRef, type RefObject, useEffect, useRef, useState } from 'react'
+import { type ComponentRef, type RefObject, useRef, useState } from 'react'
 import { StyleSheet, type TextInput, View } from 'react-native'
 import { useToday } from '@/core/day/use-today'
 import { isMonth, monthOf, parseDay } from '@/core/days'
@@ -66,7 +66,7 @@ function MoneyMonth({ day, asked, adds }: Props) {
   const filter = figures?.categories.some(({ category }) => category === only) ? only : null
   const days = prefs && entries ? byDay(filter ? entries.filter(({ category }) => category === filter) : entries) : []
   const place = days.findIndex(({ id }) => id === day)
-  useShowDay(list, place)
+  const showDay = useShowDay(list, place)
 
   const close = () => setSheet(null)
   const open = (next: typeof sheet) => () => {
@@ -202,6 +202,7 @@ function MoneyMonth({ day, asked, adds }: Props) {
           }
         }
         data={days}
+        onCommitLayoutEffect={showDay}
         renderItem={({ item }) => (
           <DayCard day={item} today={today} isAsked={item.id === day} categoryOf={categoryOf} amounts={amounts} />
         )}
@@ -219,21 +220,27 @@ function MoneyMonth({ day, asked, adds }: Props) {
             onOpen={(next) => open(next)()}
           />
         )}
-        {sheet === 'currency' && <CurrencyChoice title="Your currency" settings={settings} onChosen={close} />}
+        {sheet === 'currency' && (
+          <CurrencyChoice
+            title="Your currency"
+            settings={settings}
+            onChosen={() => setSheet((now) => (now === 'currency' ? null : now))}
+          />
+        )}
         {sheet === 'categories' && <OwnCategories uid={uid} categories={data.categories} />}
       </Sheet>
     </>
   )
 }
 
-/** Scrolls to the day that a link has asked for, once it is there. */
+/** Scrolls to the day that a link has asked for, once the list has its rows: they wait for what stands above them. */
 function useShowDay(list: RefObject<RecyclingListRef<DayEntries> | null>, place: number) {
   const shown = useRef(false)
-  useEffect(() => {
-    if (shown.current || place < 0) return
+  return () => {
+    if (shown.current || !list.current?.props.data?.[place]) return
     shown.current = true
     requestAnimationFrame(() => void list.current?.scrollToIndex({ index: place, viewOffset: -12, animated: true }))
-  }, [list, place])
+  }
 }
 
 const Foot = () => (

@@ -28,12 +28,10 @@ export function useSettings(uid: string, { data, change }: Month['prefs']) {
     /** Why the last choice of a currency failed. */
     currencyError: action.errorAt?.startsWith('currency:') ? action.error : null,
     save,
-    chooseCurrency: (currency: string, after?: () => void) =>
+    chooseCurrency: (currency: string, close?: () => void) =>
       action.run(`currency:${currency}`, () => savePrefs(uid, currency), {
-        after: () => {
-          show((prefs) => ({ ...prefs, currency }))
-          after?.()
-        },
+        after: () => show((prefs) => ({ ...prefs, currency })),
+        close,
       }),
     /** The write lays the reminders, so the phone is asked before it. */
     remindAt: async (eveningReminder: string | null) => {

@@ -48,7 +48,7 @@ export function OweRow({ note, today, amounts, busy, error, onSettle, onRemove }
       </Text>
       {note.note && (
         <Text numberOfLines={2} style={face(look, 'regular', 14, { ...styles.note, color: ink })}>
-          {note.note}
+          {amounts.words(note.note)}
         </Text>
       )}
       <View style={styles.links}>

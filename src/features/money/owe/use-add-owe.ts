@@ -21,8 +21,9 @@ const isBlank = ({ person, amount, note }: Form) => `${person}${amount}${note}`.
 
 /** A new lent note as it is typed, and its saving. */
 export function useAddOwe(uid: string, today: string, { currency, added }: Owe) {
-  const action = useAction()
-  const draft = useDraft(`wendlow:money:owe:draft:${uid}`, EMPTY, 'money_owe', () => action.say(null))
+  const key = `wendlow:money:owe:draft:${uid}`
+  const action = useAction({ form: key })
+  const draft = useDraft(key, EMPTY, 'money_owe', () => action.say(null))
   /** Kept on the phone only beside words: alone they would file the next one wrongly. */
   const [set, setSet] = useState({ direction: EMPTY.direction, localDate: EMPTY.localDate })
   const [last, setLast] = useState<OweRecord | null>(null)

@@ -32,7 +32,8 @@ export function useSpend(uid: string, today: string) {
   )
   // Each tap changes which amounts are usual: none moves under the next one.
   const shown = useOnceStill(paid.data ?? undefined)
-  const adding = useAction()
+  const draftKey = `wendlow:money:today:${uid}`
+  const adding = useAction({ form: draftKey })
   const undoing = useAction()
   const [picked, setPicked] = useState<string | null>(null)
   const [last, setLast] = useState<{ entry: MoneyEntryRecord; undone: boolean } | null>(null)
@@ -48,7 +49,7 @@ export function useSpend(uid: string, today: string) {
   }
   /** What was sent last: once its table was read again it is saved, though no answer came. */
   const sent = useRef<MoneyEntryRecord | null>(null)
-  const tapped = useDraft(`wendlow:money:today:${uid}`, NO_TAP, 'money_entries', () => {
+  const tapped = useDraft(draftKey, NO_TAP, 'money_entries', () => {
     adding.say(null)
     if (sent.current) done(sent.current)
   })

@@ -35,7 +35,8 @@ export type QuickAddProps = {
 
 /** What the card that adds an entry keeps and writes. */
 export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field, onAdded }: QuickAddProps) {
-  const action = useAction()
+  const draftKey = `wendlow:money:add:${uid}`
+  const action = useAction({ form: draftKey })
   const undoing = useAction()
   /** Kept with the draft only beside an amount: alone they would file the next one wrongly. */
   const [set, setSet] = useState({ kind: NOTHING.kind, day: asked })
@@ -65,14 +66,15 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
     setSaved((now) => (now?.entry.id === entry.id ? { entry, undone: true } : now))
     return gone
   }
-  /** What was sent last: a list that brings it has saved it, though no answer came. */
-  const sent = useRef<MoneyEntryRecord | null>(null)
-  const arrived = () => {
+  /** What each has sent last: a list that brings it has saved it, though no answer came. */
+  const sent = useRef<{ typed?: MoneyEntryRecord; tapped?: MoneyEntryRecord }>({})
+  const arrived = (way: 'typed' | 'tapped') => () => {
+    const entry = sent.current[way]
     action.say(null)
-    if (sent.current) done(sent.current)
+    if (entry) done(entry)
   }
-  const draft = useDraft(`wendlow:money:add:${uid}`, NOTHING, 'money_entries', arrived)
-  const tapped = useDraft(`wendlow:money:again:${uid}`, NO_TAP, 'money_entries', arrived)
+  const draft = useDraft(draftKey, NOTHING, 'money_entries', arrived('typed'))
+  const tapped = useDraft(`wendlow:money:again:${uid}`, NO_TAP, 'money_entries', arrived('tapped'))
 
   const { amount } = draft.value
   const typed = amount.trim() !== ''
@@ -93,13 +95,13 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
   ) => {
     undoing.say(null)
     setHint(null)
-    const add: Add = (id) => {
-      const entry = { ...words, currency, note: null }
-      sent.current = { ...NEW_ENTRY, ...entry, id }
-      return addEntry(uid, id, entry)
-    }
     // What was typed is cleared away after it.
     const isTapped = !after
+    const add: Add = (id) => {
+      const entry = { ...words, currency, note: null }
+      sent.current[isTapped ? 'tapped' : 'typed'] = { ...NEW_ENTRY, ...entry, id }
+      return addEntry(uid, id, entry)
+    }
     return action.run(key, async () => {
       const added = await keep(add)
       if (added.state !== 'ready') return added
@@ -135,10 +137,9 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
     // Tried once more in the morning, it is still that evening's.
     draft.change({ day })
     const keep = (add: Add) => draft.save((_, id) => add(id))
-    void save(key, { amountMinor, category: key, kind, localDate: day }, keep, () => {
-      Keyboard.dismiss()
-      setSet({ ...set, kind: 'spent' })
-    })
+    // With the answer somebody may be typing elsewhere.
+    Keyboard.dismiss()
+    void save(key, { amountMinor, category: key, kind, localDate: day }, keep, () => setSet({ ...set, kind: 'spent' }))
   }
 
   /** One more of what was paid before. `place` tells the chips apart that offer it. */

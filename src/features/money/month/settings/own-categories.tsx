@@ -16,10 +16,11 @@ const EMOJI = ['🏷️', '☕', '🍔', '⛽', '📱', '👕', '📚', '🐾', 
 /** What the sheet of one's own categories holds: more can be added, and those no longer needed put away. */
 export function OwnCategories({ uid, categories }: { uid: string; categories: Month['categories'] }) {
   const look = useNotebook()
-  const adding = useAction()
+  const draftKey = `wendlow:money:category:draft:${uid}`
+  const adding = useAction({ form: draftKey })
   const putting = useAction()
   // What is typed outlasts the sheet, which closes with a slip of the finger.
-  const draft = useDraft(`wendlow:money:category:draft:${uid}`, NOTHING, 'money_categories', () => adding.say(null))
+  const draft = useDraft(draftKey, NOTHING, 'money_categories', () => adding.say(null))
   const { name, emoji } = draft.value
   const own = categories.data?.state === 'ready' ? categories.data.value : null
   const show = (update: (own: MoneyCategory[]) => MoneyCategory[]) =>

@@ -35,6 +35,7 @@ export function RuleList({ rules, categoryOf, amounts }: Props) {
   const show = (update: (all: MoneyRule[]) => MoneyRule[]) =>
     rules.change((data) => withValue(data, (now) => ({ ...now, rules: update(now.rules) })))
   const failed = "That didn't save. Try again."
+  const nameOf = (rule: MoneyRule) => amounts.words(ruleName(rule, categoryOf))
   const pause = ({ id, pausedAt }: MoneyRule) =>
     action.run(id, () => setRecurringPaused(id, !pausedAt), {
       failed,
@@ -47,7 +48,7 @@ export function RuleList({ rules, categoryOf, amounts }: Props) {
     })
   const stop = (rule: MoneyRule) =>
     showDialog({
-      title: `Stop repeating ${ruleName(rule, categoryOf)}?`,
+      title: `Stop repeating ${nameOf(rule)}?`,
       message: 'Entries already added stay.',
       buttons: [
         { text: 'Keep it', style: 'cancel' },
@@ -73,7 +74,7 @@ export function RuleList({ rules, categoryOf, amounts }: Props) {
           <View style={styles.row}>
             <CategoryMark category={categoryOf(rule.category)} style={paused && styles.paused} />
             <Text numberOfLines={1} style={[styles.name, words]}>
-              {ruleName(rule, categoryOf)}
+              {nameOf(rule)}
             </Text>
             <Text style={words}>{amounts.write(rule.amountMinor, rule.currency)}</Text>
           </View>
@@ -87,14 +88,14 @@ export function RuleList({ rules, categoryOf, amounts }: Props) {
               <LinkText
                 tone="quiet"
                 label={paused ? 'Resume' : 'Pause'}
-                spoken={`${paused ? 'Resume' : 'Pause'} ${ruleName(rule, categoryOf)}`}
+                spoken={`${paused ? 'Resume' : 'Pause'} ${nameOf(rule)}`}
                 disabled={busy}
                 onPress={() => pause(rule)}
               />
               <LinkText
                 tone="quiet"
                 label="Stop"
-                spoken={`Stop ${ruleName(rule, categoryOf)}`}
+                spoken={`Stop ${nameOf(rule)}`}
                 disabled={busy}
                 onPress={() => stop(rule)}
               />
