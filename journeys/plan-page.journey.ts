@@ -228,7 +228,8 @@ journey('Answers about a plan get lost, and it is shared, finished and begun aga
   await see('See what a buddy sees')
   assert.equal(await page.getByText('Add a buddy').count(), 0)
 
-  await loseAnswer(/start_plan_again/)
+  // It is sent once more by itself, and both answers are lost.
+  for (const _ of [1, 2]) await loseAnswer(/start_plan_again/)
   await press('Start again from here')
   await see("Couldn't start it again. Check your connection and try again.")
   await page.reload()

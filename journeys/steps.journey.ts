@@ -1,3 +1,4 @@
+import { deepEqual } from 'node:assert/strict'
 import { atRest } from '../scripts/tools/phone.ts'
 import { allowNotices, keeps, laid, until } from './notices.ts'
 import { journey, type Stage } from './stage.ts'
@@ -117,7 +118,7 @@ journey("A team's task that is due is today's step, and is what it was when the 
 })
 
 journey("A team's task becomes a step of the week, and is finished on the board with it", async (stage) => {
-  const { page, person, open, press } = stage
+  const { page, person, open, see, press, write } = stage
   const { goal, becomes } = await giveTask(person)
   await open(`/team/${goal}`)
   await press('Plan this week')
@@ -129,6 +130,13 @@ journey("A team's task becomes a step of the week, and is finished on the board 
   await page.getByRole('checkbox', { name: 'Book the pool' }).first().click()
   await press('Yes, open it again')
   await becomes('not_started')
+
+  // Words of one's own don't tell which task it was.
+  await press('Change this week')
+  await write('A step for this week', 'Call my sister')
+  await press('Save the week')
+  await page.getByRole('checkbox', { name: 'Call my sister' }).first().click()
+  await see('Also move “Book the pool” to Done on the board?')
 })
 
 journey("What is written on the last evening of a week isn't lost at midnight", async (stage) => {
@@ -168,4 +176,19 @@ journey('Steps toward two plans are written on one sheet and saved together', as
   await press('Save the week')
   await see('Find the shoes')
   await see('Choose a book')
+
+  // What was cancelled isn't saved with the next plan's steps. It waits on its own plan's sheet.
+  await press('Plan another step')
+  await sheet.getByText('Run', { exact: true }).click()
+  await press('Let this one go')
+  await sheet.getByText('Read', { exact: true }).click()
+  await press('Cancel')
+  await press('Plan another step')
+  await press('Save the week')
+  await sheet.waitFor({ state: 'detached' })
+  const { data } = await person.client.from('week_steps').select('body').is('let_go_on', null).order('body')
+  deepEqual(data, [{ body: 'Choose a book' }, { body: 'Find the shoes' }])
+  await press('Plan another step')
+  await sheet.getByText('Run', { exact: true }).click()
+  await see('Letting go: Find the shoes')
 })

@@ -1,6 +1,7 @@
 import { type Answer, ask, failed, isShutOut, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
 import { callOnce } from '@/core/data/unanswered'
@@ -43,7 +44,7 @@ export async function createPlan(plan: NewPlan, tasks: NewPlanTask[], habits: Ne
  */
 export async function startAgainFromHere(planId: string, newId: string, startDate: string): Promise<Answer<unknown>> {
   const args = { _plan: planId, _new: newId, _start: startDate }
-  const made = await ask(backend.rpc('start_plan_again', args), isMissingSchema)
+  const made = await surely(`plan ${newId}`, () => ask(backend.rpc('start_plan_again', args), isMissingSchema))
   if (made.state !== 'ready') return made
   if (made.value === 'not_found') return failed('gone')
   changed('plans', 'plan_members', 'plan_tasks')

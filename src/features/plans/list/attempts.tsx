@@ -97,6 +97,7 @@ export function Attempts({ uid, goalId, isMember, completed }: Goal) {
             <QuietButton
               icon={linking ? 'close' : 'link-outline'}
               label={linking ? 'Cancel' : 'Add one I have'}
+              disabled={action.busy !== null}
               onPress={toggleLinking}
             />
           )}
@@ -111,7 +112,7 @@ export function Attempts({ uid, goalId, isMember, completed }: Goal) {
                 oneLine
                 icon="calendar-outline"
                 label={title}
-                disabled={action.busy === id}
+                disabled={action.busy !== null}
                 onPress={() => void aim(id)}
               />
             ))}
@@ -171,7 +172,7 @@ function Attempt({ plan, progress, today, action, judging, onJudge, onOutcome }:
                 key={one}
                 icon={OUTCOME_LOOK[one].icon}
                 label={OUTCOME_LOOK[one].label}
-                disabled={action.busy === id}
+                disabled={action.busy !== null}
                 onPress={() => onOutcome(one)}
               />
             ))}

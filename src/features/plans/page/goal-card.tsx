@@ -61,6 +61,7 @@ export function GoalCard({ state, goals }: Props) {
         <LinkText
           label={open ? 'Done' : 'Change'}
           spoken={open ? undefined : 'Change the team goal'}
+          disabled={action.busy !== null}
           onPress={() => {
             action.say(null)
             setOpen(!open)
@@ -76,6 +77,7 @@ export function GoalCard({ state, goals }: Props) {
                 oneLine
                 label={goal?.title ?? 'Standalone'}
                 selected={(goal?.id ?? null) === plan.visionId}
+                disabled={action.busy !== null}
                 onPress={() => choose(goal)}
                 style={styles.choice}
               />

@@ -42,7 +42,7 @@ export function usePlanCheckins(planId: string) {
   const rows = load.data?.state === 'ready' ? load.data.value.filter(({ date }) => date > shiftDay(today, -DAYS)) : null
   const own = rows?.find(({ userId, date }) => userId === uid && date === day) ?? null
   const action = useAction({ form: draftKey(day) })
-  const removing = useAction()
+  const removing = useAction({ perKey: true })
   const form = useChanges(draftKey(day), own ? { feel: feelOf(own.feel).feel, note: own.note ?? '' } : EMPTY)
   const begun = Object.keys(form.changes).length > 0
   const [changing, setChanging] = useState(false)
@@ -64,7 +64,7 @@ export function usePlanCheckins(planId: string) {
   async function remove(row: PlanCheckin) {
     const without = (now: PlanCheckin[]) => now.filter(({ id }) => id !== row.id)
     show(without)
-    const gone = await removing.run('remove', () => deleteCheckin(row.id), { failed: "That didn't delete. Try again." })
+    const gone = await removing.run(row.id, () => deleteCheckin(row.id), { failed: "That didn't delete. Try again." })
     show((now) => (gone ? without(now) : newest([...without(now), row])))
   }
 

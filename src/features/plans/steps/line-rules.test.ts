@@ -1,6 +1,6 @@
 import { draftsFrom, newDraft, type WeekStep } from '@/features/week-steps/step-rules'
 import { buildIdeas } from './idea-rules'
-import { canAddLine, ideasLeft, linesOf, nextLine, placesFor, withIdea } from './line-rules'
+import { canAddLine, ideasLeft, linesOf, nextLine, placesFor, withIdea, withPart } from './line-rules'
 
 const MONDAY = '2026-03-09'
 const TODAY = '2026-03-11'
@@ -48,6 +48,7 @@ test('a week has three places, done steps keep theirs, and an idea takes the emp
   expect(canAddLine([empty], steps)).toBe(false)
   const one = withIdea([empty], steps, idea, TODAY)
   expect(one).toEqual([{ ...empty, body: 'Walk', day: TODAY, carriedFrom: 'old' }])
+  expect(withPart(one[0] ?? empty, { body: '' })).toMatchObject({ body: '', carriedFrom: null })
   expect(ideasLeft([idea, { ...idea, body: 'Run' }], [{ ...empty, body: ' walk ' }])).toHaveLength(1)
   const two = withIdea(one, steps, { ...idea, body: 'Run' }, TODAY)
   expect(two.map(({ sortOrder }) => sortOrder)).toEqual([8, 9])

@@ -71,6 +71,13 @@ export function nextLine(
 
 const known = (text: string) => text.trim().toLowerCase()
 
+/** A new line that was emptied is no longer the idea that it came from: what is written there next is something else. */
+export const withPart = (line: StepDraft, part: Partial<StepDraft>): StepDraft => ({
+  ...line,
+  ...part,
+  ...(line.isNew && part.body?.trim() === '' && { teamTaskId: null, carriedFrom: null }),
+})
+
 /** The ideas that no line says yet. */
 export const ideasLeft = (ideas: readonly WeekIdea[], lines: readonly StepDraft[]): WeekIdea[] =>
   ideas.filter(({ body }) => !lines.some((line) => known(line.body) === known(body)))

@@ -42,18 +42,23 @@ type Props = {
 
 /** Writes, plans and lets go of the up to three steps of a week toward one plan or team goal. */
 export function PlanWeekSheet({ visible, onClose, target, ...rest }: Props) {
-  // All that was written toward, the one on the sheet last. They hold over closing and opening it.
+  // All that was written toward, the one on the sheet last.
   const [chosen, setChosen] = useState<readonly Target[]>([])
+  const close = () => {
+    // It opens with the last one again. What was left for the others waits until they are chosen: nobody would see it saved.
+    setChosen((now) => now.slice(-1))
+    onClose()
+  }
   return (
-    <Sheet bare visible={visible} onClose={onClose}>
+    <Sheet bare visible={visible} onClose={close}>
       {target ? (
-        <WeekForm {...rest} target={target} named onClose={onClose} />
+        <WeekForm {...rest} target={target} named onClose={close} />
       ) : (
         <AskingTarget
           {...rest}
           chosen={chosen}
           onChoose={(next) => setChosen((now) => [...now.filter((one) => !isSame(one, next)), next])}
-          onClose={onClose}
+          onClose={close}
         />
       )}
     </Sheet>
@@ -208,7 +213,8 @@ function Ideas<T extends { key: string; label: string }>({ ideas, onTake }: Idea
           style={({ pressed }) => [styles.idea, { borderColor: look.line }, pressed && styles.pressed]}
         >
           <Icon name="add" size={16} color={look.amberText} />
-          <Text numberOfLines={2} style={face(look, 'medium', 14, styles.ideaText)}>
+          {/* It may begin with a plan's long title. */}
+          <Text numberOfLines={4} style={face(look, 'medium', 14, styles.ideaText)}>
             {idea.label}
           </Text>
         </Pressable>
@@ -244,7 +250,7 @@ function Line({ line, step, action, first, days, canGo, onChange, onRemove }: Li
     return (
       <Gliding style={styles.gone}>
         <Text style={face(look, 'regular', 14, { ...styles.ideaText, color: look.inkSoft })}>
-          {`Letting go: ${line.body}`}
+          {`Letting go: ${line.body.trim() || step?.body}`}
         </Text>
         <LinkText label="Keep it" onPress={() => onChange({ letGo: false })} />
       </Gliding>

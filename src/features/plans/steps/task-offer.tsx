@@ -1,20 +1,26 @@
 import { useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { excerpt, within } from '@/core/cut-text'
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { noteCompletion } from '@/features/teams/activity-words'
 import { setTaskStatus } from '@/features/teams/task-store'
-import type { WeekStep } from '@/features/week-steps/step-rules'
+import { cleanBody, type WeekStep } from '@/features/week-steps/step-rules'
 import { Gliding } from '@/ui/motion-kit'
 import { LinkText, Soft, useAction } from '@/ui/screen-kit'
 
-type Step = Pick<WeekStep, 'id' | 'teamTaskId' | 'visionId'>
+type Step = Pick<WeekStep, 'id' | 'body' | 'teamTaskId' | 'visionId'>
+type Offered = Pick<Step, 'id' | 'teamTaskId' | 'visionId'> & {
+  done: boolean
+  /** The task's title, where the step says something else. */
+  title: string | null
+}
 
-/** Whether a task stands there; undefined where that can't be told. */
-async function isTaskDone(taskId: string): Promise<boolean | undefined> {
-  const task = await ask(backend.from('team_tasks').select('status').eq('id', taskId).maybeSingle())
-  return task.state === 'ready' && task.value ? task.value.status === 'done' : undefined
+/** A task as it stands on its board; null where that can't be told. */
+async function loadTask(taskId: string) {
+  const task = await ask(backend.from('team_tasks').select('title, status').eq('id', taskId).maybeSingle())
+  return task.state === 'ready' ? task.value : null
 }
 
 /**
@@ -23,7 +29,7 @@ async function isTaskDone(taskId: string): Promise<boolean | undefined> {
  */
 export function useTaskOffer() {
   const action = useAction()
-  const [step, setStep] = useState<(Step & { done: boolean }) | null>(null)
+  const [step, setStep] = useState<Offered | null>(null)
   const newest = useRef<string | null>(null)
 
   return {
@@ -31,6 +37,7 @@ export function useTaskOffer() {
     stepId: step?.id ?? null,
     /** Whether the task would be done, or open again. */
     done: step?.done ?? true,
+    title: step?.title ?? null,
     busy: action.busy !== null,
     error: action.error,
     clear: () => {
@@ -39,11 +46,18 @@ export function useTaskOffer() {
       action.say(null)
     },
     /** For a step that has just been ticked, or taken back. */
-    follow: async ({ id, teamTaskId, visionId }: Step, done: boolean) => {
+    follow: async ({ id, body, teamTaskId, visionId }: Step, done: boolean) => {
       if (!teamTaskId || !visionId) return
       newest.current = id
-      const isDone = await isTaskDone(teamTaskId)
-      if (isDone === !done && newest.current === id) setStep({ id, teamTaskId, visionId, done })
+      const task = await loadTask(teamTaskId)
+      if (!task || (task.status === 'done') === done || newest.current !== id) return
+      setStep({
+        id,
+        teamTaskId,
+        visionId,
+        done,
+        title: cleanBody(task.title) === body ? null : excerpt(task.title, 60),
+      })
     },
     yes: async () => {
       const { teamTaskId, visionId, done } = step ?? {}
@@ -64,9 +78,16 @@ export function useTaskOffer() {
 }
 
 export function TaskOffer({ offer }: { offer: ReturnType<typeof useTaskOffer> }) {
+  const task = offer.title && `“${within(offer.title)}”`
   return (
     <Gliding style={styles.offer}>
-      <Soft text={offer.done ? 'Also move it to Done on the board?' : 'Also open its task on the board again?'} />
+      <Soft
+        text={
+          offer.done
+            ? `Also move ${task ?? 'it'} to Done on the board?`
+            : `Also open ${task ?? 'its task'} on the board again?`
+        }
+      />
       <View style={styles.answers}>
         <LinkText
           label="Yes"

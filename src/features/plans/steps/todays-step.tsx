@@ -78,7 +78,7 @@ function StepOfDay({ uid, date, family }: Props) {
       {!pick.done && (
         <View style={styles.actions}>
           {heavyWeek && makeSmaller}
-          <LinkText tone="quiet" label="Not today" disabled={today.busy} onPress={() => today.notToday(pick)} />
+          <LinkText once tone="quiet" label="Not today" disabled={today.busy} onPress={() => today.notToday(pick)} />
           {today.more > 0 && <LinkText tone="quiet" label="Pick another" onPress={today.another} />}
           {!heavyWeek && makeSmaller}
           {remind && pick.kind === 'week' && (

@@ -110,7 +110,7 @@ export function useTodaysStep(uid: string, today: string) {
     setPressed(null)
     if (!hasChanged) return
     if (isDone) success()
-    if (kind !== 'vision_task') void offer.follow({ id, teamTaskId, visionId }, isDone)
+    if (kind !== 'vision_task') void offer.follow({ id, body: text, teamTaskId, visionId }, isDone)
     else if (isDone && visionId) noteCompletion(visionId)
   }
 

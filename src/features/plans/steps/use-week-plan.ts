@@ -7,7 +7,7 @@ import { type StepDraft, sortSteps } from '@/features/week-steps/step-rules'
 import { useAction } from '@/ui/screen-kit'
 import type { WeekIdea } from './idea-rules'
 import { loadIdeas } from './ideas-store'
-import { canAddLine, ideasLeft, linesOf, nextLine, withIdea } from './line-rules'
+import { canAddLine, ideasLeft, linesOf, nextLine, withIdea, withPart } from './line-rules'
 import { draftKey, NOTHING_TYPED, saveLines, saveTyped, type Target, takenOut } from './save-lines'
 import { useWeekSteps } from './use-week-steps'
 
@@ -66,7 +66,7 @@ export function useWeekPlan(uid: string, weekStart: string, { parent, title }: T
     ideas: ideasLeft(ideas, lines),
     set,
     change: (id: string, part: Partial<StepDraft>) =>
-      set(lines.map((line) => (line.id === id ? { ...line, ...part } : line))),
+      set(lines.map((line) => (line.id === id ? withPart(line, part) : line))),
     remove: (id: string) => set(lines.filter((line) => line.id !== id)),
     add: () => set([...lines, nextLine(lines, steps, today)]),
     take: (idea: WeekIdea) => set(withIdea(lines, steps, idea, today)),

@@ -85,6 +85,7 @@ export function PlanCircle({ planId, canEdit, isOwner, running }: Props) {
         {canChoose && (
           <LinkText
             label={choosing ? 'Done' : circleId ? 'Change' : 'Choose'}
+            disabled={action.busy !== null}
             onPress={() => {
               action.say(null)
               setChoosing(!choosing)
