@@ -1,6 +1,9 @@
 import { healthEntries } from '../scripts/sample/phone-health.ts'
+import { settled } from '../scripts/tools/phone.ts'
+import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { journey } from './stage.ts'
+import { tapAt } from './tap-at.ts'
 
 journey("A day's number and the goals are typed as people write them, also without a connection", async (stage) => {
   const { page, open, see, press, write, offline, online } = stage
@@ -36,18 +39,27 @@ journey("A day's number and the goals are typed as people write them, also witho
   await see('Not counted yet. Tap to type it in.')
 })
 
-journey('Two taps are a night, and a night closed elsewhere is said so', async ({ person, open, see, press }) => {
+journey('Two taps are a night, and a night closed elsewhere is said so', async (stage) => {
+  const { page, person, open, see, press } = stage
   await open('/health/sleep')
   const nights = () => person.client.from('sleep_logs')
   const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString()
-  await press('Going to bed')
+  const button = (name: string) => page.getByRole('button', { name }).filter({ visible: true })
+  await settled(page)
+  await tapAt(button('Going to bed'), 10_000)
   await see(/In bed since/)
+  // The same spot once more, which was meant for the same.
+  await tapAt(button("I'm up"), 10_700)
   await nights()
     .update({ bed_at: hoursAgo(7.5) })
     .is('wake_at', null)
   await open('/health/sleep')
   await press("I'm up")
+  await see('How was it? Only if you want to say.')
+  const release = await holdRequests(stage, /sleep_logs/)
+  await press('Rough')
   await press('Good')
+  release()
   await see('7 h 30 min')
   await see(/· Good$/)
 

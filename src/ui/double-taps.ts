@@ -1,4 +1,4 @@
-import { useContext, useId } from 'react'
+import { useContext, useEffect, useId } from 'react'
 import { noteNewPage, notePress } from './once-still'
 import { RecycledRow } from './recycled-row'
 
@@ -10,7 +10,7 @@ const SAME_SPOT = 24
 /** What a press has written down may move all around it. Until somebody has seen that, they mean the same thing again. */
 const MOVED_MS = 1200
 
-let last: (Tap & { control: string; once: boolean }) | null = null
+let last: (Tap & { control: string; once: boolean; answered?: number }) | null = null
 
 /**
  * On what the double tap has begun whose end this tap is; null for a tap of its own. If that was another control, what stood
@@ -22,8 +22,9 @@ export function doubleTapOn(tap: Tap, control: string, once = false): string | n
     last = { ...last, ...tap }
     return last.control
   }
-  // Counted from the press itself: whoever goes on tapping has seen by then what lies there.
-  if (last?.once && last.control !== control && after < MOVED_MS) return last.control
+  // Counted from the press itself, or from its answer: whoever goes on tapping has seen by then what lies there.
+  const isUnseen = after < MOVED_MS || (after < Infinity && Date.now() - (last?.answered ?? 0) < MOVED_MS)
+  if (last?.once && last.control !== control && isUnseen) return last.control
   last = { ...tap, control, once }
   return null
 }
@@ -35,6 +36,11 @@ let pressed: (Omit<Tap, 'at'> & { heard: number; row: string | null }) | null = 
 export function endsPressOver(row: string | null, x: number, y: number): boolean {
   if (!pressed || pressed.row === row) return false
   return Date.now() - pressed.heard < SOON_MS && Math.hypot(x - pressed.x, y - pressed.y) < SAME_SPOT
+}
+
+/** The answer to a press may bring something else to its spot, long after it. */
+function noteAnswer(control: string): void {
+  if (last?.control === control) last = { ...last, answered: Date.now() }
 }
 
 /**
@@ -56,6 +62,9 @@ export type Once = { once?: boolean }
 /** What a control says of itself: a press on what is ticked or chosen takes that back. */
 export type Meaning = { 'aria-checked'?: unknown; 'aria-selected'?: unknown; 'aria-expanded'?: unknown }
 
+/** A button is shut while it works on its press. */
+type Shut = { 'aria-disabled'?: boolean }
+
 /**
  * Gives `onPress` only the taps that were meant for this control. As soon as it says something else it is another one, or the
  * end of a double tap would take back what its beginning has done. `tapOf` tells where a press came from, and null for one by
@@ -64,12 +73,14 @@ export type Meaning = { 'aria-checked'?: unknown; 'aria-selected'?: unknown; 'ar
 export function useOwnTaps<Event>(
   onPress: ((event: Event) => void) | null | undefined,
   tapOf: (event: Event) => Tap | null,
-  says: Meaning,
+  says: Meaning & Shut,
   once = false,
 ): ((event: Event) => void) | undefined {
   const row = useContext(RecycledRow)
   const meaning = [says['aria-checked'], says['aria-selected'], says['aria-expanded']]
   const control = `${useId()} ${row} ${meaning}`
+  const waits = once && says['aria-disabled'] === true
+  useEffect(() => (waits ? () => noteAnswer(control) : undefined), [waits, control])
   if (!onPress) return
   return (event) => {
     const tap = tapOf(event)

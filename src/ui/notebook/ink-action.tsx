@@ -1,11 +1,12 @@
 import { StyleSheet } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import type { Once } from '@/ui/double-taps'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { Pressable } from '@/ui/pressable'
 
-type Props = {
+type Props = Once & {
   label: string
   icon?: IconName
   /** For a screen reader, where the row doesn't say what the button is about: "Kept Read yesterday". */
@@ -18,7 +19,16 @@ type Props = {
 }
 
 /** The small button at the end of a row: "Join", "Open". */
-export function InkAction({ label, icon, spoken, quiet = false, onPress, busy = false, disabled = false }: Props) {
+export function InkAction({
+  label,
+  icon,
+  spoken,
+  quiet = false,
+  onPress,
+  busy = false,
+  disabled = false,
+  once,
+}: Props) {
   const look = useNotebook()
   const off = busy || disabled
   const color = quiet ? look.inkSoft : look.amberText
@@ -30,6 +40,7 @@ export function InkAction({ label, icon, spoken, quiet = false, onPress, busy = 
       aria-disabled={off}
       disabled={off}
       hitSlop={10}
+      once={once}
       onPress={() => {
         tap()
         onPress()

@@ -3,6 +3,7 @@ import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } f
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import type { Once } from '@/ui/double-taps'
 import { useShutsForm } from '@/ui/fields-shut'
 import { AtPageEnd } from '@/ui/foot'
 import { tap } from '@/ui/haptics'
@@ -15,7 +16,7 @@ const SHADOW = 2
 const REGULAR = { radius: 12, across: 18, down: 11, label: 15, line: 20, glyph: 16, reach: 0 }
 const SMALL = { radius: 10, across: 12, down: 7, label: 13, line: 17, glyph: 14, reach: 5 }
 
-type Props = {
+type Props = Once & {
   label: string
   /** For a screen reader, where the words alone don't say enough. */
   spoken?: string
@@ -44,6 +45,7 @@ export function PrintedButton({
   small,
   wide = false,
   style,
+  once,
 }: Props) {
   const look = useNotebook()
   const size = small ? SMALL : REGULAR
@@ -67,6 +69,7 @@ export function PrintedButton({
         aria-disabled={loading || disabled}
         disabled={loading || disabled}
         hitSlop={{ top: size.reach, bottom: size.reach }}
+        once={once}
         onPressIn={() => sink.set(withTiming(1, timing(DUR.press, EASE.in)))}
         onPressOut={() => sink.set(withTiming(0, timing(DUR.quick, EASE.out)))}
         onPress={() => {

@@ -60,8 +60,8 @@ export default function BmiScreen() {
         const days = weight.data?.days ?? []
         return (
           <>
-            {!body.showBmi && <OffCard uid={uid} />}
-            {body.showBmi && day.heavy === true && <HeavyCard uid={uid} />}
+            {!body.showBmi && <OffCard uid={uid} reload={profile.reload} />}
+            {body.showBmi && day.heavy === true && <HeavyCard uid={uid} reload={profile.reload} />}
             {body.showBmi && day.heavy === null && (
               <Card>
                 <LoadError compact title="Couldn't check how today is going" onRetry={heavy.reload} />
@@ -76,7 +76,7 @@ export default function BmiScreen() {
                   onRetry={weight.reload}
                 />
                 <WeightCard days={days} />
-                <HeightCard uid={uid} cm={body.heightCm} />
+                <HeightCard uid={uid} cm={body.heightCm} reload={profile.reload} />
               </>
             )}
             <Support />
@@ -87,7 +87,7 @@ export default function BmiScreen() {
   )
 }
 
-function HeavyCard({ uid }: { uid: string }) {
+function HeavyCard({ uid, reload }: { uid: string; reload: () => Promise<void> }) {
   const action = useAction()
   return (
     <Card>
@@ -98,7 +98,7 @@ function HeavyCard({ uid }: { uid: string }) {
       <QuietButton
         label="Hide BMI"
         loading={action.busy !== null}
-        onPress={() => void action.run('hide', () => saveProfile(uid, { show_bmi: false }))}
+        onPress={() => void action.run('hide', () => saveProfile(uid, { show_bmi: false }), { after: reload })}
         style={styles.button}
       />
       <ErrorLine text={action.error} />

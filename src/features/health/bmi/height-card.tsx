@@ -8,8 +8,10 @@ import { parseHeight } from '../tool-rules'
 
 const UNREAD = "Type your height in centimetres, like 172, or feet and inches, like 5'8."
 
-export function HeightCard({ uid, cm }: { uid: string; cm: number | null }) {
-  const action = useAction()
+type Props = { uid: string; cm: number | null; reload: () => Promise<void> }
+
+export function HeightCard({ uid, cm, reload }: Props) {
+  const action = useAction({ form: `height of ${uid}` })
   /** Null until somebody types: then the height is the stored one. */
   const [typed, setTyped] = useState<string | null>(null)
   const text = typed ?? (cm === null ? '' : String(cm))
@@ -17,7 +19,11 @@ export function HeightCard({ uid, cm }: { uid: string; cm: number | null }) {
   const save = () => {
     const height = parseHeight(text)
     const write = () => (height === null ? UNREAD : saveProfile(uid, { height_cm: height }))
-    void action.run('height', write, { after: () => setTyped(null) })
+    const after = async () => {
+      await reload()
+      setTyped(null)
+    }
+    void action.run('height', write, { after })
   }
   return (
     <Card>
@@ -25,6 +31,7 @@ export function HeightCard({ uid, cm }: { uid: string; cm: number | null }) {
       <TextBox
         aria-label="Height"
         value={text}
+        editable={action.busy === null}
         placeholder="172 or 5'8"
         keyboardType="numbers-and-punctuation"
         maxLength={12}
@@ -46,7 +53,7 @@ export function HeightCard({ uid, cm }: { uid: string; cm: number | null }) {
         <QuietButton
           label="Hide BMI"
           disabled={action.busy !== null}
-          onPress={() => void action.run('hide', () => saveProfile(uid, { show_bmi: false }))}
+          onPress={() => void action.run('hide', () => saveProfile(uid, { show_bmi: false }), { after: reload })}
         />
       </View>
       <ErrorLine text={action.error} />

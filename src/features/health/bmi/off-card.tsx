@@ -9,7 +9,7 @@ import { ErrorLine, SheetTitle, useAction } from '@/ui/screen-kit'
 import { saveProfile } from '../body-store'
 
 /** Says what the number is before anybody sees theirs, and asks each time whether they are grown up. */
-export function OffCard({ uid }: { uid: string }) {
+export function OffCard({ uid, reload }: { uid: string; reload: () => Promise<void> }) {
   const look = useNotebook()
   const action = useAction()
   const [asks, setAsks] = useState(false)
@@ -17,7 +17,7 @@ export function OffCard({ uid }: { uid: string }) {
   const line = face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20, marginTop: 8 })
 
   const show = async () => {
-    await action.run('show', () => saveProfile(uid, { show_bmi: true }))
+    await action.run('show', () => saveProfile(uid, { show_bmi: true }), { after: reload })
     setAsks(false)
   }
   return (

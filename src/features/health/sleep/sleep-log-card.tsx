@@ -4,8 +4,9 @@ import type { Load } from '@/core/data/use-load'
 import { useOpenedDay } from '@/core/day/use-opened-day'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { FieldsShut } from '@/ui/fields-shut'
 import { Card, CardHead, Chip, PrintedButton } from '@/ui/notebook-kit'
-import { ChipRow, ErrorLine, Field, LinkText, useAction } from '@/ui/screen-kit'
+import { ChipRow, ErrorLine, Field, LinkText, useAction, useLastPress } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { clock } from '../health-rules'
 import { goToBed, type loadOpenNight, logNight, rateNight, type SleepLog, wakeUp } from '../nights-store'
@@ -22,21 +23,26 @@ export function SleepLogCard({ uid, night }: Props) {
   const [typing, setTyping] = useState(false)
   const [times, setTimes] = useState({ bed: '', wake: '' })
   const [rateFor, setRateFor] = useState<string | null>(null)
+  const ratings = useLastPress<number | null>()
   const open = night.data?.open ?? null
   const isUnknown = night.failed && !night.savedAt
   const line = face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20, marginTop: 6 })
 
+  /** At work until the card shows what was done: the next tap would be refused. */
+  const shown = (then?: () => void) => async () => {
+    await night.reload()
+    then?.()
+  }
   /** What was refused has often been done on another phone: the card shows how it stands there. */
   const orLook = async (done: Promise<boolean>) => {
     if (!(await done)) await night.reload()
   }
   const wake = (closing: SleepLog) =>
-    action.run('wake', async () => (await wakeUp(closing)).error, { after: () => setRateFor(closing.id) })
-  const rate = (quality: number) =>
-    rateFor &&
-    action.run('rate', () => rateNight(rateFor, quality), {
-      after: () => setRateFor((now) => (now === rateFor ? null : now)),
-    })
+    action.run('wake', async () => (await wakeUp(closing)).error, { after: shown(() => setRateFor(closing.id)) })
+  const rate = async (id: string, quality: number) => {
+    const stored = await ratings.press(id, null, quality, async (wanted) => (await rateNight(id, wanted)) ?? true)
+    if (stored) setRateFor((now) => (now === id ? null : now))
+  }
   const save = () => {
     const ends = readNight(times.bed, times.wake)
     const write = () => {
@@ -44,10 +50,10 @@ export function SleepLogCard({ uid, night }: Props) {
       const typed = nightFromClocks(ends.bed, ends.wake, wakeDayOf(ends.wake, openedOn, new Date()))
       return logNight(uid, typed.bed, typed.wake, null)
     }
-    const after = () => {
+    const after = shown(() => {
       setTyping(false)
       setTimes({ bed: '', wake: '' })
-    }
+    })
     void action.run('type', write, { after })
   }
   const type = (words: Partial<typeof times>) => {
@@ -64,6 +70,7 @@ export function SleepLogCard({ uid, night }: Props) {
           <Text style={face(look, 'bold', 20, { lineHeight: 26 })}>In bed since {clock(open.bed_at)}</Text>
           <Text style={line}>Tap when you get up and the night is kept.</Text>
           <PrintedButton
+            once
             icon="sunny-outline"
             label="I'm up"
             loading={action.busy === 'wake'}
@@ -77,10 +84,11 @@ export function SleepLogCard({ uid, night }: Props) {
           <Text style={[line, styles.first]}>Tap when you go to bed, and again when you get up.</Text>
           <View style={styles.row}>
             <PrintedButton
+              once
               icon="moon-outline"
               label="Going to bed"
               loading={action.busy === 'bed'}
-              onPress={() => void orLook(action.run('bed', () => goToBed(uid)))}
+              onPress={() => void orLook(action.run('bed', () => goToBed(uid), { after: shown() }))}
             />
             <LinkText
               label={typing ? 'Cancel' : 'Type last night'}
@@ -94,10 +102,12 @@ export function SleepLogCard({ uid, night }: Props) {
           </View>
           {typing && (
             <View style={styles.block}>
-              <View style={styles.fields}>
-                <Clock label="Went to bed" example="23:30" value={times.bed} onChange={(bed) => type({ bed })} />
-                <Clock label="Got up" example="7:00" value={times.wake} onChange={(up) => type({ wake: up })} />
-              </View>
+              <FieldsShut value={action.busy !== null}>
+                <View style={styles.fields}>
+                  <Clock label="Went to bed" example="23:30" value={times.bed} onChange={(bed) => type({ bed })} />
+                  <Clock label="Got up" example="7:00" value={times.wake} onChange={(up) => type({ wake: up })} />
+                </View>
+              </FieldsShut>
               <PrintedButton
                 small
                 label="Save last night"
@@ -116,9 +126,15 @@ export function SleepLogCard({ uid, night }: Props) {
           </Text>
           <ChipRow>
             {QUALITY_WORDS.map((word, at) => (
-              <Chip key={word} label={word} disabled={action.busy !== null} onPress={() => void rate(at + 1)} />
+              <Chip
+                key={word}
+                label={word}
+                selected={ratings.shown(rateFor, null) === at + 1}
+                onPress={() => void rate(rateFor, at + 1)}
+              />
             ))}
           </ChipRow>
+          <ErrorLine text={ratings.errorOf(rateFor)} />
         </View>
       )}
       {action.error && !hasArrived(action, ['bed', 'wake'], open !== null) && (

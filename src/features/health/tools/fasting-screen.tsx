@@ -25,17 +25,17 @@ export default function FastingScreen() {
     <HealthScreen title="Fasting" load={together({ profile, fasts, heavy })} failed="Couldn't load your fasts">
       {({ profile: { profile: body, available }, fasts: { open, past, available: hasFasts }, heavy: day }) => {
         if (!available || !hasFasts) return <NotReady what="Fasting" />
-        if (!body.fastingOn && !open) return <OffCard uid={uid} />
+        if (!body.fastingOn && !open) return <OffCard uid={uid} reload={profile.reload} />
         return (
           <>
             {!open && closedItself(past[0], today) && <ClosedNote />}
             {open ? (
-              <RunningFast key={open.id} fast={open} onRefused={fasts.reload} />
+              <RunningFast key={open.id} fast={open} reload={fasts.reload} />
             ) : (
-              <StartFast uid={uid} heavy={day.heavy} onRetry={heavy.reload} onRefused={fasts.reload} />
+              <StartFast uid={uid} heavy={day.heavy} onRetry={heavy.reload} reload={fasts.reload} />
             )}
             {past.length > 0 && <PastFasts fasts={past} today={today} />}
-            {body.fastingOn && <TurnOff uid={uid} />}
+            {body.fastingOn && <TurnOff uid={uid} reload={profile.reload} />}
           </>
         )
       }}
@@ -60,7 +60,9 @@ function ClosedNote() {
   )
 }
 
-function OffCard({ uid }: { uid: string }) {
+type SwitchProps = { uid: string; reload: () => Promise<void> }
+
+function OffCard({ uid, reload }: SwitchProps) {
   const look = useNotebook()
   const action = useAction()
   const line = face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20, marginTop: 8 })
@@ -77,7 +79,7 @@ function OffCard({ uid }: { uid: string }) {
       <PrintedButton
         label={action.busy ? 'Turning on' : 'Turn fasting on'}
         disabled={action.busy !== null}
-        onPress={() => void action.run('on', () => saveProfile(uid, { fasting_on: true }))}
+        onPress={() => void action.run('on', () => saveProfile(uid, { fasting_on: true }), { after: reload })}
         style={{ marginTop: 14 }}
       />
       <ErrorLine text={action.error} />
@@ -85,7 +87,7 @@ function OffCard({ uid }: { uid: string }) {
   )
 }
 
-function TurnOff({ uid }: { uid: string }) {
+function TurnOff({ uid, reload }: SwitchProps) {
   const action = useAction()
   const ask = () =>
     showDialog({
@@ -93,7 +95,10 @@ function TurnOff({ uid }: { uid: string }) {
       message: 'It leaves your health tools. Past fasts stay on their days.',
       buttons: [
         { text: 'Keep it', style: 'cancel' },
-        { text: 'Turn off', onPress: () => void action.run('off', () => saveProfile(uid, { fasting_on: false })) },
+        {
+          text: 'Turn off',
+          onPress: () => void action.run('off', () => saveProfile(uid, { fasting_on: false }), { after: reload }),
+        },
       ],
     })
   return (

@@ -9,10 +9,10 @@ import { endFast, type Fast } from '../fasts-store'
 import { clock } from '../health-rules'
 import { fastingLine, fastStage, hms, reachedLine } from '../tool-rules'
 
-type Props = { fast: Fast; onRefused: () => Promise<unknown> }
+type Props = { fast: Fast; reload: () => Promise<unknown> }
 
 /** A fast that runs, to the second. After a day it asks how it feels. */
-export function RunningFast({ fast, onRefused }: Props) {
+export function RunningFast({ fast, reload }: Props) {
   const look = useNotebook()
   const action = useAction()
   const [goesOn, setGoesOn] = useState(false)
@@ -23,7 +23,7 @@ export function RunningFast({ fast, onRefused }: Props) {
   const line = face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20 })
 
   const end = async () => {
-    if (!(await action.run('end', () => endFast(fast.id)))) await onRefused()
+    if (!(await action.run('end', () => endFast(fast.id), { after: reload }))) await reload()
   }
   return (
     <Card>
@@ -35,7 +35,7 @@ export function RunningFast({ fast, onRefused }: Props) {
         <Text style={[line, styles.question]}>How are you feeling? You can end your fast here, or keep going.</Text>
       )}
       <View style={styles.buttons}>
-        <PrintedButton icon="restaurant-outline" label="End fast" loading={action.busy !== null} onPress={end} />
+        <PrintedButton once icon="restaurant-outline" label="End fast" loading={action.busy !== null} onPress={end} />
         {asks && <QuietButton label="Keep going" onPress={() => setGoesOn(true)} />}
       </View>
       <ErrorLine text={action.error} />

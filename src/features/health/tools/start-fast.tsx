@@ -15,13 +15,13 @@ type Props = {
   /** Null: nobody can tell, so nothing is offered yet. */
   heavy: boolean | null
   onRetry: () => unknown
-  onRefused: () => Promise<unknown>
+  reload: () => Promise<unknown>
 }
 
 const labelOf = (hours: number) => (hours === 12 ? '12 h' : `${hours}:${24 - hours}`)
 
 /** Begins a fast, with a length if one is wanted. On a heavy day it stays out of the way. */
-export function StartFast({ uid, heavy, onRetry, onRefused }: Props) {
+export function StartFast({ uid, heavy, onRetry, reload }: Props) {
   const look = useNotebook()
   const action = useAction()
   const [preset, setPreset] = useState<number | null>(null)
@@ -47,7 +47,7 @@ export function StartFast({ uid, heavy, onRetry, onRefused }: Props) {
   const start = async () => {
     const hours = isOwn ? (parseNumber(own) ?? 0) : preset
     const begin = () => startFast(uid, hours === null ? null : Math.round(hours * 60))
-    if (!(await action.run('start', begin, { after: () => setOwn('') }))) await onRefused()
+    if (!(await action.run('start', begin, { after: reload }))) await reload()
   }
   const choose = (hours: number | null) => {
     setPreset(hours)
@@ -83,6 +83,7 @@ export function StartFast({ uid, heavy, onRetry, onRefused }: Props) {
         <Text style={line}>hours, 12 to 24</Text>
       </View>
       <PrintedButton
+        once
         icon="timer-outline"
         label="Start fasting"
         loading={action.busy !== null}

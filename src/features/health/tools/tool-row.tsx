@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import type { Once } from '@/ui/double-taps'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { InkAction } from '@/ui/notebook-kit'
@@ -16,7 +17,7 @@ type Props = {
   state: string
   href: string
   /** What a tap does without opening the tool. */
-  action?: { label: string; busy: boolean; onPress: () => void }
+  action?: Once & { label: string; busy: boolean; onPress: () => void }
 }
 
 /** One tool of the card: how it stands, its page behind it, and its one tap. */

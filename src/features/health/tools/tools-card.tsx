@@ -48,14 +48,14 @@ export function ToolsCard({ uid }: { uid: string }) {
                 onPress: drink,
               }}
             />
-            <SleepRow uid={uid} open={known.night.open} action={action} onRefused={night.reload} />
+            <SleepRow uid={uid} open={known.night.open} action={action} reload={night.reload} />
             <FastingRow
               uid={uid}
               fasts={known.fasts}
               isOn={fastingOn}
               mayStart={known.heavy.heavy === false}
               action={action}
-              onRefused={fasts.reload}
+              reload={fasts.reload}
             />
           </>
         )}
@@ -79,27 +79,30 @@ export function ToolsCard({ uid }: { uid: string }) {
   )
 }
 
-/** What was refused has often been done on another phone: the card then shows how it stands there. */
-type RowProps = { uid: string; action: Action; onRefused: () => Promise<unknown> }
+/**
+ * A tap is at work until the card shows what it has done: the next one would be refused. What was refused has often been done
+ * on another phone, and the card then shows how it stands there.
+ */
+type RowProps = { uid: string; action: Action; reload: () => Promise<unknown> }
 
-function SleepRow({ uid, open, action, onRefused }: RowProps & { open: SleepLog | null }) {
+function SleepRow({ uid, open, action, reload }: RowProps & { open: SleepLog | null }) {
   const hour = new Date(useNow()).getHours()
   const row = { title: 'Sleep log', href: '/health/sleep' }
   const key = open ? 'wake' : 'bed'
   const run = async (write: () => Promise<string | null>) => {
-    if (!(await action.run(key, write))) await onRefused()
+    if (!(await action.run(key, write, { after: reload }))) await reload()
   }
   const busy = action.busy === key
   if (open) {
     const wake = () => run(async () => (await wakeUp(open)).error)
     return (
-      // Another button than that of the evening: a double tap would end the night that it has just begun.
+      // Another button than that of the evening: a second tap would end the night that it has just begun.
       <ToolRow
         key={key}
         {...row}
         icon="sunny-outline"
         state={`In bed since ${clock(open.bed_at)}`}
-        action={{ label: "I'm up", busy, onPress: wake }}
+        action={{ once: true, label: "I'm up", busy, onPress: wake }}
       />
     )
   }
@@ -109,25 +112,32 @@ function SleepRow({ uid, open, action, onRefused }: RowProps & { open: SleepLog 
       {...row}
       icon="moon-outline"
       state={hour >= 18 || hour < 4 ? 'Tap when you go to bed' : 'Bedtime and waking, two taps'}
-      action={{ label: 'Going to bed', busy, onPress: () => run(() => goToBed(uid)) }}
+      action={{ once: true, label: 'Going to bed', busy, onPress: () => run(() => goToBed(uid)) }}
     />
   )
 }
 
 type FastingProps = RowProps & { fasts: { open: Fast | null; past: Fast[] }; isOn: boolean; mayStart: boolean }
 
-function FastingRow({ uid, fasts: { open, past }, isOn, mayStart, action, onRefused }: FastingProps) {
+function FastingRow({ uid, fasts: { open, past }, isOn, mayStart, action, reload }: FastingProps) {
   const now = useNow()
   const row = { icon: 'timer-outline', title: 'Fasting', href: '/health/fasting' } as const
   const key = open ? 'end fast' : 'start fast'
   const run = async (write: () => Promise<string | null>) => {
-    if (!(await action.run(key, write))) await onRefused()
+    if (!(await action.run(key, write, { after: reload }))) await reload()
   }
   const busy = action.busy === key
   if (open) {
     const minutes = Math.max(0, Math.floor((now - Date.parse(open.started_at)) / 60_000))
     const end = () => run(() => endFast(open.id))
-    return <ToolRow key={key} {...row} state={fastingLine(minutes)} action={{ label: 'End', busy, onPress: end }} />
+    return (
+      <ToolRow
+        key={key}
+        {...row}
+        state={fastingLine(minutes)}
+        action={{ once: true, label: 'End', busy, onPress: end }}
+      />
+    )
   }
   if (!isOn) return <ToolRow {...row} state="Off. Turn it on if you fast." />
   if (!mayStart) return null
@@ -137,7 +147,7 @@ function FastingRow({ uid, fasts: { open, past }, isOn, mayStart, action, onRefu
       key={key}
       {...row}
       state={target === null ? 'Start a fast' : `Start, as last time: ${formatMinutes(target)}`}
-      action={{ label: 'Start', busy, onPress: () => run(() => startFast(uid, target)) }}
+      action={{ once: true, label: 'Start', busy, onPress: () => run(() => startFast(uid, target)) }}
     />
   )
 }

@@ -8,14 +8,14 @@ import { ErrorLine, Field, LinkText, useAction } from '@/ui/screen-kit'
 import { saveProfile } from '../body-store'
 import { formatLitres, parseWaterGoal } from '../tool-rules'
 
-type Props = { uid: string; glassMl: number; goalMl: number }
+type Props = { uid: string; glassMl: number; goalMl: number; reload: () => Promise<void> }
 
 /** How large the person's glass is, and how much they want to drink. */
-export function WaterSettings({ uid, glassMl, goalMl }: Props) {
+export function WaterSettings({ uid, glassMl, goalMl, reload }: Props) {
   const look = useNotebook()
-  const action = useAction()
   /** Null while it is closed. Only what was typed is saved: the rest may be newer from another phone. */
   const [typed, setTyped] = useState<{ glass?: string; goal?: string } | null>(null)
+  const action = useAction({ form: `glass of ${uid}`, shown: typed !== null })
   const shown = { glass: String(glassMl), goal: String(Math.round(goalMl / 10) / 100), ...typed }
 
   if (!typed) {
@@ -47,9 +47,10 @@ export function WaterSettings({ uid, glassMl, goalMl }: Props) {
       ...(typed.glass !== undefined && { glass_ml: glass }),
       ...(typed.goal !== undefined && { water_goal_ml: goal }),
     }
-    void action.run('save', () => saveProfile(uid, changed), { close })
+    void action.run('save', () => saveProfile(uid, changed), { after: reload, close })
   }
-  const box = { keyboardType: 'decimal-pad', maxLength: 5, style: styles.field } as const
+  const editable = action.busy === null
+  const box = { keyboardType: 'decimal-pad', maxLength: 5, editable, style: styles.field } as const
   return (
     <Card>
       <CardHead title="Your glass and goal" />
