@@ -49,6 +49,10 @@ create or replace trigger keep_copies_apart before update on health_metrics
 select amend('health_goals', 'when they were changed', $$
   alter table health_goals add updated_at timestamptz not null default now()
 $$);
+select amend('health_goals', 'copies that outlived their end', $$
+  delete from health_metrics using health_goals
+  where health_metrics.user_id = health_goals.user_id and source = 'health_connect' and not keep_hc_copies
+$$);
 create table if not exists health_goals (
   user_id uuid primary key default auth.uid() references accounts on delete cascade,
   steps_goal int check (steps_goal between 1 and 200000),
@@ -61,23 +65,26 @@ select own_rows('health_goals', '{updated_at}');
 select keep_updated_at('health_goals');
 
 /*
- * Whoever stopped the copies gets no more of them, also from a phone that doesn't know of it yet. The copies that are there
- * are deleted right after the choice, so it waits for those that are just being written.
+ * Whoever stopped the copies gets no more of them, also from a phone that doesn't know of it yet. Those that are there go with
+ * the choice itself, which waits for the ones that are just being written.
  */
 create or replace function keep_copies_only_if_wanted() returns trigger language plpgsql as $$
 begin
   perform private.take_turns('copies', new.user_id);
-  if tg_table_name = 'health_metrics'
-    and exists (select from health_goals where user_id = new.user_id and not keep_hc_copies)
-  then
-    return null;
-  end if;
+  if exists (select from health_goals where user_id = new.user_id and not keep_hc_copies) then return null; end if;
   return new;
 end $$;
 create or replace trigger keep_copies_only_if_wanted before insert on health_metrics
   for each row when (new.source = 'health_connect') execute function keep_copies_only_if_wanted();
-create or replace trigger wait_for_copies before insert or update on health_goals
-  for each row when (not new.keep_hc_copies) execute function keep_copies_only_if_wanted();
+
+create or replace function end_copies() returns trigger language plpgsql as $$
+begin
+  perform private.take_turns('copies', new.user_id);
+  delete from health_metrics where user_id = new.user_id and source = 'health_connect';
+  return new;
+end $$;
+create or replace trigger end_copies before insert or update on health_goals
+  for each row when (not new.keep_hc_copies) execute function end_copies();
 
 -- Rows begin with whichever setting is touched first, so the others need their defaults here.
 create table if not exists body_profile (

@@ -125,22 +125,13 @@ async function switchCopies(uid: string, on: boolean): Promise<Problem> {
     'Could not do that.',
   )
   if (problem === null) keepsByUser.set(uid, on)
+  // Also where it failed: it may have arrived all the same.
+  changed('health_goals', 'health_metrics')
   return problem
 }
 
-/** Turns copies off and deletes those that there are. */
-export async function stopCopies(uid: string): Promise<Problem> {
-  const problem = await switchCopies(uid, false)
-  if (problem !== null) return problem
-  return forgotten(
-    uid,
-    await attempt(
-      `copies of ${uid}`,
-      () => backend.from('health_metrics').delete().eq('user_id', uid).eq('source', 'health_connect'),
-      'Could not do that.',
-    ),
-  )
-}
+/** Turns copies off. With that the server deletes those that there are. */
+export const stopCopies = async (uid: string): Promise<Problem> => forgotten(uid, await switchCopies(uid, false))
 
 export const resumeCopies = (uid: string): Promise<Problem> => switchCopies(uid, true)
 

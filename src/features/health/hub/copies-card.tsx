@@ -5,13 +5,18 @@ import { ErrorLine, useAction } from '@/ui/screen-kit'
 import { resumeCopies, stopCopies } from '../metrics-store'
 import { Line } from './pieces'
 
+type Props = { uid: string; keeps: boolean; reload: () => Promise<void> }
+
 /** Whether the app keeps what the phone's health records say. */
-export function CopiesCard({ uid, keeps }: { uid: string; keeps: boolean }) {
+export function CopiesCard({ uid, keeps, reload }: Props) {
   const action = useAction()
-  const change = (write: typeof stopCopies) =>
-    action.run('copies', async () => (await write(uid)) === null, {
+  const change = (key: 'stop' | 'resume') =>
+    action.run(key, async () => (await (key === 'stop' ? stopCopies : resumeCopies)(uid)) === null, {
       failed: 'Not done. Check your connection and try again.',
+      after: reload,
     })
+  /** Only the answer got lost: what wasn't done stands there done. */
+  const hasArrived = action.errorAt === (keeps ? 'resume' : 'stop')
   const stop = () =>
     showDialog({
       title: 'Stop keeping copies?',
@@ -19,7 +24,7 @@ export function CopiesCard({ uid, keeps }: { uid: string; keeps: boolean }) {
         'Wendlow deletes the copies of your Health Connect numbers it keeps and stops making new ones. Numbers you typed stay. Health Connect itself keeps everything it has.',
       buttons: [
         { text: 'Keep them', style: 'cancel' },
-        { text: 'Stop and delete', style: 'destructive', onPress: () => void change(stopCopies) },
+        { text: 'Stop and delete', style: 'destructive', onPress: () => void change('stop') },
       ],
     })
   const label = keeps ? 'Stop and delete the copies' : 'Keep copies again'
@@ -37,10 +42,10 @@ export function CopiesCard({ uid, keeps }: { uid: string; keeps: boolean }) {
       <QuietButton
         label={action.busy ? 'Working' : label}
         disabled={action.busy !== null}
-        onPress={keeps ? stop : () => void change(resumeCopies)}
+        onPress={keeps ? stop : () => void change('resume')}
         style={styles.button}
       />
-      <ErrorLine text={action.error} />
+      <ErrorLine text={hasArrived ? null : action.error} />
     </Card>
   )
 }

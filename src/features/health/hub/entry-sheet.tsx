@@ -22,7 +22,8 @@ type Props = {
   draft: string
   onDraft: (text: string) => void
   onClose: () => void
-  onSaved: () => void
+  /** Shows on the page what is stored by now. The sheet stays open until then. */
+  reload: () => Promise<void>
 }
 
 const RECENT = 10
@@ -38,7 +39,7 @@ function noteOf(metric: MetricKey, hub: HubData, shown: SeriesPoint | undefined)
 }
 
 /** Today's or yesterday's number, typed by hand. */
-export function EntrySheet({ visible, metric, hub, uid, draft, onDraft, onClose, onSaved }: Props) {
+export function EntrySheet({ visible, metric, hub, uid, draft, onDraft, onClose, reload }: Props) {
   const look = useNotebook()
   const action = useAction({ shown: visible })
   const [day, setDay] = useState(hub.today)
@@ -48,17 +49,21 @@ export function EntrySheet({ visible, metric, hub, uid, draft, onDraft, onClose,
   const note = noteOf(metric, hub, shown)
   const known = days.filter(({ value }) => value !== null).reverse()
 
+  const after = async () => {
+    await reload()
+    onDraft('')
+  }
   const save = () => {
     const value = read(draft)
     const problem = checkValue(metric, value)
     const write = async () =>
       problem ?? (value !== null && (await saveMetric(uid, day, metric, value, 'manual')) === null)
-    void action.run('save', write, { after: onSaved, close: onClose })
+    void action.run('save', write, { after, close: onClose })
   }
   const remove = () =>
     action.run('remove', async () => (await clearManual(uid, day, metric)) === null, {
       failed: 'Could not remove it. Check your connection and try again.',
-      after: onSaved,
+      after,
       close: onClose,
     })
 
@@ -98,6 +103,7 @@ export function EntrySheet({ visible, metric, hub, uid, draft, onDraft, onClose,
       </ChipRow>
       <Field
         autoFocus
+        editable={action.busy === null}
         label={title}
         hint={hint}
         value={draft}

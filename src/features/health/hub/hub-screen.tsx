@@ -80,7 +80,7 @@ export default function HealthHubScreen() {
           draft={drafts[entry.metric] ?? ''}
           onDraft={draft}
           onClose={closeEntry}
-          onSaved={() => draft('')}
+          reload={hub.load.reload}
         />
       )}
       {data?.goals && (
@@ -143,7 +143,7 @@ function Numbers({ uid, hub, page, onType }: NumbersProps) {
       <Rising at={6}>
         <WorkoutsCard {...shared} uid={uid} />
         {hub.goals?.editable && (connected || !hub.goals.keepCopies) && (
-          <CopiesCard uid={uid} keeps={hub.goals.keepCopies} />
+          <CopiesCard uid={uid} keeps={hub.goals.keepCopies} reload={page.load.reload} />
         )}
         {connected && <QuietButton label="Manage Health Connect" onPress={openHcSettings} style={styles.manage} />}
       </Rising>
