@@ -1,6 +1,7 @@
 import { cutSigns, cutText } from '@/core/cut-text'
 import { type Answer, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
 import { surely } from '@/core/data/last-press'
 import { addOnce } from '@/core/data/writes'
 import { isoDay, timeZone } from '@/core/days'
@@ -101,7 +102,12 @@ async function putHcWorkout(uid: string, workout: KeptWorkout): Promise<Answer<u
       .eq('started_at', start.toISOString())
       .limit(1),
   )
-  if (known.state !== 'ready' || known.value.length > 0) return known
+  if (known.state !== 'ready') return known
+  if (known.value.length > 0) {
+    // Nobody was told of a write whose answer got lost.
+    changed('activity_sessions')
+    return known
+  }
   const session = {
     user_id: uid,
     local_date: workout.date,

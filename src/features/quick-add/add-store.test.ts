@@ -26,4 +26,18 @@ test("taking a day's weight back leaves what was there before", async () => {
   expect(await weight()).toBe(72)
   await first.value.undo?.()
   expect(await weight()).toBeUndefined()
+
+  // The line breaks once the weight has arrived, and the next press finds it there.
+  const send = globalThis.fetch
+  let isCut = false
+  const line = jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    const answer = isCut ? null : await send(url, init)
+    isCut ||= init?.method === 'POST'
+    return answer && !isCut ? answer : Promise.reject(new TypeError('Failed to fetch'))
+  })
+  expect(await saveWeight(id, day, 77)).toMatchObject({ state: 'failed' })
+  line.mockRestore()
+  const again = await saveWeight(id, day, 77)
+  if (again.state === 'ready') await again.value.undo?.()
+  expect(await weight()).toBeUndefined()
 })

@@ -39,12 +39,21 @@ export function parseWeight(text: string): number | null {
   return kg !== null && kg >= 20 && kg <= 400 ? Math.round(kg * 10) / 10 : null
 }
 
+/** What stood there before a try without an answer, which may have arrived. */
+const beforeTries = new Map<string, number | null>()
+
 /** Saves the day's weight. It can be taken back when the one before it is known. */
 export async function saveWeight(uid: string, today: string, kg: number): Promise<Answer<Saved>> {
+  const tried = `${uid} ${today}`
   const { days, ok } = await loadStored(uid, today, today)
-  const before = days.get(today)?.weight?.manual ?? null
+  const stands = days.get(today)?.weight?.manual ?? null
+  const before = beforeTries.has(tried) ? (beforeTries.get(tried) ?? null) : stands
   const saved = answerOf('save weight', await saveMetric(uid, today, 'weight', kg, 'manual'))
-  if (saved.state !== 'ready') return saved
+  if (saved.state !== 'ready') {
+    if (ok) beforeTries.set(tried, before)
+    return saved
+  }
+  beforeTries.delete(tried)
   const undo = async () =>
     answerOf(
       'undo weight',
