@@ -23,7 +23,9 @@ export const HOW_IT_FELT = 'How did it feel?'
 /** Asks how a saved activity felt. Give it the session's id as its key. */
 export function FeelChips({ sessionId, initial = null, onFailed }: Props) {
   const look = useNotebook()
-  const [feel, setFelt] = useState(initial)
+  /** What was pressed here; until then it is as stored, which may still be on its way. */
+  const [felt, setFelt] = useState<number | null>()
+  const feel = felt === undefined ? initial : felt
   const [saving, setSaving] = useState<number | null>(null)
   const [error, setError] = useState<string | null>(null)
   const [press] = useState(() => makeLastPress<number | null>())

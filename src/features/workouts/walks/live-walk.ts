@@ -49,6 +49,8 @@ const NO_PLACE = 'Location is needed to measure distance. Steps alone cannot tel
 const NOT_STARTED = 'Could not start the walk.'
 const NOT_SAVED = 'This walk did not save yet. It is kept here. Tap Save walk to try again.'
 const STILL_NOT_SAVED = 'Still not saved. The walk is kept here. Check your connection and try again.'
+/** Said to whoever has left already. */
+const KEPT = 'The walk is not saved yet. It is kept on this phone.'
 const TICKED = 'Your rule ticked a habit for today. Undo it on the habit if that is wrong.'
 
 /** What the phone shows while it counts with the screen off. */
@@ -180,6 +182,7 @@ export function makeWalk(uid: string) {
       void writeDraft(draftKey(uid), row)
       warn()
       show({ status: 'idle', unsaved: row, error: failed })
+      if (screens === 0) toast.show({ text: KEPT, ms: 5000 })
       return false
     }
     await clearDraft<WalkRow>(draftKey(uid), (kept) => kept.id === row.id)

@@ -60,7 +60,7 @@ async function want(uid: string, ids: string[]) {
   }
   const wanted = ids.filter((id) => !known.has(id) && !asked.has(id))
   for (const id of wanted) asked.add(id)
-  // What couldn't be loaded is asked for again at the next visit.
+  // What couldn't be loaded is asked for again later.
   if (wanted.length > 0) await loadRoutes(uid, wanted).catch(() => {})
   for (const id of wanted) asked.delete(id)
 }
@@ -77,16 +77,23 @@ const subscribe = (listener: () => void) => {
 }
 const routes = () => known
 
-/** The routes of these walks, as far as they are known yet. Only what the app measured itself has one. */
-export function useRoutes(uid: string, walks: { id: string; source: string }[]): (id: string) => RoutePoint[] | null {
+/**
+ * The routes of these walks, as far as they are known yet. Only what the app measured itself has one. Those that couldn't be
+ * loaded are asked for again as soon as the list was `read` anew.
+ */
+export function useRoutes(
+  uid: string,
+  walks: { id: string; source: string }[],
+  read: number | undefined,
+): (id: string) => RoutePoint[] | null {
   const ids = walks
     .filter(({ source }) => source === 'walk')
     .map(({ id }) => id)
     .join()
   useVisit(
     useCallback(() => {
-      if (ids) void want(uid, ids.split(','))
-    }, [uid, ids]),
+      if (ids && read) void want(uid, ids.split(','))
+    }, [uid, ids, read]),
   )
   const found = useSyncExternalStore(subscribe, routes, routes)
   return (id) => found.get(id) ?? (ids.includes(id) ? null : [])

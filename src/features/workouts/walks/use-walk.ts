@@ -1,5 +1,5 @@
-import { usePreventRemove } from 'expo-router'
-import { useEffect, useInsertionEffect, useRef, useSyncExternalStore } from 'react'
+import { useNavigation, usePreventRemove } from 'expo-router'
+import { useEffect, useSyncExternalStore } from 'react'
 import { showDialog } from '@/platform/dialog'
 import { type LiveWalk, walkOf } from './live-walk'
 
@@ -9,19 +9,12 @@ export function useWalk(uid: string) {
   const state = useSyncExternalStore(walk.subscribe, walk.state, walk.state)
   useEffect(() => walk.open(), [walk])
 
-  const hasLeft = useRef(false)
-  // Other effects end also while another page lies over this one.
-  useInsertionEffect(
-    () => () => {
-      hasLeft.current = true
-    },
-    [],
-  )
+  const screen = useNavigation()
   // A save goes on without the screen, and what it can't store stays on the phone.
   const holds = state.status === 'running' || (state.status === 'idle' && state.unsaved !== null)
   usePreventRemove(holds, ({ repeat }) => {
-    // Whoever has gone back by now, while it was being saved, isn't led further.
-    const leave = () => void (hasLeft.current || repeat())
+    // Whoever has gone on by now, while it was being saved, isn't led away from there.
+    const leave = () => void (screen.isFocused() && repeat())
     if (walk.state().status === 'running') askRunning(walk, leave)
     else askUnsaved(walk, leave)
   })
@@ -57,7 +50,7 @@ function askUnsaved(walk: LiveWalk, leave: () => void) {
     message: 'It stays on this phone, and you can save it here later.',
     buttons: [
       { text: 'Stay', style: 'cancel' },
-      { text: 'Leave without saving', style: 'destructive', onPress: () => discard(walk, leave) },
+      { text: 'Discard', style: 'destructive', onPress: () => discard(walk, leave) },
       { text: 'Save it later', onPress: leave },
     ],
   })

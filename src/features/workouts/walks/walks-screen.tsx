@@ -61,7 +61,7 @@ export default function WalksScreen() {
   const { walks = [], hasMore = false } = list.data ?? {}
   const unread = useWithSent(uid, useOutbox(uid).items, list.data?.read)
   const shownWalks = withWaitingWalks<ShownWalk>(walks, unread, (walk) => ({ ...walk, note: null }))
-  const storedRoute = useRoutes(uid, [...walks, ...(month.data ?? [])])
+  const storedRoute = useRoutes(uid, [...walks, ...(month.data ?? [])], list.data?.read)
   const waiting = shownWalks.filter(({ isWaiting }) => isWaiting)
   const routeOf = (id: string) => {
     const route = waiting.find((walk) => walk.id === id)?.route
