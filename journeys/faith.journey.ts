@@ -1,5 +1,7 @@
 import { equal } from 'node:assert/strict'
 import { atRest, settled } from '../scripts/tools/phone.ts'
+import { holdAnswer } from './hold-answer.ts'
+import { allowNotices, until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
 
@@ -26,6 +28,19 @@ journey('Prayers are turned on, have the times of a city, and are marked for one
   await see(/^Fajr {2}\d/)
   await press('Fajr a minute later')
   await see('+1 min')
+
+  // The line drops the first reminder, both times. The next one takes it along.
+  await page.evaluate(allowNotices)
+  await settled(page)
+  let dropped = 0
+  await page.route(/rest\/v1\/faith_settings/, (route) => {
+    dropped += 1
+    return dropped > 2 ? route.fallback() : route.abort()
+  })
+  await press(/^Fajr$/)
+  await press(/^Isha$/)
+  const reminders = async () => (await person.client.from('faith_settings').select('remind').single()).data?.remind
+  await until(reminders, (remind) => remind?.join() === 'fajr,isha')
   await press("Keep a list of prayers I'd like to make up")
   await press('Open my list')
   await press('Add one')
@@ -65,10 +80,16 @@ journey('A day of Ramadan is marked, and its question answered for oneself', asy
   await open('/')
   await see('Ramadan, day 3')
   await press('Fasted')
-  await press('One page more')
-  await press('One page more')
   await press('A question for tonight')
+  await settled(page)
+  // The evening's own page counts on from what is on its way.
+  const release = await holdAnswer(stage, /rest\/v1\/ramadan_days/)
+  await press('One page more')
+  await press('One page more')
   await press(/^Write$/)
+  await see('Only you can read this.')
+  await press('One page more')
+  await release()
   await write('What was quiet today?', 'The stairs at noon')
   await untilKept(page, 'The stairs at noon')
   // Meanwhile another phone answers.
@@ -81,7 +102,7 @@ journey('A day of Ramadan is marked, and its question answered for oneself', asy
   await see('Wrote a Ramadan answer')
   await open(`/day?date=${day(0)}`)
   await see('3 Ramadan 1448')
-  await see('Fasted, read 2 pages')
+  await see('Fasted, read 3 pages')
   await see('Wrote a Ramadan answer')
   await open('/your-ramadan')
   await see('The stairs at noon')
@@ -135,6 +156,14 @@ journey('A Ramadan begins with the new moon, and ends on the morning of Eid', as
   await page.waitForURL(({ pathname }) => pathname === '/')
   await open('/your-ramadan')
   await see('Eid al-Fitr')
+  await see('Slow, and good')
+
+  // Written on the last evening, before anybody knew that it was, it is this morning's answer, too.
+  await person.client.from('ramadan_answers').update({ written_on: '2027-03-08' }).eq('written_on', '2027-03-09')
+  await open('/your-ramadan')
+  await see('Night 30')
+  await open('/')
+  await press('One more, if you like')
   await see('Slow, and good')
 })
 

@@ -54,6 +54,10 @@ test('marks stay on their dates when the first fast is corrected, and routines f
     startsOn: '2027-02-09',
     endsOn: '2027-03-09',
   })
+  // Switched off, they stay so when Eid comes.
+  valueIn(await setRoutineTimes(me.id, moved, false, today))
+  valueIn(await saveRamadan(me.id, 1448, { eidOn: '2027-03-11' }, today))
+  expect(valueIn(await loadRoutineTimes(me.id, moved, today))).toMatchObject({ endsOn: '2027-02-19' })
   const tooLong = valueIn(await saveRamadan(me.id, 1448, { eidOn: '2027-03-12' }, today))
   expect(tooLong.eidOn).toBeNull()
   expect(valueIn(await loadFaith(me.id)).years).toEqual([{ ...year, firstFastOn: '2027-02-09' }])

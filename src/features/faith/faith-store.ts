@@ -135,10 +135,10 @@ const columnsOf = (settings: Partial<FaithSettings>) =>
 export const saveFaith = (
   uid: string,
   change: Partial<FaithSettings>,
-  seen: Partial<FaithSettings> = {},
+  seen: readonly Partial<FaithSettings>[] = [],
 ): Promise<Answer<unknown>> =>
   writeOver('faith_settings', { user_id: uid }, columnsOf(change), {
-    seen: [columnsOf(seen)],
+    seen: seen.map(columnsOf),
     lastCounts: true,
     anew: {},
   })
@@ -160,6 +160,11 @@ export function saveCity(uid: string, place: Place | null): Promise<Answer<unkno
 const fits = (firstFastOn: string, eidOn: string | null) =>
   eidOn !== null && [29, 30].includes(daysBetween(firstFastOn, eidOn))
 
+type SavedYear = RamadanYear & {
+  /** The routines' stretch is still where it was. */
+  timesFailed: boolean
+}
+
 /**
  * Stores when a person's Ramadan began, or its Eid. An Eid that doesn't lie 29 or 30 days later is dropped. What was marked
  * stays on its dates. The stretch in which routines remind at their Ramadan times moves along.
@@ -169,7 +174,7 @@ export async function saveRamadan(
   hijriYear: number,
   change: Partial<Pick<RamadanYear, 'firstFastOn' | 'eidOn'>>,
   today: string,
-): Promise<Answer<RamadanYear>> {
+): Promise<Answer<SavedYear>> {
   if (change.firstFastOn !== undefined && !parseDay(change.firstFastOn)) return failed('refused')
   const next = (stored: Partial<ReturnType<typeof yearRow>>) => {
     const { firstFastOn = stored.first_fast_on ?? '', eidOn = stored.eid_on ?? null } = change
@@ -177,11 +182,13 @@ export async function saveRamadan(
   }
   const which = { user_id: uid, hijri_year: hijriYear }
   const columns = ['hijri_year', 'first_fast_on', 'eid_on'] as const
-  const saved = await changeFrom('ramadan_years', which, columns, next, { back: columns, anew: {} })
+  const saved = await surely(`ramadan ${hijriYear}`, () =>
+    changeFrom('ramadan_years', which, columns, next, { back: columns, anew: {} }),
+  )
   if (saved.state !== 'ready') return saved
   const year = yearOf(saved.value)
-  await moveRoutineTimes(uid, year, today)
-  return { state: 'ready', value: year }
+  const moved = await moveRoutineTimes(uid, year, today)
+  return { state: 'ready', value: { ...year, timesFailed: moved.state === 'failed' } }
 }
 
 const yearRow = ({ firstFastOn, eidOn }: Omit<RamadanYear, 'hijriYear'>) => ({
@@ -214,17 +221,19 @@ async function moveRoutineTimes(
   const near = await loadRoutineTimes(uid, year, today)
   if (near.state !== 'ready' || (!near.value && !wanted)) return near
   const end = near.value?.endsOn
-  // It goes back on its own after thirty days, also where nobody says when Eid was. An end that somebody chose holds, but one
-  // that came too early goes on when it is wanted again.
+  const last = shiftDay(eidOf(year), -1)
+  // It goes back on its own after thirty days, also where nobody says when Eid was. An end that somebody chose holds, but none
+  // after Eid, and one that came too early goes on when it is wanted again.
   const isMonth = near.value && end && [28, 29].includes(daysBetween(near.value.startsOn, end))
-  const holds = !year.eidOn && end && !isMonth && end >= year.firstFastOn && !(wanted && end < today)
+  const isChosen = end && !isMonth && end >= year.firstFastOn && !(year.eidOn && end > last)
+  const holds = isChosen && !(wanted && end < today)
   return startAway(uid, {
     id: near.value?.id ?? uuidv4(),
     routineId: null,
     kind: 'ramadan',
     reason: null,
     startsOn: year.firstFastOn,
-    endsOn: holds ? end : shiftDay(eidOf(year), -1),
+    endsOn: holds ? end : last,
   })
 }
 
@@ -276,6 +285,8 @@ export function saveRamadanDay(
 }
 
 export const ANSWER_MAX = 4000
+export const answerDraftKey = (uid: string, date: string) => `wendlow:faith:draft:answer:${uid}:${date}`
+
 export type RamadanAnswer = { writtenOn: string; questionId: number; body: string }
 
 export async function loadAnswers(uid: string, from: string, to: string): Promise<Answer<RamadanAnswer[]>> {
@@ -373,7 +384,7 @@ const PRAYER_TABLES = ['prayer_log', 'prayer_qaza'] as const
 /** Deletes every note of Ramadan, or of prayers. The settings stay. */
 export async function deleteNotes(uid: string, of: 'ramadan' | 'prayers'): Promise<Answer<unknown>> {
   for (const table of of === 'ramadan' ? RAMADAN_TABLES : PRAYER_TABLES) {
-    const answer = await ask(backend.from(table).delete().eq('user_id', uid))
+    const answer = await surely(`all of ${table}`, () => ask(backend.from(table).delete().eq('user_id', uid)))
     if (answer.state !== 'ready') return answer
   }
   // The phone's own copies tell of them as well.

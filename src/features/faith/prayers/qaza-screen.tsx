@@ -109,8 +109,9 @@ const EMPTY = { prayer: null as QazaPrayer | null, owedOn: null as string | null
 function AddSheet({ uid, visible, onClose }: { uid: string; visible: boolean; onClose: () => void }) {
   const look = useNotebook()
   const today = useToday()
-  const action = useAction()
-  const draft = useDraft(`wendlow:faith:draft:qaza:${uid}`, EMPTY, 'prayer_qaza', visible)
+  const key = `wendlow:faith:draft:qaza:${uid}`
+  const action = useAction({ form: key, shown: visible })
+  const draft = useDraft(key, EMPTY, 'prayer_qaza', visible)
   const { prayer, owedOn } = draft.value
   // What couldn't be saved may have arrived after all: then the form is empty.
   const begin = useEffectEvent(() => action.say(null))

@@ -4,11 +4,9 @@ import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { PrintedButton } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, OtherVersion, Soft, TextBox, useAction } from '@/ui/screen-kit'
-import { ANSWER_MAX, type RamadanAnswer, saveAnswer } from '../faith-store'
+import { ANSWER_MAX, answerDraftKey, type RamadanAnswer, saveAnswer } from '../faith-store'
 import type { RamadanQuestion } from './questions'
 import { questionById } from './ramadan-rules'
-
-export const answerDraftKey = (uid: string, date: string) => `wendlow:faith:draft:answer:${uid}:${date}`
 
 type Props = {
   uid: string
@@ -23,9 +21,10 @@ type Props = {
 
 export function AnswerForm({ uid, date, heading, question: asked, stored, onSkip, onDone }: Props) {
   const look = useNotebook()
-  const action = useAction()
+  const key = answerDraftKey(uid, date)
+  const action = useAction({ form: key })
   const row = { body: stored?.body ?? '', questionId: stored?.questionId ?? 0 }
-  const form = useChanges(answerDraftKey(uid, date), row)
+  const form = useChanges(key, row)
   const { body, questionId } = form.value
   const question = questionById(questionId) ?? asked
   const isEmpty = body.trim() === ''

@@ -1,20 +1,14 @@
-import { useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { makeLastPress } from '@/core/data/last-press'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { without } from '@/core/without'
-import { warn } from '@/ui/haptics'
 import { Chip } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
 import { ChipRow, LinkText, StepButton } from '@/ui/screen-kit'
 import { clampPages, QURAN_PAGES_MAX } from '../faith-keys'
-import { type FaithSettings, saveRamadanDay } from '../faith-store'
+import type { FaithSettings } from '../faith-store'
 import { placeOf, prayerTimes, timeIn, timeSettings } from '../prayers/prayer-times'
 import { type Fasting, fastDayOn, nightOn, type RamadanDay, type RamadanYear } from './ramadan-rules'
-
-type Marks = Omit<RamadanDay, 'onDate'>
-type Field = keyof Marks
+import { type Marks, useMarks } from './use-marks'
 
 type Props = {
   uid: string
@@ -34,32 +28,10 @@ const FASTS: [Fasting, string][] = [
 export function DayControls({ uid, year, day, settings, onMarked }: Props) {
   const look = useNotebook()
   const date = day.onDate
-  /** What is on its way to the server. */
-  const [pressed, setPressed] = useState<Partial<Marks>>({})
-  const wanted = useRef<Partial<Marks>>({})
-  const [failed, setFailed] = useState<Partial<Marks>>({})
-  const [press] = useState(() => makeLastPress<Marks[Field]>())
-  const { fasting, taraweeh, quranPages } = { ...day, ...pressed }
+  const { marks, mark, failed } = useMarks(uid, day, onMarked)
+  const { fasting, taraweeh, quranPages } = marks
   const pages = quranPages ?? 0
   const isFast = fastDayOn(year, date) !== null
-
-  const mark = async <F extends Field>(field: F, to: Marks[F]) => {
-    setFailed((now) => without(now, field))
-    wanted.current[field] = to
-    setPressed((now) => ({ ...now, [field]: to }))
-    const kept = await press(`${date} ${field}`, day[field], to, async (value) => {
-      const answer = await saveRamadanDay(uid, date, { [field]: value })
-      return answer.state === 'ready'
-    })
-    if (kept === undefined) return
-    onMarked({ [field]: kept })
-    setPressed((now) => without(now, field))
-    // Several presses may have been sent as one: the last of them counts.
-    const last = wanted.current[field]
-    if (kept === last) return
-    warn()
-    setFailed((now) => ({ ...now, [field]: last }))
-  }
   const turnTo = (count: number) => void mark('quranPages', clampPages(count))
 
   return (
@@ -102,13 +74,13 @@ export function DayControls({ uid, year, day, settings, onMarked }: Props) {
           />
         </View>
       )}
-      {Object.keys(failed).length > 0 && Object.keys(pressed).length === 0 && (
+      {Object.keys(failed).length > 0 && (
         <LinkText
           tone="quiet"
           icon="refresh"
           label="Didn't save. Try again"
           onPress={() => {
-            for (const [field, value] of Object.entries(failed)) void mark(field as Field, value)
+            for (const [field, value] of Object.entries(failed)) void mark(field as keyof Marks, value)
           }}
         />
       )}

@@ -18,10 +18,10 @@ export function LastRamadanNote({ uid, years, hijriYear, night }: Props) {
   const [isOpen, setOpen] = useState(false)
   const last = years.find((year) => year.hijriYear === hijriYear - 1)
   const evening = last && nightDate(last, night)
-  // After 29 days the last question came on the morning of Eid.
+  // After 29 days the last question came again on the morning of Eid.
   const date = evening && nightOn(last, evening) === null ? eidOf(last) : evening
-  const load = useLoad(date ? `last-ramadan:${uid}:${date}` : null, () => loadAnswers(uid, date ?? '', date ?? ''))
-  const body = load.data?.state === 'ready' ? load.data.value[0]?.body : null
+  const load = useLoad(date ? `last-ramadan:${uid}:${date}` : null, () => loadAnswers(uid, evening ?? '', date ?? ''))
+  const body = load.data?.state === 'ready' ? load.data.value.at(-1)?.body : null
   if (!body) return null
   return (
     <View style={styles.note}>

@@ -14,9 +14,10 @@ import { Card, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { goBack, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
+import { answerDraftKey } from '../faith-store'
 import { islamicDate, islamicLabel } from '../islamic-dates'
 import { useFaith } from '../use-faith'
-import { AnswerForm, answerDraftKey } from './answer-form'
+import { AnswerForm } from './answer-form'
 import { noteAsked } from './asked'
 import { DayControls } from './day-controls'
 import { LastRamadanNote } from './last-ramadan-note'
@@ -40,15 +41,15 @@ export default function NightScreen() {
   const wanted = parseDay(params.date)
   const date = wanted && wanted < today ? wanted : today
   const load = useFaith(uid)
-  const { marks, written, day, note, change } = useRamadanDay(FAITH_ENABLED ? uid : '', date)
+  const faith = load.data?.state === 'ready' ? load.data.value : null
+  const year = faith?.settings.ramadanOn ? ramadanOf(faith.years, date) : null
+  const { marks, written, day, note, change } = useRamadanDay(FAITH_ENABLED ? uid : '', year, date)
   const mood = useLoad(
     FAITH_ENABLED && uid ? `ramadan-heavy-day:${uid}:${today}` : null,
     async () => ({ isHeavy: (await heavyDay(uid)) !== false }),
     ['journal_entries', 'mood_checkins'],
   )
   const isWaiting = useFirstWait(marks.loading || written.loading || !(mood.fresh || mood.failed))
-  const faith = load.data?.state === 'ready' ? load.data.value : null
-  const year = faith?.settings.ramadanOn ? ramadanOf(faith.years, date) : null
   const answer = note?.answer ?? null
   if (!FAITH_ENABLED || load.data?.state === 'missing') return <Redirect href="/" />
   // What was written stays within reach when the month's first day was corrected since.
@@ -96,9 +97,9 @@ export default function NightScreen() {
             <Card style={styles.card}>
               {note ? (
                 <AnswerForm
-                  key={date}
+                  key={note.writtenOn}
                   uid={uid}
-                  date={date}
+                  date={note.writtenOn}
                   heading={asking?.isEidMorning ? 'One more, if you like' : 'A question for tonight'}
                   question={question}
                   stored={answer}

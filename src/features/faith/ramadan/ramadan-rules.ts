@@ -155,6 +155,13 @@ export function questionOn(year: RamadanYear, date: string, heavy: boolean): Ask
   return { night: 30, question: last, isEidMorning: true }
 }
 
+/**
+ * Nobody knew on the last evening that the month has 29 days: the question that comes on the morning of Eid was asked then, too.
+ * Null on any other day.
+ */
+export const eveningBefore = (year: RamadanYear, date: string): string | null =>
+  questionOn(year, date, false)?.isEidMorning ? shiftDay(date, -1) : null
+
 export const questionById = (id: number): RamadanQuestion | null =>
   [...QUESTIONS, ...SPARE_QUESTIONS].find((question) => question.id === id) ?? null
 

@@ -17,6 +17,7 @@ import { DayControls } from './day-controls'
 import { LastRamadanNote } from './last-ramadan-note'
 import {
   eidDue,
+  eveningBefore,
   isMoonDue,
   isQadrNight,
   isYourRamadanDue,
@@ -90,9 +91,10 @@ type StripProps = CommonProps & { faith: Faith; year: RamadanYear; isToday: bool
 function Strip({ uid, date, hour, faith, year, isToday, heavy, asked, note }: StripProps) {
   const look = useNotebook()
   const action = useAction()
-  const { marks, written, day, note: noted, change } = useRamadanDay(uid, date)
+  const { marks, written, day, note: noted, change } = useRamadanDay(uid, year, date)
   const islamic = islamicDate(date, { moonShift: faith.settings.moonShift, ramadan: year })
   const eid = isToday ? eidDue(year, { date, hour, notYet: asked.eid }) : { due: false, canWait: false }
+  const isSkipped = asked.skipped.some((day) => day === date || day === eveningBefore(year, date))
   const lookBack = opening(`/your-ramadan?year=${year.hijriYear}`)
   const confirmEid = () =>
     action.run('eid', () => saveRamadan(uid, year.hijriYear, { eidOn: shiftDay(date, 1) }, date), { failed: NOT_SAVED })
@@ -108,7 +110,7 @@ function Strip({ uid, date, hour, faith, year, isToday, heavy, asked, note }: St
       ) : (
         marks.failed && <LoadError compact title="Couldn't load this" onRetry={marks.reload} />
       )}
-      {(noted || written.failed) && (noted?.answer || !asked.skipped.includes(date)) && (
+      {(noted || written.failed) && (noted?.answer || !isSkipped) && (
         <Question
           uid={uid}
           date={date}

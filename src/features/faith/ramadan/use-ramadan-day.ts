@@ -1,13 +1,15 @@
 import { mapAnswer } from '@/core/data/answer'
+import { readDraft } from '@/core/data/drafts'
 import { useLoad } from '@/core/data/use-load'
-import { loadAnswers, loadRamadanDays, type RamadanAnswer } from '../faith-store'
-import type { RamadanDay } from './ramadan-rules'
+import { shiftDay } from '@/core/days'
+import { answerDraftKey, loadAnswers, loadRamadanDays } from '../faith-store'
+import { eveningBefore, type RamadanDay, type RamadanYear } from './ramadan-rules'
 
 /**
  * What somebody noted on one date of their Ramadan: its marks, and the answer to its question. Each is there without the
  * other; null as long as it isn't known.
  */
-export function useRamadanDay(uid: string, date: string) {
+export function useRamadanDay(uid: string, year: RamadanYear | null, date: string) {
   const marks = useLoad(
     uid ? `ramadan-marks:${uid}:${date}` : null,
     async () =>
@@ -18,19 +20,20 @@ export function useRamadanDay(uid: string, date: string) {
     ['ramadan_days'],
     `ramadan:${date}`,
   )
-  const written = useLoad(
-    uid ? `ramadan-answer:${uid}:${date}` : null,
-    async () =>
-      mapAnswer(await loadAnswers(uid, date, date), ([answer = null]): { answer: RamadanAnswer | null } => ({
-        answer,
-      })),
-    ['ramadan_answers'],
-  )
+  const written = useLoad(uid ? `ramadan-answer:${uid}:${date}` : null, async () => {
+    const before = shiftDay(date, -1)
+    const [answers, begun] = await Promise.all([loadAnswers(uid, before, date), readDraft(answerDraftKey(uid, before))])
+    return mapAnswer(answers, (found) => ({ found, isBegun: begun !== null }))
+  }, ['ramadan_answers'])
+  const evening = year && eveningBefore(year, date)
+  const known = written.data?.state === 'ready' ? written.data.value : null
+  const answer = known?.found.findLast(({ writtenOn }) => writtenOn === date || writtenOn === evening) ?? null
   return {
     marks,
     written,
     day: marks.data?.state === 'ready' ? marks.data.value : null,
-    note: written.data?.state === 'ready' ? written.data.value : null,
+    /** `writtenOn` is the day under which its words are kept. */
+    note: known && { answer, writtenOn: answer?.writtenOn ?? (evening && known.isBegun ? evening : date) },
     /** What is marked shows ahead of the server. */
     change: (marked: Partial<RamadanDay>) =>
       marks.change((now) => (now.state === 'ready' ? { ...now, value: { ...now.value, ...marked } } : now)),

@@ -16,7 +16,15 @@ import { Page } from '@/ui/page'
 import { goBack, Soft } from '@/ui/screen-kit'
 import { loadAnswers, loadRamadanDays } from '../faith-store'
 import { useFaith } from '../use-faith'
-import { eidOf, isQadrNight, nightOn, questionById, type RamadanYear, ramadanFigures } from './ramadan-rules'
+import {
+  eidOf,
+  eveningBefore,
+  isQadrNight,
+  nightOn,
+  questionById,
+  type RamadanYear,
+  ramadanFigures,
+} from './ramadan-rules'
 
 /** By so much the dates of a month may have been corrected after something was written or marked. */
 const CORRECTED_DAYS = 15
@@ -32,7 +40,7 @@ async function loadRamadan(uid: string, year: RamadanYear) {
 /** After a correction an evening may belong to no night any more. */
 function headingOf(year: RamadanYear, date: string): string {
   if (date === eidOf(year)) return 'Eid al-Fitr'
-  const night = nightOn(year, date)
+  const night = date === eveningBefore(year, eidOf(year)) ? 30 : nightOn(year, date)
   return night ? `${isQadrNight(night) ? '🌙 ' : ''}Night ${night}` : dateWords(date, 'shortDay')
 }
 

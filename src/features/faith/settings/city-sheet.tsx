@@ -30,7 +30,7 @@ type Props = {
 /** Where times are worked out: a city, or two numbers. */
 export function CitySheet({ visible, onClose, place, save }: Props) {
   const look = useNotebook()
-  const action = useAction()
+  const action = useAction({ shown: visible })
   const [words, setWords] = useState('')
   const [isTyped, setTyped] = useState(false)
   const [lat, setLat] = useState('')
@@ -49,8 +49,8 @@ export function CitySheet({ visible, onClose, place, save }: Props) {
       after: () => {
         setLat('')
         setLon('')
-        close()
       },
+      close,
     })
   const typed = (): Place => {
     const [north, east] = [roundCoordinate(degrees(lat)), roundCoordinate(degrees(lon))]
@@ -88,7 +88,13 @@ export function CitySheet({ visible, onClose, place, save }: Props) {
               disabled={!isPlace(degrees(lat), degrees(lon))}
               onPress={() => choose(typed())}
             />
-            <LinkText tone="quiet" label="Not now" onPress={() => setTyped(false)} style={styles.beside} />
+            <LinkText
+              tone="quiet"
+              label="Not now"
+              disabled={isBusy}
+              onPress={() => setTyped(false)}
+              style={styles.beside}
+            />
           </View>
         </View>
       ) : (

@@ -10,7 +10,7 @@ import { useParams } from '@/core/use-params'
 import { Card, Chip, PageHeader, QuietButton, SwitchRow } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { opening } from '@/ui/screen/open-path'
-import { ChipRow, ErrorLine, goBack, LinkText, SectionLabel, Soft } from '@/ui/screen-kit'
+import { ChipRow, ErrorLine, goBack, LinkText, SectionLabel, Soft, useAction } from '@/ui/screen-kit'
 import { saveCity } from '../faith-store'
 import { islamicDate, islamicLabel, nearestRamadan } from '../islamic-dates'
 import { placeOf } from '../prayers/prayer-times'
@@ -21,6 +21,7 @@ import { RamadanYearCard } from './ramadan-year-card'
 import { RoutineTimes } from './routine-times'
 import { useFaithSettings } from './use-faith-settings'
 
+const NOT_SAVED = "Didn't save. Try again"
 const MOONS = [
   [-1, 'Minus 1 day'],
   [0, 'Same'],
@@ -37,7 +38,8 @@ export default function FaithScreen() {
   const [sheet, setSheet] = useState<'on' | 'delete' | 'city' | null>(city === '1' ? 'city' : null)
   /** Stays while the sheet slides away. */
   const [kind, setKind] = useState<Kind>('ramadan')
-  const { settings, years, apply, errorOf } = controls
+  const { settings, years, apply, show, errorOf } = controls
+  const times = useAction()
   if (!FAITH_ENABLED || load.data?.state === 'missing') return <Redirect href="/settings" />
 
   const open = (next: 'on' | 'delete', of: Kind) => {
@@ -66,10 +68,12 @@ export default function FaithScreen() {
                 value={settings.ramadanOn}
                 onChange={(on) => (on ? open('on', 'ramadan') : void apply('ramadan', { ramadanOn: false }))}
               />
-              {settings.ramadanOn && <RoutineTimes uid={uid} years={years} />}
-              <ErrorLine text={errorOf('ramadan')} />
+              {settings.ramadanOn && <RoutineTimes uid={uid} years={years} action={times} />}
+              <ErrorLine text={times.error ?? errorOf('ramadan')} />
             </Card>
-            {settings.ramadanOn && <RamadanYearCard uid={uid} years={years} />}
+            {settings.ramadanOn && (
+              <RamadanYearCard uid={uid} years={years} onTimesFailed={() => times.say(NOT_SAVED)} />
+            )}
             {past.map(({ hijriYear }) => {
               const lookBack = opening(`/your-ramadan?year=${hijriYear}`)
               const label = `Your Ramadan ${hijriYear}`
@@ -158,7 +162,7 @@ export default function FaithScreen() {
           </>
         )}
       </Page>
-      <TurnOnSheet uid={uid} kind={kind} visible={sheet === 'on'} onClose={close} />
+      <TurnOnSheet uid={uid} kind={kind} visible={sheet === 'on'} onClose={close} onSaved={show} />
       <DeleteSheet uid={uid} kind={kind} visible={sheet === 'delete'} onClose={close} />
       <CitySheet
         visible={sheet === 'city' && settings !== null}

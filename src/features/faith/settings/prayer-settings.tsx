@@ -17,13 +17,15 @@ import {
   type Rules,
 } from '../faith-keys'
 import { prayerTimes, timeIn, timeSettings } from '../prayers/prayer-times'
+import { fastDayOn } from '../ramadan/ramadan-rules'
 import type { FaithControls } from './use-faith-settings'
 
 /** How times are worked out in the person's place, and at which of them they are reminded. */
-export function PrayerSettings({ place, settings, apply, errorOf }: FaithControls & { place: Place }) {
+export function PrayerSettings({ place, settings, years, apply, errorOf }: FaithControls & { place: Place }) {
   const look = useNotebook()
   const today = useToday()
-  const now = timeSettings(place, settings)
+  const inRamadan = years.some((year) => fastDayOn(year, today) !== null)
+  const now = timeSettings(place, settings, inRamadan)
   const day = prayerTimes(today, place, now)
   const { remind, offsets } = settings
 

@@ -15,10 +15,10 @@ const BOUND_DAYS = 15
 const EID_FROM_DAYS = 27
 const NOT_SAVED = "Didn't save. Try again"
 
-type Props = { uid: string; years: readonly RamadanYear[] }
+type Props = { uid: string; years: readonly RamadanYear[]; onTimesFailed: () => void }
 
 /** When this year's Ramadan begins and ends for the person: their own word, not a calendar's. */
-export function RamadanYearCard({ uid, years }: Props) {
+export function RamadanYearCard({ uid, years, onTimesFailed }: Props) {
   const look = useNotebook()
   const today = useToday()
   const action = useAction()
@@ -35,15 +35,18 @@ export function RamadanYearCard({ uid, years }: Props) {
     setAsked(null)
     setDate(from)
   }
+  const write = async (change: Parameters<typeof saveRamadan>[2]) => {
+    const saved = await saveRamadan(uid, hijriYear, change, today)
+    if (saved.state === 'ready' && saved.value.timesFailed) onTimesFailed()
+    return saved
+  }
   const saveFirst = () => {
     if (!date) return
     if (needsCheck(hijriYear, date) && asked !== date) return setAsked(date)
-    const write = () => saveRamadan(uid, hijriYear, { firstFastOn: date }, today)
-    void action.run('first', write, { failed: NOT_SAVED, after: () => open(null) })
+    void action.run('first', () => write({ firstFastOn: date }), { failed: NOT_SAVED, after: () => open(null) })
   }
   const saveEid = (eidOn: string | null) =>
-    year &&
-    void action.run('eid', () => saveRamadan(uid, hijriYear, { eidOn }, today), { failed: NOT_SAVED, feel: 'tap' })
+    year && void action.run('eid', () => write({ eidOn }), { failed: NOT_SAVED, feel: 'tap' })
 
   return (
     <Card>
@@ -70,7 +73,7 @@ export function RamadanYearCard({ uid, years }: Props) {
           {asked === date && <Soft text="Is that right?" />}
           <View style={styles.row}>
             <PrintedButton small label="Save" loading={isBusy} onPress={saveFirst} />
-            <LinkText tone="quiet" label="Not now" onPress={() => open(null)} style={styles.beside} />
+            <LinkText tone="quiet" label="Not now" disabled={isBusy} onPress={() => open(null)} style={styles.beside} />
           </View>
         </View>
       )}

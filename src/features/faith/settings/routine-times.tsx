@@ -1,7 +1,7 @@
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { SwitchRow } from '@/ui/notebook-kit'
-import { ErrorLine, useAction } from '@/ui/screen-kit'
+import type { Action } from '@/ui/screen-kit'
 import { loadRoutineTimes, setRoutineTimes } from '../faith-store'
 import { toIslamic } from '../islamic-dates'
 import { expectedFirstFast, type RamadanYear, ramadanNear } from '../ramadan/ramadan-rules'
@@ -16,10 +16,11 @@ function ramadanToCome(years: readonly RamadanYear[], today: string): RamadanYea
   return years.find((year) => year.hijriYear === hijriYear) ?? { hijriYear, firstFastOn, eidOn: null }
 }
 
+type Props = { uid: string; years: readonly RamadanYear[]; action: Action }
+
 /** Whether routines remind at their own times through Ramadan. */
-export function RoutineTimes({ uid, years }: { uid: string; years: readonly RamadanYear[] }) {
+export function RoutineTimes({ uid, years, action }: Props) {
   const today = useToday()
-  const action = useAction()
   const year = ramadanToCome(years, today)
   const load = useLoad(
     year ? `ramadan-times:${uid}:${year.firstFastOn}:${today}` : null,
@@ -30,19 +31,16 @@ export function RoutineTimes({ uid, years }: { uid: string; years: readonly Rama
   const stretch = load.data.value
   const isOn = stretch !== null && (stretch.endsOn === null || stretch.endsOn >= today)
   return (
-    <>
-      <SwitchRow
-        title="Also remind me at my Ramadan times"
-        value={isOn !== (action.busy !== null)}
-        onChange={(on) =>
-          void action.run('times', () => setRoutineTimes(uid, year, on, today), {
-            failed: "Didn't save. Try again",
-            feel: 'tap',
-            after: load.reload,
-          })
-        }
-      />
-      <ErrorLine text={action.error} />
-    </>
+    <SwitchRow
+      title="Also remind me at my Ramadan times"
+      value={isOn !== (action.busy !== null)}
+      onChange={(on) =>
+        void action.run('times', () => setRoutineTimes(uid, year, on, today), {
+          failed: "Didn't save. Try again",
+          feel: 'tap',
+          after: load.reload,
+        })
+      }
+    />
   )
 }
