@@ -40,6 +40,7 @@ journey(
 
     await press('Delete all skin photos')
     await see('Delete all 2 skin photos?')
+    await loseAnswer(/rest\/v1\/skin_photos/)
     await press(/^Delete all$/)
     await see('No photos yet')
     equal(await until(kept, (count) => count === 0), 0)

@@ -38,13 +38,25 @@ journey(
     await until(stored, ([row]) => row?.feel === 1)
     await loseAnswer(/rest\/v1\/skin_checkins/)
     await press(/^Save$/)
-    await see('Not saved. Try again.')
-    await press(/^Save$/)
     await press('Done')
     await see('Rough · dry, red')
     deepEqual(await stored(), [
       { feel: 1, tags: ['Dry', 'Red'], factors: ['Stress'], note: 'New scarf\nWindy all day' },
     ])
+
+    // A face that isn't saved says so also when the card is closed by then.
+    let fail = () => {}
+    const failing = new Promise<void>((done) => {
+      fail = done
+    })
+    const path = /rest\/v1\/skin_checkins/
+    await press("Edit today's check-in")
+    await page.route(path, (route) => failing.then(() => route.abort()))
+    await press('Great')
+    await press('Done')
+    fail()
+    await see('Not saved. Try again.')
+    await page.unroute(path)
     await open('/day')
     await see('Skin felt rough · dry, red')
   },

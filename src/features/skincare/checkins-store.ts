@@ -2,9 +2,11 @@ import { cutText } from '@/core/cut-text'
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { isMissing } from '@/core/data/missing'
 import type { Database } from '@/core/data/schema.gen'
 import { changeFrom, writeOver } from '@/core/data/write-over'
+import { rowName } from '@/core/data/writes'
 import { bothLines } from './both-lines'
 import type { SkinCheckin } from './records'
 
@@ -43,21 +45,25 @@ export async function loadCheckinsOn(uid: string, days: readonly string[]): Prom
 /** A note as it is stored; null without words. */
 export const checkinNote = (text: string | null): string | null => cutText((text ?? '').trim(), 500).trim() || null
 
+const dayOf = (uid: string, day: string) => ({ user_id: uid, local_date: day })
+
 /** Begins a day's check-in, or gives it another face. Its words and its note stay. */
 export async function saveFeel(uid: string, day: string, feel: number): Promise<Answer<SkinCheckin>> {
-  const row = { user_id: uid, local_date: day, feel: Math.min(5, Math.max(1, Math.round(feel))) }
-  const saved = await ask(
-    backend
-      .from('skin_checkins')
-      .upsert(row, { onConflict: 'user_id,local_date' })
-      .select('id, local_date, feel, tags, factors, note')
-      .single(),
+  const which = dayOf(uid, day)
+  const row = { ...which, feel: Math.min(5, Math.max(1, Math.round(feel))) }
+  const saved = await surely(rowName('skin_checkins', which), () =>
+    ask(
+      backend
+        .from('skin_checkins')
+        .upsert(row, { onConflict: 'user_id,local_date' })
+        .select('id, local_date, feel, tags, factors, note')
+        .single(),
+    ),
   )
   return mapAnswer(saved, toCheckin)
 }
 
 type Words = Partial<Pick<SkinCheckin, 'tags' | 'factors'>>
-const dayOf = (uid: string, day: string) => ({ user_id: uid, local_date: day })
 
 /** Saves a word that was tapped around a day's face. Those that another phone has tapped stay. */
 export async function saveWords(uid: string, day: string, words: Words, seen: Words): Promise<Answer<SkinCheckin>> {
@@ -77,11 +83,15 @@ export async function saveLine(
     note: seen.includes(note) ? mine : checkinNote(bothLines(mine, note, null)),
   })
   const asked = { back: COLUMNS, isMissing }
-  return mapAnswer(await changeFrom('skin_checkins', dayOf(uid, day), ['note'], next, asked), toCheckin)
+  const write = () => changeFrom('skin_checkins', dayOf(uid, day), ['note'], next, asked)
+  return mapAnswer(await surely(`skin line ${day}`, write), toCheckin)
 }
 
 /** Takes a day's check-in back while it holds nothing but a face. "taken": words were added to it, and it stays. */
-export async function takeBackCheckin(id: string): Promise<Answer<unknown>> {
+export const takeBackCheckin = (id: string): Promise<Answer<unknown>> =>
+  surely(`skin checkin ${id}`, () => deleteBare(id))
+
+async function deleteBare(id: string): Promise<Answer<unknown>> {
   const gone = await ask(
     backend
       .from('skin_checkins')

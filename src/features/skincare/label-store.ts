@@ -1,5 +1,6 @@
 import { type Answer, mapAnswer } from '@/core/data/answer'
-import { updateOne } from '@/core/data/writes'
+import { surely } from '@/core/data/last-press'
+import { rowName, updateOne } from '@/core/data/writes'
 import { addPhotoRow } from '@/core/files/photo-rows'
 import type { PickedPhoto } from '@/core/files/photo-store'
 import { lost, skinPhotoFiles } from './photos-store'
@@ -29,7 +30,9 @@ export async function setLabelPhoto(uid: string, product: Labelled, photo: Picke
 /** Removes the photo that is shown. One that another phone has put in its place stays. */
 export async function removeLabelPhoto({ id, photoPath }: Labelled): Promise<Answer<unknown>> {
   if (!photoPath) return { state: 'ready', value: null }
-  const changed = await updateOne('skin_products', { id, photo_path: photoPath }, { photo_path: null })
+  const changed = await surely(rowName('skin_products', { id }), () =>
+    updateOne('skin_products', { id, photo_path: photoPath }, { photo_path: null }),
+  )
   if (changed.state !== 'ready' && !(changed.state === 'failed' && changed.why === 'gone')) return changed
   await skinPhotoFiles.remove([photoPath])
   return { state: 'ready', value: null }

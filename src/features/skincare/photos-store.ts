@@ -1,5 +1,6 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { surely } from '@/core/data/last-press'
 import type { Database } from '@/core/data/schema.gen'
 import { addOnce, deleteOne } from '@/core/data/writes'
 import { addPhotoRow, type PhotoOutcome } from '@/core/files/photo-rows'
@@ -109,7 +110,8 @@ export async function deletePhotos(photos: readonly Pick<SkinPhoto, 'id' | 'path
   for (let at = 0; at < photos.length; at += SLICE) {
     const slice = photos.slice(at, at + SLICE)
     const ids = slice.map(({ id }) => id)
-    const gone = await ask(backend.from('skin_photos').delete().in('id', ids))
+    // Without an answer the files of rows that have gone would stay.
+    const gone = await surely('skin photos', () => ask(backend.from('skin_photos').delete().in('id', ids)))
     if (gone.state === 'ready') await skinPhotoFiles.remove(slice.flatMap(filesOf))
     else left += slice.length
   }

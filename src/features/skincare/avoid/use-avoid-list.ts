@@ -14,11 +14,13 @@ const NO_EDIT: { id: string | null } = { id: null }
 export function useAvoidList(uid: string) {
   const load = useAvoid(uid)
   const words = load.data?.state === 'ready' ? load.data.value : null
-  const [adding, noting, removing] = [useAction(), useAction(), useAction()]
-  const form = useDraft(`wendlow:skin:avoid:draft:${uid}`, NEW_WORD, 'skin_avoid', () => adding.say(null))
+  const wordKey = `wendlow:skin:avoid:draft:${uid}`
+  const [adding, removing] = [useAction({ form: wordKey }), useAction()]
+  const form = useDraft(wordKey, NEW_WORD, 'skin_avoid', () => adding.say(null))
   const edit = useDraft(`wendlow:skin:avoid:note:draft:${uid}`, NO_EDIT)
   const edited = words?.find(({ id }) => id === edit.value.id) ?? null
   const noteKey = `wendlow:skin:avoid:note:draft:${uid}:${edited?.id ?? 'none'}`
+  const noting = useAction({ form: noteKey })
   const note = useChanges(noteKey, { note: edited?.note ?? '' })
 
   const show = (id: string, row: SkinAvoidWord | null) =>

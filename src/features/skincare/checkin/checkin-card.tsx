@@ -21,6 +21,7 @@ export function SkinCheckinCard({ uid, today, week, asked }: Props) {
     <Card>
       <CardHead title="How does your skin feel today?" />
       {form.isOpen ? <Editor form={form} /> : form.shown && <Summary checkin={form.shown} onEdit={form.edit} />}
+      <ErrorLine text={form.error} />
       <View style={styles.rule}>
         <Rule />
       </View>
@@ -79,7 +80,6 @@ function Editor({ form }: { form: SkinCheckinForm }) {
           <Foot form={form} />
         </Gliding>
       )}
-      <ErrorLine text={form.error} />
     </>
   )
 }

@@ -50,9 +50,10 @@ export function useCheckin(uid: string, today: string, week: SkinWeek, asked: bo
       withValue(shown, (rows) => [row, ...rows.filter(({ localDate }) => localDate !== row.localDate)]),
     )
   const taps = useTaps(uid, today, put)
-  const action = useAction()
+  const key = `wendlow:skin:checkin:draft:${uid}`
+  const [saving, undoes] = [useAction({ form: key }), useAction()]
   // A line that wasn't saved in the evening is still there in the morning.
-  const line = useDraft(`wendlow:skin:checkin:draft:${uid}`, NO_LINE)
+  const line = useDraft(key, NO_LINE)
   const [before, setBefore] = useState<Before | null>(null)
   const [takenBackOn, setTakenBackOn] = useState<string | null>(null)
   const [opened, setOpened] = useState({ asked, on: asked ? today : null })
@@ -72,11 +73,12 @@ export function useCheckin(uid: string, today: string, week: SkinWeek, asked: bo
     if (isKept) void drop()
   }, [isKept, drop])
   const isNewLine = typed !== null && checkinNote(typed) !== (stored?.note ?? null)
-  const undoing = action.busy === 'undo'
+  const undoing = undoes.busy !== null
 
   /** What was said of other words stays: somebody taps one after another. */
   function beginTap() {
-    action.say(null)
+    saving.say(null)
+    undoes.say(null)
     setTakenBackOn(null)
   }
 
@@ -105,7 +107,7 @@ export function useCheckin(uid: string, today: string, week: SkinWeek, asked: bo
   }
 
   function write(note: string) {
-    if (action.error) action.say(null)
+    if (saving.error) saving.say(null)
     line.change({ note, day: today, ...(typed === null && { seen: [stored?.note ?? null] }) })
   }
 
@@ -118,7 +120,7 @@ export function useCheckin(uid: string, today: string, week: SkinWeek, asked: bo
       if (saved.state === 'ready') put(saved.value)
       return saved
     }
-    return action.run('line', () => taps.inTurn(save), {
+    return saving.run('line', () => taps.inTurn(save), {
       failed: { otherwise: 'Not saved. Try again.', gone: 'Not saved. Try again.' },
       after: async () => {
         setBefore(null)
@@ -140,7 +142,7 @@ export function useCheckin(uid: string, today: string, week: SkinWeek, asked: bo
       return null
     }
     begin()
-    return action.run('undo', () => taps.inTurn(takeBack), {
+    return undoes.run('undo', () => taps.inTurn(takeBack), {
       failed: 'Not taken back. Try again.',
       after: async () => {
         setBefore(null)
@@ -166,8 +168,8 @@ export function useCheckin(uid: string, today: string, week: SkinWeek, asked: bo
     isNewLine,
     canUndo: before?.day === today && stored !== null,
     takenBack: takenBackOn === today,
-    busy: action.busy,
-    error: taps.error ?? action.error,
+    busy: saving.busy ?? undoes.busy,
+    error: taps.error ?? saving.error ?? undoes.error,
     pickFeel,
     toggle,
     write,

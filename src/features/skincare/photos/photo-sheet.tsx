@@ -12,7 +12,8 @@ import { photoDate, photoName } from './photo-words'
 /** One photo whole. */
 export function PhotoSheet({ photo, onClose }: { photo: SkinPhoto | null; onClose: () => void }) {
   const { width, height } = useWindowDimensions()
-  const action = useAction()
+  // Another photo may be open by the time that this one has gone.
+  const action = useAction({ form: `skin photo ${photo?.id}`, shown: photo !== null })
   const close = () => {
     action.say(null)
     onClose()

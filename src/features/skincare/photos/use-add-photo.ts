@@ -20,8 +20,9 @@ const NONE: { waiting: Waiting | null } = { waiting: null }
  */
 export function useAddPhoto(uid: string) {
   const today = useToday()
-  const action = useAction()
-  const draft = useDraft(`wendlow:skin:photo:draft:${uid}`, NONE, 'skin_photos', () => action.say(null))
+  const key = `wendlow:skin:photo:draft:${uid}`
+  const action = useAction({ form: key })
+  const draft = useDraft(key, NONE, 'skin_photos', () => action.say(null))
   const { waiting } = draft.value
   const placeOf = (area: string) => `skin:photo:${uid}:${area}`
 
@@ -55,8 +56,7 @@ export function useAddPhoto(uid: string) {
     if (before) void fileExists(before).then((exists) => exists || forget())
   }, [before])
 
-  // One that was sent on the last visit may still be on its way.
-  const busy = (action.busy as PhotoSource | null) ?? (draft.saving && waiting ? waiting.source : null)
+  const busy = action.busy as PhotoSource | null
   return {
     pick: (area: string, source: PhotoSource) => void pick(placeOf(area), source),
     /** From where the photo came that is being saved. */

@@ -13,16 +13,12 @@ import { SpotCard } from './spot-card'
 
 /** Something new for the shelf. What is wished for has a draft of its own: neither turns into the other. */
 export function NewProduct({ uid, toTry }: { uid: string; toTry: boolean }) {
-  const draft = useDraft<ProductForm>(
-    `wendlow:skin:product:draft:${uid}:${toTry ? 'try' : 'new'}`,
-    emptyForm(toTry),
-    'skin_products',
-    null,
-  )
+  const key = `wendlow:skin:product:draft:${uid}:${toTry ? 'try' : 'new'}`
+  const draft = useDraft<ProductForm>(key, emptyForm(toTry), 'skin_products', null)
   // On its way out the form stays as it was saved.
   const [left, setLeft] = useState<ProductForm | null>(null)
   const value = left ?? draft.value
-  const action = useAction()
+  const action = useAction({ form: key })
   const errorOf = (key: string) => (action.errorAt === key ? action.error : null)
   const change = (part: Partial<ProductForm>) => {
     action.say(null)

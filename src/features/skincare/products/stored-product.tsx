@@ -69,32 +69,33 @@ type Props = {
 }
 
 function ProductForms({ uid, product, load, put }: Props) {
-  const form = useChanges(`wendlow:skin:product:draft:${uid}:${product.id}`, formOf(product))
+  const key = `wendlow:skin:product:draft:${uid}:${product.id}`
+  const form = useChanges(key, formOf(product))
   const { value, ready, changes } = form
-  const action = useAction()
+  const [saving, action] = [useAction({ form: key }), useAction()]
   const [restored, setRestored] = useState<boolean | null>(null)
   if (ready && restored === null) setRestored(Object.keys(changes).length > 0)
   const [justGot, setJustGot] = useState(false)
   /** A test spot that is on its way to the server. */
   const [wantedSpot, setWantedSpot] = useState<Spot | null>(null)
   const { toTry, archivedAt, name } = product
-  const errorOf = (key: string) => (action.errorAt === key ? action.error : null)
-  const isBusy = action.busy !== null
+  const errorOf = (at: string) => [saving, action].find(({ errorAt }) => errorAt === at)?.error ?? null
+  const isBusy = saving.busy !== null || action.busy !== null
 
   const change = (part: Partial<ProductForm>) => {
-    action.say(null)
+    saving.say(null)
     form.change(part)
   }
 
   const save = () => {
-    if (!toTry && parseExpiry(value.expiry) === undefined) return void action.run('expiry', () => NO_DATE)
+    if (!toTry && parseExpiry(value.expiry) === undefined) return void saving.run('expiry', () => NO_DATE)
     const write = (fields: Partial<ProductForm>, seen: Partial<ProductForm>[]) =>
       changeProduct(
         product.id,
         wordsOf(fields, false),
         seen.map((one) => wordsOf(one, false)),
       )
-    return action.run('save', () => form.save(write), {
+    return saving.run('save', () => form.save(write), {
       failed: { gone: "This product isn't on your shelf any more.", otherwise: 'Not saved. Try again.' },
       leave: home,
     })
@@ -147,7 +148,7 @@ function ProductForms({ uid, product, load, put }: Props) {
         <PrintedButton
           label="Save"
           icon="checkmark"
-          loading={action.busy === 'save'}
+          loading={saving.busy === 'save'}
           disabled={!value.name.trim() || isBusy}
           onPress={save}
         />
@@ -159,7 +160,7 @@ function ProductForms({ uid, product, load, put }: Props) {
           {restored && Object.keys(changes).length > 0 && (
             <Restored
               onOver={() => {
-                action.say(null)
+                saving.say(null)
                 setRestored(false)
                 void form.drop()
               }}
@@ -193,7 +194,7 @@ function ProductForms({ uid, product, load, put }: Props) {
             </>
           )}
           <NoteCard value={value} onChange={change} />
-          <OtherVersion form={form} action={action} says={SAYS} />
+          <OtherVersion form={form} action={saving} says={SAYS} />
           <Rule />
           <View style={styles.end}>
             {archivedAt && (
