@@ -32,7 +32,7 @@ type Props = {
   saved?: CheckinRow | null
   triedId?: string | null
   onClose: () => void
-  /** The owner closes the sheet then. */
+  /** Also where somebody has closed the sheet meanwhile. */
   onSaved: (row: CheckinRow) => void
 }
 
@@ -46,26 +46,24 @@ export function CheckinSheet({ mood, onClose, source = 'today', saved = null, tr
   )
 }
 
-type Closes = { onClose: () => void }
-
-const New = ({ onClose, ...about }: NewCheckin & Closes) => (
-  <CheckinWords mood={about.mood} form={useNewCheckin(about)} onClose={onClose} />
+const New = (about: NewCheckin) => (
+  <CheckinWords mood={about.mood} form={useNewCheckin(about)} onClose={about.onClose} />
 )
 
-const Changed = ({ mood, onClose, ...about }: Parameters<typeof useCheckinChanges>[0] & Closes & { mood: Mood }) => (
-  <CheckinWords mood={mood} form={useCheckinChanges(about)} onClose={onClose} />
+const Changed = ({ mood, ...about }: Parameters<typeof useCheckinChanges>[0] & { mood: Mood }) => (
+  <CheckinWords mood={mood} form={useCheckinChanges(about)} onClose={about.onClose} />
 )
 
-function CheckinWords({ mood, form, onClose }: Closes & { mood: Mood; form: CheckinForm }) {
+function CheckinWords({ mood, form, onClose }: { mood: Mood; form: CheckinForm; onClose: () => void }) {
   const look = useNotebook()
   const { words, choices, saving, ready, change } = form
   return (
     <SheetBody
       style={styles.column}
-      error={form.failed ? 'Not saved. Try again.' : null}
+      error={form.error}
       foot={
         <ButtonRow>
-          <LinkText label="Not now" tone="quiet" onPress={onClose} />
+          <LinkText label="Not now" tone="quiet" disabled={saving} onPress={onClose} />
           <PrintedButton label="Save" onPress={form.save} loading={saving} disabled={!ready} />
         </ButtonRow>
       }

@@ -2,6 +2,7 @@ import { cutText } from '@/core/cut-text'
 import { type Answer, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { noteSent } from '@/core/data/just-sent'
+import { surely } from '@/core/data/last-press'
 import { CLASH, merged } from '@/core/data/merged'
 import { isMissing } from '@/core/data/missing'
 import { type OutboxItem, type OutboxSender, outboxOf, queueWrite } from '@/core/data/outbox'
@@ -147,13 +148,17 @@ export async function updateCheckin(
     return {
       energy: energy === saved.energy ? stored.energy : energy,
       tags: merged(tags, [saved.tags], stored.tags) as string[],
-      note: notes === CLASH ? [stored.note, note].filter(Boolean).join('\n') : (notes as string | null),
+      note: notes === CLASH ? below(stored.note, note) : (notes as string | null),
     }
   }
   const which = { id: saved.id, user_id: uid }
-  const changed = await changeFrom('mood_checkins', which, ['energy', 'tags', 'note'], next, { back: COLUMNS })
-  return mapAnswer(changed, rowOf)
+  const write = () => changeFrom('mood_checkins', which, ['energy', 'tags', 'note'], next, { back: COLUMNS })
+  return mapAnswer(await surely(`checkin ${saved.id}`, write), rowOf)
 }
+
+/** Sent twice, a note stands there once. */
+const below = (theirs: string | null, mine: string | null) =>
+  theirs?.endsWith(`\n${mine}`) ? theirs : [theirs, mine].filter(Boolean).join('\n')
 
 export const deleteCheckin = (id: string) => deleteOne('mood_checkins', id)
 

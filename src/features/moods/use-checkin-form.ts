@@ -5,7 +5,7 @@ import { keepCopy, readCopy } from '@/core/data/copies'
 import { useChanges } from '@/core/data/use-changes'
 import { useDraft } from '@/core/data/use-draft'
 import { isoDay, shiftDay } from '@/core/days'
-import { success, warn } from '@/ui/haptics'
+import { useAction } from '@/ui/screen/use-action'
 import { hasNoted, saveCheckin } from './checkin-save'
 import {
   CHECKIN_TAGS,
@@ -20,7 +20,7 @@ import {
 } from './checkin-store'
 import type { Mood } from './mood-rules'
 
-type Shared = { uid: string; onSaved: (row: CheckinRow) => void }
+type Shared = { uid: string; onSaved: (row: CheckinRow) => void; onClose: () => void }
 
 export type NewCheckin = Shared & {
   mood: Mood
@@ -29,24 +29,27 @@ export type NewCheckin = Shared & {
   triedId: string | null
 }
 
+const NOT_SAVED = 'Not saved. Try again.'
 const NO_WORDS: CheckinWords = { energy: null, tags: [], note: '' }
 
 /** A new check-in's words, kept on the phone until they are saved. */
-export function useNewCheckin({ uid, mood, source, triedId, onSaved }: NewCheckin) {
-  const draft = useDraft(checkinDraftKey(uid), NO_WORDS, 'mood_checkins', null)
+export function useNewCheckin({ uid, mood, source, triedId, ...closes }: NewCheckin) {
+  const key = checkinDraftKey(uid)
+  const draft = useDraft(key, NO_WORDS, 'mood_checkins', null)
   // The mood was that of this moment, however long the words take.
   const [at] = useState(() => new Date())
   const save = () =>
     draft.save(({ energy, tags, note }, id) =>
       saveCheckin(uid, { energy, tags, note, mood, source }, triedId ?? id, at),
     )
-  return useCheckinForm({ uid, form: draft, save, hasFailed: triedId !== null, onSaved })
+  return useCheckinForm({ uid, key, form: draft, save, hasFailed: triedId !== null, ...closes })
 }
 
 /** What is changed of a check-in that is saved. */
-export function useCheckinChanges({ uid, saved, onSaved }: Shared & { saved: CheckinRow }) {
+export function useCheckinChanges({ uid, saved, ...closes }: Shared & { saved: CheckinRow }) {
   const { energy, tags, note } = saved
-  const form = useChanges(checkinDraftKey(uid, saved), { energy, tags, note: note ?? '' })
+  const key = checkinDraftKey(uid, saved)
+  const form = useChanges(key, { energy, tags, note: note ?? '' })
   const save = async (): Promise<Answer<CheckinRow>> => {
     const done = await form.save((changes, seen) => {
       const [before, ...since] = seen
@@ -56,11 +59,11 @@ export function useCheckinChanges({ uid, saved, onSaved }: Shared & { saved: Che
     })
     return done.state === 'ready' ? { state: 'ready', value: done.value ?? saved } : done
   }
-  return useCheckinForm({ uid, form, save, hasFailed: false, onSaved })
+  return useCheckinForm({ uid, key, form, save, hasFailed: false, ...closes })
 }
 
 type Form = { value: CheckinWords; ready: boolean; change: (words: Partial<CheckinWords>) => unknown }
-type Options = Shared & { form: Form; save: () => Promise<Answer<CheckinRow>>; hasFailed: boolean }
+type Options = Shared & { key: string; form: Form; save: () => Promise<Answer<CheckinRow>>; hasFailed: boolean }
 
 const USED_DAYS = 30
 /** While the sheet comes up nobody has aimed at a word. */
@@ -92,11 +95,12 @@ function useTagOrder(uid: string): string[] {
   return order
 }
 
-function useCheckinForm({ uid, form, save, hasFailed, onSaved }: Options) {
+function useCheckinForm({ uid, key, form, save, hasFailed, onSaved, onClose }: Options) {
   const choices = useTagOrder(uid)
   const [isNew, setNew] = useState(false)
-  const [saving, setSaving] = useState(false)
-  const [failed, setFailed] = useState(hasFailed)
+  const action = useAction({ form: key })
+  /** The mood alone was tried, before the sheet came up. */
+  const [hadFailed, setHadFailed] = useState(hasFailed)
   const { tags } = form.value
 
   useEffect(() => {
@@ -107,8 +111,12 @@ function useCheckinForm({ uid, form, save, hasFailed, onSaved }: Options) {
     }
   }, [uid])
 
+  const begin = () => {
+    setHadFailed(false)
+    if (action.error) action.say(null)
+  }
   const change = (words: Partial<CheckinWords>) => {
-    setFailed(false)
+    begin()
     form.change(words)
   }
   const toggleTag = (tag: string) => {
@@ -122,27 +130,23 @@ function useCheckinForm({ uid, form, save, hasFailed, onSaved }: Options) {
     /** Words of one's own follow the ones that are offered. */
     choices: [...choices, ...tags.filter((tag) => !choices.includes(tag))],
     isNew,
-    saving,
-    failed,
+    saving: action.busy !== null,
+    error: hadFailed ? NOT_SAVED : action.error,
     change,
     toggleTag,
     addWord: (typed: string) => {
       const word = cutText(typed.trim(), MAX_TAG_LEN)
       if (word && !tags.includes(word)) toggleTag(word)
     },
-    save: async () => {
-      if (saving) return
-      setSaving(true)
-      setFailed(false)
-      const answer = await save()
-      setSaving(false)
-      if (answer.state !== 'ready') {
-        warn()
-        setFailed(true)
-        return
+    save: () => {
+      begin()
+      let row: CheckinRow | null = null
+      const write = async () => {
+        const answer = await save()
+        if (answer.state === 'ready') row = answer.value
+        return answer
       }
-      success()
-      onSaved(answer.value)
+      return action.run('save', write, { failed: NOT_SAVED, after: () => row && onSaved(row), close: onClose })
     },
   }
 }

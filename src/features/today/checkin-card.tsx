@@ -105,7 +105,6 @@ export function CheckinCard({ uid, latest, onSaved, onGone }: Props) {
           triedId={failed?.id}
           onClose={() => setFailed(null)}
           onSaved={(row) => {
-            setFailed(null)
             setAgain(false)
             onSaved(row)
           }}
@@ -116,8 +115,7 @@ export function CheckinCard({ uid, latest, onSaved, onGone }: Props) {
           saved={editing}
           onClose={() => setEditing(null)}
           onSaved={(row) => {
-            setEditing(null)
-            setJustSaved(row.id)
+            setJustSaved((now) => now ?? row.id)
             onSaved(row)
           }}
         />

@@ -12,7 +12,8 @@ export function MoodWidget({ data, look }: WidgetProps) {
   if (data.state !== 'ok') return <Notice data={data} look={look} />
   const { day, mood, hidden } = data
   return (
-    <Frame look={look}>
+    // In one row of the home screen the chosen mood's frame needs the room.
+    <Frame look={look} paddingVertical={8}>
       <FlexWidget
         style={{
           width: 'match_parent',

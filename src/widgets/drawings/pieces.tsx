@@ -11,14 +11,17 @@ export type WidgetProps = { data: WidgetSnapshot; look: WidgetLook }
 export const OPEN_APP: WidgetClick = { clickAction: 'OPEN_APP' }
 export const OPEN_PAGE: WidgetClick = { clickAction: 'OPEN_URI', clickActionData: { uri: 'wendlownative://diary' } }
 
+type FrameProps = { look: WidgetLook; paddingVertical?: number; children: ReactNode }
+
 /** The paper that every widget lies on. */
-export const Frame = ({ look, children }: { look: WidgetLook; children: ReactNode }) => (
+export const Frame = ({ look, paddingVertical = 10, children }: FrameProps) => (
   <FlexWidget
     style={{
       width: 'match_parent',
       height: 'match_parent',
       flexDirection: 'column',
-      padding: 10,
+      paddingHorizontal: 10,
+      paddingVertical,
       backgroundColor: look.sheet,
       borderWidth: 1,
       borderColor: look.line,

@@ -84,7 +84,6 @@ export default function QuickLogSheet({ uid, visible, openings, onClose, onCheck
         mood={mood}
         onClose={() => setMood(null)}
         onSaved={(row) => {
-          setMood(null)
           onCheckin(row)
           toast.show({ text: tr('quick.moodSaved') })
         }}
