@@ -1,7 +1,9 @@
+import { settled } from '../scripts/tools/phone.ts'
 import { holdAnswer } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
+import { tapAt } from './tap-at.ts'
 
 const MINUTE = 60_000
 const DEGREE_M = 111_195
@@ -20,6 +22,12 @@ async function walker({ context, see }: Stage) {
       await see(`good signal, ${accuracy}m accuracy`)
     }
   }
+}
+
+/** A second tap soon after the one that began the walk ends nothing. */
+async function finish({ page, press }: Stage) {
+  await page.waitForTimeout(1200)
+  await press('Finish walk')
 }
 
 /** Turns the phone's screen off and on. */
@@ -54,7 +62,7 @@ journey('A walk over midnight with a tunnel in it is saved once, though it ended
   await go(1200, 1230, 1260, 1290)
   await see('Your route on the map, 8 points')
   await stage.offline()
-  await press('Finish walk')
+  await finish(stage)
   await see(/^The walk is kept on this phone, and goes to your day/)
 
   await stage.online()
@@ -96,8 +104,11 @@ journey('A walk that the phone cut short waits to be saved, and gets a note befo
   const go = await walker(stage)
   await open('/walks')
   await press('Start a walk')
-  await press('Start walk')
+  await settled(page)
+  const button = (name: string) => page.getByRole('button', { name }).filter({ visible: true })
+  await tapAt(button('Start walk'), 10_000)
   await see('good signal, 8m accuracy')
+  await tapAt(button('Finish walk'), 10_700)
   await go(50)
   await press('Back')
   await see('Leaving stops the tracking.')
@@ -122,7 +133,7 @@ journey('A walk that the phone cut short waits to be saved, and gets a note befo
   await press('Start walk')
   // The app is closed while the next one is saved: that goes on by itself, and nothing is left to be discarded.
   await holdAnswer(stage, /\/activity_sessions/)
-  await press('Finish walk')
+  await finish(stage)
   await untilKept(page, '"saving":true')
   await page.reload()
   const stored = await until(

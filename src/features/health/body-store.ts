@@ -1,4 +1,5 @@
 import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
 import { failureWords } from '@/core/data/failure-words'
 import { surely } from '@/core/data/last-press'
 import { store } from '@/platform/store'
@@ -54,7 +55,10 @@ type ProfileRow = { user_id: string; weight_on_day?: boolean } & Partial<Profile
 async function putProfile(action: string, row: ProfileRow): Promise<Sentence> {
   const put = () => write(action, () => backend.from('body_profile').upsert(row, { onConflict: 'user_id' }))
   const saved = await surely(`body_profile ${row.user_id}`, put)
-  return saved.state === 'ready' ? null : failureWords(saved)
+  if (saved.state === 'ready') return null
+  // It may have arrived all the same.
+  changed('body_profile')
+  return failureWords(saved)
 }
 
 export const saveProfile = (uid: string, fields: Partial<ProfileColumns>): Promise<Sentence> =>

@@ -131,12 +131,13 @@ function Signal({ accuracy }: { accuracy: WalkState['accuracy'] }) {
 function MainButton({ walk, state: { status, unsaved } }: { walk: LiveWalk; state: WalkState }) {
   const busy = status === 'asking' || status === 'saving'
   const button =
-    status === 'running'
-      ? ({ label: 'Finish walk', icon: 'stop', onPress: walk.finish } as const)
+    status === 'running' || (status === 'saving' && !unsaved)
+      ? ({ once: true, label: 'Finish walk', icon: 'stop', onPress: walk.finish } as const)
       : unsaved
         ? ({ label: 'Save walk', icon: 'cloud-upload-outline', onPress: walk.retrySave } as const)
-        : ({ label: 'Start walk', icon: 'walk', onPress: walk.start } as const)
-  return <PrintedButton {...button} loading={busy} />
+        : ({ once: true, label: 'Start walk', icon: 'walk', onPress: walk.start } as const)
+  // Each is a button of its own: a second tap would end the walk that it has just begun, or begin another.
+  return <PrintedButton key={button.label} {...button} loading={busy} />
 }
 
 const askDiscard = (walk: LiveWalk) =>
