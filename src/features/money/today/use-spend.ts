@@ -122,7 +122,8 @@ export function useSpend(uid: string, today: string) {
       const { entry } = last
       void undoing.run('undo', () => deleteAsStored(entry.id), {
         failed: 'Not taken back. Check your connection and try again.',
-        after: () => setLast({ entry, undone: true }),
+        // Another one may have been added meanwhile.
+        after: () => setLast((now) => (now?.entry.id === entry.id ? { entry, undone: true } : now)),
       })
     },
   }
