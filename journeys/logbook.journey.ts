@@ -1,4 +1,5 @@
 import { deepEqual } from 'node:assert/strict'
+import { holdAnswer } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
@@ -71,5 +72,16 @@ journey('Whoever leaves before a line is saved hears that it was not, and finds 
   await press(/^Log by typing/)
   await press(/^Save$/)
   await see('Saved in Money.')
+
+  // What is still being saved is the last one, and not the one before it.
+  await write('spent 500 on lunch', 'tea 50')
+  await press('Send')
+  await see('Rs 50 · 🍽️ Eating out · today')
+  const saved = await holdAnswer(stage, /rest\/v1\/money_entries/)
+  await press(/^Save$/)
+  await write('spent 500 on lunch', '/undo')
+  await press('Send')
+  await saved()
+  await see('Taken back. Nothing is saved.')
   deepEqual((await person.client.from('money_entries').select('amount_minor')).data, [{ amount_minor: 90_000 }])
 })

@@ -135,5 +135,5 @@ export function isBlocked(draft: LogDraft, setup: MoneySetup | undefined, checki
   if (draft.kind === 'checkin') return checkins !== 'on'
   if (draft.kind === 'unknown' || draft.dayAsk) return true
   if (draft.kind === 'workout') return draft.minutes === null
-  return setup?.state !== 'ready' || (draft.direction === 'received' && !setup.moneyIn)
+  return setup?.state !== 'ready' || setup.isOld === true || (draft.direction === 'received' && !setup.moneyIn)
 }

@@ -6,7 +6,15 @@ import { loadPrefs } from '@/features/money/prefs-store'
 
 type Known =
   | { state: 'off' | 'no_currency' }
-  | { state: 'ready'; currency: string; categories: MoneyCategory[]; moneyIn: boolean; hideAmounts: boolean }
+  | {
+      state: 'ready'
+      currency: string
+      categories: MoneyCategory[]
+      moneyIn: boolean
+      hideAmounts: boolean
+      /** Of an earlier visit: another currency may have been chosen since, and nothing is saved before that is known. */
+      isOld?: boolean
+    }
 
 /** Whether Money can take an entry, and what it needs for one. */
 export type MoneySetup = Known | { state: 'error' }
@@ -27,6 +35,12 @@ export async function moneySetup(uid: string): Promise<Known | Failed> {
 export function useMoneySetup(uid: string): { setup: MoneySetup | undefined; reload: () => Promise<void> } {
   // The first line may be typed before the server has answered: "$12" is read with the currency of the last time.
   const follows = ['money_prefs', 'money_categories'] as const
-  const { data, failed, reload } = useLoad(`logbook-money:${uid}`, () => moneySetup(uid), follows, 'logbook-money')
-  return { setup: data ?? (failed ? { state: 'error' } : undefined), reload }
+  const { data, fresh, failed, reload } = useLoad(
+    `logbook-money:${uid}`,
+    () => moneySetup(uid),
+    follows,
+    'logbook-money',
+  )
+  const setup = data?.state === 'ready' ? { ...data, isOld: !fresh && !failed } : data
+  return { setup: setup ?? (failed ? { state: 'error' } : undefined), reload }
 }

@@ -41,6 +41,8 @@ function openTalk() {
   const listeners = new Set<() => void>()
   const unseen: (() => void)[] = []
   return {
+    /** The answers that cards wait for, or have got. */
+    filings: new Map<string, Promise<FileResult>>(),
     /** What workouts have ticked, by their cards. */
     ticks: new Map<string, CircleTick[]>(),
     /** As it is now, also for presses and answers that come between two drawings. */
@@ -115,7 +117,10 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     if (first.command === 'week') push(botSays(...((await weekLines(uid)) ?? [NO_NUMBERS])))
     if (first.command === 'money_month') push(botSays(...((await monthLines(uid)) ?? [NO_NUMBERS])))
     if (first.command === 'undo') {
-      const last = talk.messages().findLast((one) => one.role === 'draft' && one.state === 'saved')
+      const last = talk
+        .messages()
+        .findLast((one) => one.role === 'draft' && (one.state === 'saved' || one.state === 'saving'))
+      await talk.filings.get(last?.id ?? '')
       if (last) await undo(last.id)
       else push(botSays('Nothing saved here yet to take back.'))
     }
@@ -144,10 +149,15 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
 
   const saveCard = async (id: string) => {
     const card = cardOf(id)
-    const filing = card?.state === 'open' && file(id, card.draft)
-    if (!card || !filing) return null
-    patch(id, { state: 'saving', error: null })
-    const result = await filing.catch(() => ({ error: "That didn't save. Try again." }))
+    if (card?.state !== 'open') return null
+    // It keeps the currency in which it was read, whatever is chosen later.
+    const own = card.draft.kind === 'money' && setup?.state === 'ready' ? setup.currency : null
+    const draft = card.draft.kind === 'money' ? { ...card.draft, currency: card.draft.currency ?? own } : card.draft
+    const filing = file(id, draft)?.catch(() => ({ error: "That didn't save. Try again." }))
+    if (!filing) return null
+    patch(id, { state: 'saving', error: null, draft })
+    talk.filings.set(id, filing)
+    const result = await filing
     if ('error' in result) {
       warn()
       patch(id, { state: 'open', tried: true, error: result.error })
@@ -155,7 +165,7 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     }
     success()
     patch(id, { state: 'saved', filed: result.filed, picking: null })
-    const { draft, source } = card
+    const { source } = card
     const isToday = !('date' in draft) || draft.date === isoDay(new Date())
     if (isToday) setRecent(await rememberLine(uid, source))
     if (draft.kind === 'workout') {
