@@ -66,8 +66,12 @@ journey('Two people work on one task of their team goal', async (stage) => {
   await press('Mark done')
   await see("Couldn't save that. Check your connection and try again.")
   await online()
+  // The steps of the week come after the task was finished.
+  const steps = await holdAnswer(stage, /rest\/v1\/week_steps/)
+  await open(`/team/task/${id}`)
   await press('Mark done')
   await see(/Finished by you/)
+  await steps()
   await page.getByRole('button', { name: 'Tick your step too' }).click()
   await page.getByText('Tick your step too?').waitFor({ state: 'detached' })
 

@@ -106,11 +106,19 @@ journey('Words of a week that was never saved are found again in the next review
   await page.getByRole('textbox', { name: 'A note to yourself' }).and(page.getByText('Begun on Thursday')).waitFor()
   await press('Save the week')
   await see('Saved. See you next week.')
-  const { data } = await person.client.from('weekly_reviews').select('week_start, note')
-  deepEqual(data, [{ week_start: dayOf(thursday, -10), note: 'Begun on Thursday' }])
+  const { data } = await person.client.from('weekly_reviews').select('week_start, note, local_date')
+  const written = { week_start: dayOf(thursday, -10), note: 'Begun on Thursday' }
+  deepEqual(data, [{ ...written, local_date: data?.[0]?.local_date }])
   await press('Back')
   await see('Your week')
   await page.getByText(/^You began to look back on /).waitFor({ state: 'detached' })
+
+  // Its day leads to that week's own review, where the whole note stands.
+  await open(`/day?date=${data?.[0]?.local_date}`)
+  await press(/^Looked back on the week/)
+  await press('Next')
+  await press('Next')
+  await page.getByRole('textbox', { name: 'A note to yourself' }).and(page.getByText('Begun on Thursday')).waitFor()
 })
 
 journey("A plan's line that another phone wrote meanwhile is shown before the week is saved over it", async (stage) => {

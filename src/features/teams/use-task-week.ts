@@ -27,7 +27,10 @@ export function useTaskWeek(visionId: string | null) {
     return found
   }, ['week_steps'])
   const action = useAction({ perKey: true })
-  const [offer, setOffer] = useState<{ step: WeekStep; title: string } | null>(null)
+  const [finished, setFinished] = useState<{ id: string; title: string } | null>(null)
+  // The steps may only come once the task is done.
+  const step = finished && steps?.get(finished.id)
+  const offer = finished && step && isOpen(step) ? { step, title: finished.title } : null
 
   return {
     /** Until this is true nothing speaks of the week. */
@@ -45,16 +48,13 @@ export function useTaskWeek(visionId: string | null) {
     offer,
     offerError: offer && action.errorOf(offer.step.id),
     /** Call it after each change of a task's status: a finished one may leave an open step behind. */
-    moved: ({ id, title }: Task, status: string) => {
-      const step = steps?.get(id)
-      setOffer(status === 'done' && step && isOpen(step) ? { step, title } : null)
-    },
+    moved: ({ id, title }: Task, status: string) => setFinished(status === 'done' ? { id, title } : null),
     tickToo: () =>
       offer &&
       action.run(offer.step.id, () => setWeekStepDone(offer.step.id, today), {
         failed: "That tick didn't save. Check your connection and try again.",
-        after: () => setOffer((now) => (now === offer ? null : now)),
+        after: () => setFinished((now) => (now === finished ? null : now)),
       }),
-    notNow: () => setOffer(null),
+    notNow: () => setFinished(null),
   }
 }
