@@ -1,5 +1,5 @@
 import { tap } from './finger.ts'
-import { holdRequests } from './hold-answer.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
@@ -286,4 +286,17 @@ journey('A starting point whose answer got lost is there once, though its list b
   const stored = async () => (await person.client.from('routines').select('name, routine_steps(title)')).data
   const routines = await until(stored, (found) => !!found?.[0]?.routine_steps.length)
   if (routines?.length !== 1) throw new Error(`Not one: ${JSON.stringify(routines)}`)
+
+  // Left while it is saved, it is still at work there.
+  await press('Back')
+  await press("Kids' bedtime")
+  const looked = await holdAnswer(stage, list)
+  await press('Use as is')
+  await press('Back')
+  await press('Open menu')
+  await press(/^Routine/)
+  const use = page.getByRole('button', { name: 'Use as is' })
+  await use.and(page.locator(':disabled, [aria-disabled=true]')).waitFor()
+  await looked()
+  await press("Edit Kids' bedtime")
 })

@@ -1,4 +1,5 @@
 import { CLASH, merged } from '@/core/data/merged'
+import { isSame } from '@/core/data/same'
 import type { Routine } from './routine-rules'
 import type { RoutineWords, StepDraft } from './save-routine'
 
@@ -47,6 +48,13 @@ const laidStep = (step: StepDraft, known: readonly Known[], stored: StepDraft) =
   return laid(STEP, step, seen.length > 0 ? seen : [stored], stored)
 }
 
+/** Whether a step is as it always stood there. Where it does no more, another phone has removed it. */
+const isUntouched = (step: StepDraft, known: readonly Known[]) =>
+  known.length > 0 &&
+  known.every(({ steps }) =>
+    stepIn(steps, step.id).some((seen) => STEP.every((field) => isSame(trimmed(seen[field]), trimmed(step[field])))),
+  )
+
 type Own = RoutineWords & { steps: StepDraft[] }
 
 /** What another phone says where something else was typed here: its words, and those of its steps that clash. */
@@ -63,9 +71,9 @@ export function saidElsewhere(own: Own, known: readonly Known[], stored: Routine
 export function overStored(own: Own, known: readonly Known[], stored: Routine, chosen: Partial<Own> = {}): Own {
   const words = known.map((one) => one.words)
   const { both } = laid<RoutineWords>(WORDS, own, words, stored)
-  const steps = own.steps.map((step) => {
+  const steps = own.steps.flatMap((step) => {
     const [now] = stepIn(stored.steps as StepDraft[], step.id)
-    if (!now) return step
+    if (!now) return isUntouched(step, known) ? [] : step
     const { both: agreed, clash } = laidStep(step, known, now)
     const [taken = step] = stepIn(chosen.steps ?? [], step.id)
     const settled = (Object.keys(clash) as (keyof StepDraft)[]).map((field) => [field, taken[field]])

@@ -62,6 +62,26 @@ test('a step that was left alone keeps the title that another phone has given it
   expect(data).toEqual([{ title: 'Stretch slowly' }, { title: 'Read ten pages' }])
 })
 
+test('a step that another phone has removed stays away, unless it was changed here', async () => {
+  const [a, b, c] = [newStep({ title: 'Stretch' }), newStep({ title: 'Read' }), newStep({ title: 'Sit' })]
+  const first = draft({ steps: [a, b, c], knownSteps: [a.id, b.id, c.id] })
+  await saveRoutine(uid, first)
+  await backend.from('routine_steps').update({ archived_at: new Date().toISOString() }).in('id', [a.id, b.id])
+  const steps = [a, { ...b, title: 'Read ten pages' }, c]
+  expect(await saveRoutine(uid, { ...first, isNew: false, known: [knownOf(first)], steps })).toMatchObject({ ok: true })
+  expect((await stored(first.id)).steps.map(({ title }) => title)).toEqual(['Read ten pages', 'Sit'])
+})
+
+test('a step that was moved, and back again after a lost answer, stands where the form has it', async () => {
+  const [a, b] = [newStep({ title: 'Stretch' }), newStep({ title: 'Read' })]
+  const first = draft({ steps: [a, b], knownSteps: [a.id, b.id] })
+  await saveRoutine(uid, first)
+  const moved = { ...first, isNew: false, known: [knownOf(first)], steps: [b, a] }
+  await saveRoutine(uid, moved)
+  await saveRoutine(uid, { ...moved, known: [...moved.known, knownOf(moved)], steps: [a, b] })
+  expect((await stored(first.id)).steps.map(({ title }) => title)).toEqual(['Stretch', 'Read'])
+})
+
 test('what two phones have changed of a routine is asked about, and the rest of both stays', async () => {
   const [a, b] = [newStep({ title: 'Stretch' }), newStep({ title: 'Read' })]
   const first = draft({ anchor: 'After tea', steps: [a, b], knownSteps: [a.id, b.id] })

@@ -136,7 +136,7 @@ export async function saveRoutine(uid: string, draft: RoutineDraft, sortOrder = 
   const rows = steps.flatMap((step, at) => {
     const stored = there.find(({ id }) => id === step.id)
     // Where nobody has moved it here, it stands where another phone has put it.
-    const isMoved = known[0]?.steps[at]?.id !== step.id
+    const isMoved = !known.every(({ steps }) => steps[at]?.id === step.id)
     const row = rowOf(step, stored && !isMoved ? stored.sortOrder : at)
     return stored && isSame(row, rowOf(stored, stored.sortOrder)) ? [] : [row]
   })

@@ -14,8 +14,9 @@ const NOT_SAVED = "That didn't save. Try again."
 
 /** Ready-made routines, and the one that somebody looks at. */
 export function useStartingPoints(uid: string, routines: readonly Routine[], reload: () => Promise<void>) {
-  const action = useAction()
-  const [picked, setPicked] = useState<string | null>(null)
+  const action = useAction({ form: `routine starts ${uid}` })
+  // Whoever has left while one was being saved finds it open.
+  const [picked, setPicked] = useState(action.busy)
   const [notice, setNotice] = useState<string | null>(null)
   // A try whose answer got lost is sent again under the same ids.
   const [drafts, setDrafts] = useState<Record<string, EditorDraft>>({})
