@@ -1,5 +1,6 @@
 import { atRest } from '../scripts/tools/phone.ts'
 import { hold } from './finger.ts'
+import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { journey } from './stage.ts'
 import { tapAt } from './tap-at.ts'
@@ -15,7 +16,12 @@ journey('A first habit is made from an idea, and others are ticked, refused and 
   await press('💧 Drink water')
   await press('Add habit')
   await see('Remind me daily?')
-  await press('Not now')
+  // The time is kept at once, however long the habits take.
+  const habits = await holdRequests(stage, /rest\/v1\/habits\?/)
+  await press(/^(0?8:00|8:00 AM)$/)
+  await press(/^Allow$/)
+  await page.getByText('Remind me daily?').waitFor({ state: 'detached' })
+  habits()
   await press('Drink water: 0 of 8. Add one')
   await press('Drink water: 1 of 8. Add one')
   await see('2 of 8 today. Tap the ring for one more.')
@@ -137,6 +143,7 @@ journey('A habit has a page, where the days before today can still be set', asyn
   await press('Save rule')
   await see('Between 100 and 100,000 steps.')
   await write('steps in a day', '8,420')
+  await stage.loseAnswer(/rest\/v1\/habit_rules/)
   await press('Save rule')
   await see('When my steps reach 8,420 in a day, tick this.')
 
@@ -162,9 +169,13 @@ journey('A habit has a page, where the days before today can still be set', asyn
 })
 
 journey('What is known of a habit stays on its page when only that cannot be read anew', async (stage) => {
-  const { page, person, open, see } = stage
-  await person.client.from('habits').insert({ user_id: person.id, name: 'Drink water', kind: 'count', target_count: 8 })
+  const { page, person, open, see, press } = stage
+  const words = { user_id: person.id, name: 'Drink water', kind: 'count', target_count: 8 }
+  const { data: habit } = await person.client.from('habits').insert(words).select('id').single()
+  // Ticked elsewhere without counting, and taken back, nothing was counted.
+  await person.client.from('habit_logs').insert({ habit_id: habit?.id, date: new Date().toLocaleDateString('sv') })
   await open('/habits')
+  await press('Drink water: done, tap to undo')
   await see('0 of 8 today. Tap the ring for one more.')
   await atRest(page)
   await page.route(/rest\/v1\/habits\?.*small_version/, (route) =>

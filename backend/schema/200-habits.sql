@@ -118,7 +118,7 @@ begin
 end $$;
 create or replace trigger own_habit_day before update on habit_logs for each row execute function own_habit_day();
 
-/* A tick taken back on a paused day leaves it as the pause had it: an open day there would end a run. */
+/* A paused day that is cleared, ticked or not, is left as the pause had it: an open day there would end a run. */
 create or replace function keep_paused_day() returns trigger language plpgsql security definer set search_path = public as $$
 begin
   -- Whoever deletes their account or the habit leaves no day behind.
@@ -128,8 +128,7 @@ begin
   on conflict (habit_id, date) do nothing;
   return null;
 end $$;
-create or replace trigger keep_paused_day after delete on habit_logs
-  for each row when (not old.paused) execute function keep_paused_day();
+create or replace trigger keep_paused_day after delete on habit_logs for each row execute function keep_paused_day();
 
 /*
  * Pauses a habit for 1 to 14 days. Each of them without a log becomes a skipped day, so that streaks, rates and the day

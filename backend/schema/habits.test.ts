@@ -62,9 +62,11 @@ test('a pause skips its open days, and resuming opens the ones to come', async (
   await write(ann, { date: '2026-03-11', status: 'skipped' })
   expect(await days()).toEqual(['09 paused', '10 done', '11 skipped', '12 paused'])
 
-  // Ticked by mistake, and taken back.
+  // Ticked by mistake, and taken back. A day that was never ticked is cleared as well.
   await write(ann, { date: '2026-03-12' })
-  await ann.client.from('habit_logs').delete().match({ habit_id: habit, date: '2026-03-12' })
+  for (const date of ['2026-03-12', '2026-03-09']) {
+    await ann.client.from('habit_logs').delete().match({ habit_id: habit, date })
+  }
   expect(await days()).toEqual(['09 paused', '10 done', '11 skipped', '12 paused'])
 
   await ann.client.rpc('resume_habit', { _habit_id: habit, _today: '2026-03-12' })

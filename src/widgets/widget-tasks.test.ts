@@ -1,6 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { isoDay, shiftDay } from '@/core/days'
-import { setHabitTime } from '@/features/habits/reminders'
+import { setHabitTime, syncHabitReminders } from '@/features/habits/reminders'
 import { applyRules, saveRule } from '@/features/habits/rule-ticks'
 import { saveQuietHours } from '@/features/notifications/nudges'
 import { laidNotices } from '@/platform/notifications'
@@ -64,6 +64,7 @@ test('nobody is reminded of a habit that was ticked on the home screen', async (
   await saveQuietHours({ on: false, start: 0, end: 0 })
   const [habit = ''] = await addHabits({})
   await setHabitTime(uid, habit, { hour: 23, minute: 59 })
+  await syncHabitReminders(uid)
   const laidToday = async () =>
     (await laidNotices()).filter(({ content }) => content.data?.habitId === habit && content.data.date === today).length
   expect(await laidToday()).toBe(1)

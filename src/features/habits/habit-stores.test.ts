@@ -277,6 +277,7 @@ test('reminders follow ticks, and go with the habit', async () => {
   const time = { hour: 23, minute: 59 }
   const habit = await newHabit({ cue: ' After lunch ' })
   expect(await setHabitTime(uid, habit, time)).toBe('ok')
+  await syncHabitReminders(uid)
   const days = async () => (await laidNotices()).map(({ identifier }) => identifier.slice(-10)).sort()
   expect(await days()).toHaveLength(7)
   expect((await laidNotices())[0]?.content).toMatchObject({ title: 'Walk', body: 'After lunch' })

@@ -68,14 +68,16 @@ export async function setHabitTime(
   } catch {
     return 'failed'
   }
-  await syncHabitReminders(uid)
+  // That asks the server for the habits, and nobody has to wait for it.
+  void syncHabitReminders(uid)
   return 'ok'
 }
 
 /** Forgets a habit's time, with the reminders that it laid. */
 export async function clearHabitTime(uid: string, habitId: string): Promise<void> {
   await inTurn(() => forget(uid, habitId)).catch(ignore)
-  await Promise.all([syncHabitReminders(uid), cancelNudgeKeys(`habit:${habitId}`)])
+  void syncHabitReminders(uid)
+  await cancelNudgeKeys(`habit:${habitId}`)
 }
 
 async function forget(uid: string, habitId: string): Promise<void> {

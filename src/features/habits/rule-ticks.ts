@@ -45,13 +45,15 @@ export async function loadRules(uid: string, habitId?: string): Promise<RulesLoa
   }
 }
 
-/** Gives a habit its rule, or changes the one it has, and switches it on. */
-export async function saveRule(
+/** Gives a habit its rule, or changes the one it has, and switches it on. Sent once more it finds its own. */
+export const saveRule = (
   uid: string,
   habitId: string,
   metric: RuleMetric,
   threshold: number,
-): Promise<Answer<unknown>> {
+): Promise<Answer<unknown>> => surely(`rule ${habitId}`, () => writeRule(uid, habitId, metric, threshold))
+
+async function writeRule(uid: string, habitId: string, metric: RuleMetric, threshold: number) {
   const mine = backend.from('habit_rules').select('id').match({ user_id: uid, habit_id: habitId })
   const found = await ask(mine.order('created_at').limit(1))
   if (found.state !== 'ready') return found

@@ -136,11 +136,6 @@ export function useHabitsPage(uid: string) {
       const done = dayStatus(habit.logs, date) === 'done'
       const { kind, target } = countingOf(page, date, habitId)
       if (done) {
-        // Taken back is the last one that was counted.
-        if (kind === 'count') {
-          void writeCount(uid, habitId, date, target - 1)
-          change((now) => withCount(now, habitId, date, target - 1))
-        }
         return ticks.set(habitId, date, null, () => untick(uid, habitId, date, ruleTickOn(page, date, habitId)))
       }
       return kind === 'count' ? countUp(habitId, date, target) : tick(page, habitId, date)
