@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict'
+import { settled } from '../scripts/tools/phone.ts'
 import { back } from './back.ts'
 import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { journey, type Stage } from './stage.ts'
@@ -66,6 +67,28 @@ journey('A piece that is deleted late leads nobody out of the next one', async (
   await see('Rain fell.')
   await deleted()
   assert.equal(pathOf(stage), '/write')
+})
+
+journey("A check-in's words that are saved late leave those of the next one open", async (stage) => {
+  const { page, open, press, write } = stage
+  const note = 'A note, if you like'
+  await open('/')
+  await press('I feel Calm')
+  await settled(page)
+  await press('Add more')
+  await write(note, 'By the river')
+  const saved = await holdAnswer(stage, /mood_checkins\?.*updated_at=eq/)
+  await press(/^Save$/)
+  await page.keyboard.press('Escape')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await press('Check in again')
+  await press('I feel Happy')
+  await press('Add more')
+  await write(note, 'Ana came by')
+  await saved()
+  assert.equal(await page.getByLabel(note).inputValue(), 'Ana came by')
+  await press('Not now')
+  await press('Add more')
 })
 
 journey(

@@ -23,6 +23,14 @@ journey(
     await loseAnswer(/rest\/v1\/skin_photos/)
     await choose()
     await see("That photo didn't save. Try again.")
+    // It has arrived, and goes again.
+    await press('Leave this photo out')
+    await until(photos, (rows) => rows.length === 1)
+
+    await loseAnswer(/rest\/v1\/skin_photos/)
+    await loseAnswer(/rest\/v1\/skin_photos/)
+    await choose()
+    await see("That photo didn't save. Try again.")
     await press(/^Try again$/)
     await see('Started: none. Stopped: none.')
     const rows = await photos()

@@ -66,7 +66,7 @@ begin
   update private.last_done set reached = _files[500] where work = _work;
   delete from storage.objects file
   where id = any (_files) and created_at < now() - interval '1 day' and not private.is_held(bucket_id, name)
-    and name ~ ('^' || owner || '/([0-9-]+(-[0-9a-f-]{36})?|products/[0-9a-f-]{36}/[0-9a-f-]{36})\.[a-z]+$')
+    and name ~ ('^' || owner || '/([0-9-]+((-small)?-[0-9a-f-]{36})?|products/[0-9a-f-]{36}/[0-9a-f-]{36})\.[a-z]+$')
     and case bucket_id
       when 'day-photos' then not exists (select from day_photos where path = file.name)
       when 'food-photos' then not exists (select from food_logs where photo_path = file.name)

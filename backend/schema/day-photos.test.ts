@@ -100,6 +100,7 @@ test('a photo that nothing names goes after a day, and no other', async () => {
     put('journal-media', '2-3.jpg'),
     put('avatars', '32.jpg'),
     put('food-photos', `${DAY}-${crypto.randomUUID()}.jpg`),
+    put('skin-photos', `${DAY}-small-${crypto.randomUUID()}.jpg`),
   ])
   await ann.client.from('day_photos').insert({ path: named, local_date: DAY })
   await ann.client.from('food_logs').insert({ local_date: DAY, meal: 'lunch', name: 'Dal', photo_path: eaten })
@@ -118,7 +119,7 @@ test('a photo that nothing names goes after a day, and no other', async () => {
     const files = await operate<{ name: string }>('select name from storage.objects where owner = $1', [ann.id])
     return files.map(({ name }) => name.slice(ann.id.length + 1)).sort()
   }
-  expect(await left()).toHaveLength(10)
+  expect(await left()).toHaveLength(11)
   await operate("update storage.objects set created_at = now() - interval '25 hours' where owner = $1", [ann.id])
   // More than one round looks at.
   await operate(

@@ -8,8 +8,9 @@ import { untick } from '@/features/habits/rule-ticks'
 import { tickToday } from '@/features/habits/ticks-store'
 import { loadRun } from '@/features/journal/run-store'
 import { waitingPages } from '@/features/journal/tab/journal-rules'
-import { addCheckin, listCheckins } from '@/features/moods/checkin-store'
+import { addCheckin, type CheckinRow, listCheckins, waitingCheckins, withWaiting } from '@/features/moods/checkin-store'
 import type { Mood } from '@/features/moods/mood-rules'
+import { newestCheckin } from '@/features/moods/mood-signal-rules'
 import { store } from '@/platform/store'
 import type { DaySnapshot, WidgetSnapshot } from './snapshot-rules'
 
@@ -55,18 +56,23 @@ export async function loadWidgetData(): Promise<WidgetSnapshot> {
   const [hidden, found] = await Promise.all([isHidden(), readDay(uid, today).catch(() => null)])
   if (!found) {
     const kept = await cachedSnapshot(uid)
-    return kept?.day === today ? { ...(await withQueuedPage(uid, kept)), hidden } : { state: 'unavailable' }
+    return kept?.day === today ? { ...(await withQueued(uid, kept)), hidden } : { state: 'unavailable' }
   }
   const snapshot: DaySnapshot = { state: 'ok', day: today, ...found, hidden }
   store.set(SNAPSHOT_KEY, JSON.stringify({ uid, snapshot })).catch(() => {})
   return snapshot
 }
 
-/** A page that was written here since, and waits for a connection. */
-async function withQueuedPage(uid: string, day: DaySnapshot): Promise<DaySnapshot> {
-  const isQueued = !day.pageWritten && waitingPages(await outboxOf(uid)).some(({ key }) => key === day.day)
-  return isQueued ? { ...day, pageWritten: true, streak: day.streak + 1 } : day
+/** A page and a mood that were written here since, and wait for a connection. */
+async function withQueued(uid: string, day: DaySnapshot): Promise<DaySnapshot> {
+  const items = await outboxOf(uid)
+  const isQueued = !day.pageWritten && waitingPages(items).some(({ key }) => key === day.day)
+  const mood = newestMood(waitingCheckins(items), day.day) ?? day.mood
+  return { ...day, mood, ...(isQueued && { pageWritten: true, streak: day.streak + 1 }) }
 }
+
+const newestMood = (checkins: readonly CheckinRow[], day: string): string | null =>
+  newestCheckin(checkins.filter(({ local_date }) => local_date === day))?.mood ?? null
 
 async function readDay(uid: string, today: string): Promise<Omit<DaySnapshot, 'state' | 'day' | 'hidden'> | null> {
   const [run, habits, logs, checkins] = await Promise.all([
@@ -100,7 +106,7 @@ async function readDay(uid: string, today: string): Promise<Omit<DaySnapshot, 's
     habits: offered.slice(0, SHOWN_HABITS).map(({ habit: { id, name }, done }) => ({ id, name, done })),
     due: counts.owed,
     done: counts.done,
-    mood: checkins.rows.at(-1)?.mood ?? null,
+    mood: newestMood(withWaiting(checkins.rows, await outboxOf(uid)), today),
   }
 }
 

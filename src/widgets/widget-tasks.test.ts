@@ -1,7 +1,9 @@
 import { backend } from '@/core/data/backend'
 import { isoDay, shiftDay } from '@/core/days'
+import { uuidv4 } from '@/core/ids'
 import { setHabitTime, syncHabitReminders } from '@/features/habits/reminders'
 import { applyRules, saveRule } from '@/features/habits/rule-ticks'
+import { queueCheckin } from '@/features/moods/checkin-store'
 import { saveQuietHours } from '@/features/notifications/nudges'
 import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
@@ -92,7 +94,8 @@ test('two taps on a mood are one check-in', async () => {
 
 test('without a connection a widget shows what it knew of today, and only to whom it belongs', async () => {
   await addHabits({})
-  await drawn()
+  await queueCheckin(uid, { mood: 'calm', energy: null, tags: [], note: '', source: 'today' }, uuidv4())
+  expect(await drawn()).toMatchObject([{ mood: 'calm' }])
   const network = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
   expect(await drawn()).toMatchObject([{ state: 'ok', due: 1 }])
   network.mockRestore()

@@ -101,6 +101,14 @@ export async function deletePhoto(photo: Pick<SkinPhoto, 'id' | 'path' | 'smallP
   return gone
 }
 
+/** Deletes one that was left out after its answer got lost, if it has arrived. */
+export async function dropPhoto(id: string): Promise<void> {
+  const found = await ask(backend.from('skin_photos').select('id, path, small_path').eq('id', id).maybeSingle())
+  if (found.state !== 'ready' || !found.value) return
+  const { path, small_path: smallPath } = found.value
+  await deletePhoto({ id, path, smallPath })
+}
+
 /** So many ids fit into one request. */
 const SLICE = 100
 

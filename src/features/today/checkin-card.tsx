@@ -75,7 +75,10 @@ export function CheckinCard({ uid, latest, onSaved, onGone }: Props) {
       text: `Checked in: ${MOOD_LABEL[mood]}`,
       undo: async () => {
         const gone = await takeBackCheckin(uid, row.id)
-        if (gone.state === 'ready') onGone(row.id)
+        if (gone.state === 'ready') {
+          onGone(row.id)
+          setEditing((now) => (now?.id === row.id ? null : now))
+        }
         return gone
       },
     })

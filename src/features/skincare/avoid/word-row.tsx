@@ -60,6 +60,7 @@ function NoteEditor({ list: { note, noting, writeNote, saveNote, keepNote } }: {
         placeholder="Why, in your words. Optional."
         maxLength={AVOID_NOTE_MAX}
         value={note.value.note}
+        editable={noting.busy === null}
         onChangeText={writeNote}
       />
       <OtherVersion form={note} action={noting} says={{ note: true }} />

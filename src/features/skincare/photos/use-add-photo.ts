@@ -5,7 +5,7 @@ import { photoDay } from '@/core/files/photo-day'
 import type { PickedPhoto } from '@/core/files/photo-store'
 import { fileExists } from '@/platform/files'
 import { useAction } from '@/ui/screen-kit'
-import { addPhoto, PHOTO_LOST } from '../photos-store'
+import { addPhoto, dropPhoto, PHOTO_LOST } from '../photos-store'
 import { AREAS } from '../skin-words'
 import { type PhotoSource, usePhotoPick } from '../use-photo-pick'
 
@@ -45,12 +45,16 @@ export function useAddPhoto(uid: string) {
     say: action.say,
   })
 
-  // The phone may have cleared away what waited since an earlier visit.
-  const leaveOut = () => {
+  const drop = () => {
     action.say(null)
     void draft.drop()
   }
-  const forget = useEffectEvent(leaveOut)
+  const leaveOut = () => {
+    void dropPhoto(draft.idFor())
+    drop()
+  }
+  // The phone may have cleared away what waited since an earlier visit.
+  const forget = useEffectEvent(drop)
   const before = draft.restored ? waiting?.photo.uri : undefined
   useEffect(() => {
     if (before) void fileExists(before).then((exists) => exists || forget())

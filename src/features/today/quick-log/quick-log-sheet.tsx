@@ -1,6 +1,8 @@
 import { type ComponentRef, useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { anyTable } from '@/core/data/backend'
+import { hasAnswered } from '@/core/data/changed'
+import { keepCopy, readCopy } from '@/core/data/copies'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
@@ -22,6 +24,10 @@ import { type QuickLogShortcut, SHORTCUTS } from './shortcuts'
 
 /** One sheet goes down before the next comes up. */
 const NEXT_SHEET_MS = 260
+/** While the sheet comes up nobody has aimed at a tile. */
+const COMING_UP_MS = 300
+const TABLES = [...new Set(SHORTCUTS.flatMap(({ table }) => table ?? []))]
+const KEPT = 'quick:tables'
 /** On a narrower phone the longest word needs the room of the icon's box. */
 const ROOM_FOR_BOXES = 360
 /** There is room for "check-in" on one line. */
@@ -39,7 +45,7 @@ type Props = {
 /** The short ways to the app's usual logs. */
 export default function QuickLogSheet({ uid, visible, openings, onClose, onCheckin }: Props) {
   const tr = useT()
-  const tables = useTables(visible)
+  const tables = useTables(uid, visible)
   const [moodsFor, setMoodsFor] = useState(0)
   const [mood, setMood] = useState<Mood | null>(null)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
@@ -92,24 +98,31 @@ export default function QuickLogSheet({ uid, visible, openings, onClose, onCheck
   )
 }
 
-/** The tables that have answered. One that did once stays for the run. */
-function useTables(visible: boolean): ReadonlySet<string> {
+/**
+ * The tables that have answered, on this phone or since the app runs. One that does so only when the sheet is up waits for the
+ * next opening: its tile would push the others from under the finger.
+ */
+function useTables(uid: string, visible: boolean): ReadonlySet<string> {
   const [tables, setTables] = useState<ReadonlySet<string>>(new Set())
   useEffect(() => {
     if (!visible) return
     let open = true
-    for (const table of new Set(SHORTCUTS.flatMap((shortcut) => shortcut.table ?? []))) {
-      anyTable(table)
-        .select('*')
-        .limit(0)
-        .then(({ error }: { error: unknown }) => {
-          if (open && !error) setTables((known) => new Set([...known, table]))
-        })
+    const opened = Date.now()
+    const show = (more: readonly string[]) => open && setTables((known) => new Set([...known, ...more]))
+    show(TABLES.filter(hasAnswered))
+    const begin = async () => {
+      const kept = (await readCopy<string[]>(uid, KEPT))?.value ?? []
+      show(kept)
+      await Promise.all(TABLES.map((table) => hasAnswered(table) || anyTable(table).select('*').limit(0)))
+      const all = TABLES.filter((table) => kept.includes(table) || hasAnswered(table))
+      if (Date.now() - opened < COMING_UP_MS) show(all)
+      await keepCopy(uid, KEPT, all)
     }
+    void begin()
     return () => {
       open = false
     }
-  }, [visible])
+  }, [uid, visible])
   return tables
 }
 
