@@ -1,3 +1,4 @@
+import { settled } from '../scripts/tools/phone.ts'
 import { tap } from './finger.ts'
 import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
@@ -44,16 +45,23 @@ journey('A routine is ticked through on Today, keeps its habit, and all of it is
   await see('Next: Stretch a little')
 })
 
-journey(
-  'A routine whose first steps never arrived gets them when it is opened',
-  async ({ person, open, see, press }) => {
-    const row = { name: 'Morning', part: 'morning' }
-    const { data } = await person.client.from('routines').insert(row).select('id').single()
-    await open(`/routine-run?id=${data?.id}`)
-    await press('Add them again')
-    await see('Glass of water')
-  },
-)
+journey('A routine whose first steps never arrived gets them once, though it is left meanwhile', async (stage) => {
+  const { page, person, open, see, press } = stage
+  await person.client.from('routines').insert({ name: 'Morning', part: 'morning' })
+  await open('/routine')
+  await press(/^Start$/)
+  await see('Add them again')
+  const add = await holdRequests(stage, /rest\/v1\/routine_steps/)
+  await press('Add them again')
+  await press('Back')
+  await press(/^Start$/)
+  await press('Add them again')
+  add()
+  await see('Glass of water')
+  await settled(page)
+  const { data } = await person.client.from('routine_steps').select('title')
+  if (data?.length !== 5) throw new Error(`Not each once: ${JSON.stringify(data)}`)
+})
 
 journey('A run goes on past midnight with its own day, and begins anew once a laptop has slept', async (stage) => {
   const { page, person, open, see } = stage

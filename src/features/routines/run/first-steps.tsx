@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { uuidOf } from '@/core/ids'
 import { FAITH_ENABLED } from '@/core/switches'
 import { Card, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
@@ -18,8 +18,8 @@ type Props = { uid: string; routine: Routine; start: NonNullable<ReturnType<type
 /** Says that the steps are missing, and adds them. */
 export function FirstSteps({ uid, routine, start }: Props) {
   const action = useAction()
-  // The same rows at every try.
-  const [steps] = useState(() => start.steps.map(newStep))
+  // The same rows at every try, also for whoever has left meanwhile.
+  const steps = start.steps.map((step, place) => newStep({ ...step, id: uuidOf(`${routine.id} ${place}`) }))
   const add = () =>
     action.run('steps', async () => (await saveRoutine(uid, { ...draftOf(routine), steps, knownSteps: [] })).ok, {
       failed: "The steps didn't save. Check your connection and try again.",
