@@ -104,8 +104,11 @@ journey(
   async (stage) => {
     const { page, keep, open, see, press, write } = stage
     const at = Date.now() + 600_000
-    const content = { title: 'Buy milk', body: 'Now', data: { url: '/todo' }, sticky: true }
-    await keep({ 'wendlow.browser.notice:milk': JSON.stringify({ identifier: 'milk', content, at }) })
+    const notice = (identifier: string) => {
+      const content = { title: `Buy ${identifier}`, body: 'Now', data: { url: '/todo' }, sticky: true }
+      return { [`wendlow.browser.notice:${identifier}`]: JSON.stringify({ identifier, content, at }) }
+    }
+    await keep({ ...notice('milk'), ...notice('bread') })
     await page.clock.install()
     await open('/library')
     await press(/^Add$/)
@@ -114,6 +117,8 @@ journey(
     await page.clock.fastForward(600_000)
     await page.getByRole('alert').getByText('Buy milk').click()
     await page.getByRole('dialog').waitFor({ state: 'hidden' })
+    // The second one finds its page open: one way back is enough.
+    await page.getByRole('alert').getByText('Buy bread').click()
     await write('What needs doing?', 'Milk')
     await page.goBack()
     await field.waitFor()

@@ -1,5 +1,5 @@
-import { type Href, useRouter } from 'expo-router'
-import { useEffect } from 'react'
+import { type Href, useGlobalSearchParams, usePathname, useRouter } from 'expo-router'
+import { useEffect, useEffectEvent } from 'react'
 import { joined } from '@/core/joins'
 import { hasPath } from '@/core/paths'
 import { type NoticeTap, onNoticeTap } from '@/platform/notifications'
@@ -7,15 +7,28 @@ import { type NoticeTap, onNoticeTap } from '@/platform/notifications'
 /** Opens the screen that a tapped notification names, unless a feature takes the tap for its own. */
 export function useNoticeTaps(canOpen: boolean) {
   const router = useRouter()
+  const path = usePathname()
+  const told = useGlobalSearchParams()
+  /** Another copy of the screen in view would lie between the person and where they came from. */
+  const open = useEffectEvent((url: string) => {
+    const [wanted = '', query = ''] = url.split('?')
+    const isHere = decodeURIComponent(wanted) === decodeURIComponent(path)
+    if (!isHere || !query.split('&').every((one) => isTold(told, one))) router.push(url as Href)
+  })
   useEffect(() => {
     if (!canOpen) return
     return onNoticeTap(async (tap) => {
       const url = tap.content.data?.url
       if (await isTaken(tap)) return
       // Only the app's own screens: a push message is no reason to open a web page, or one that isn't there.
-      if (typeof url === 'string' && hasPath(url)) router.push(url as Href)
+      if (typeof url === 'string' && hasPath(url)) open(url)
     })
-  }, [canOpen, router])
+  }, [canOpen])
+}
+
+function isTold(told: Record<string, unknown>, one: string): boolean {
+  const [name = '', value = ''] = one.split('=').map(decodeURIComponent)
+  return name === '' || told[name] === value
 }
 
 async function isTaken(tap: NoticeTap): Promise<boolean> {

@@ -10,6 +10,7 @@ import { tellSession } from '@/core/session/follow'
 import { DELETE_INTENT_KEY, DELETE_INTENT_MS, readIntent } from '@/features/accounts/delete-intent'
 import { onAppState } from '@/platform/app-state'
 import { store } from '@/platform/store'
+import { toast } from '@/ui/motion/toast'
 
 registerSenders()
 
@@ -34,6 +35,8 @@ export function usePerson(userId: string, ready: boolean) {
       stop()
     }
   }, [userId, ready, today])
+
+  useEffect(() => (userId ? toast.leave : undefined), [userId])
 
   useEffect(() => {
     if (!ready || !userId) return

@@ -5,12 +5,13 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { capitals, face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { t } from '@/core/look/texts'
+import { useKeyboardHeight } from '@/platform/keyboard'
 import { Pressable } from '@/ui/pressable'
 import { keptLift } from './kept-lift'
 import { Lamp } from './lamp'
 import { type MomentCard, receiveMoments } from './raise-moments'
 import { Seal } from './seal'
-import { ABOVE_TABS } from './toast'
+import { ABOVE_TABS, overKeyboard } from './toast'
 import { DUR, EASE, TRAVEL, timing } from './tokens'
 
 const PLAIN = { stay: 3200, lamp: 40, swing: 6, seal: 54, title: 15.5 }
@@ -25,6 +26,7 @@ export function KeptHost() {
 
 function CardLayer({ card, onGone }: { card: MomentCard; onGone: () => void }) {
   const insets = useSafeAreaInsets()
+  const keyboard = useKeyboardHeight()
   const shown = useSharedValue(0)
   const height = useRef(0)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
@@ -51,7 +53,7 @@ function CardLayer({ card, onGone }: { card: MomentCard; onGone: () => void }) {
 
   const rising = useAnimatedStyle(() => ({
     opacity: shown.get(),
-    transform: [{ translateY: (1 - shown.get()) * (TRAVEL.enter + 4) }],
+    transform: [{ translateY: (1 - shown.get()) * (TRAVEL.enter + 4) - overKeyboard(keyboard.get()) }],
   }))
   return (
     <View style={[styles.layer, { paddingBottom: insets.bottom + ABOVE_TABS }]}>

@@ -30,6 +30,12 @@ type Note = ToastOptions & { id: number; first: number }
 /** How high the note and the celebration card stand above the bottom safe area, clear of the tab bar. */
 export const ABOVE_TABS = 76
 
+/** How much higher they stand while the keyboard is up. */
+export function overKeyboard(height: number): number {
+  'worklet'
+  return Math.max(0, height + 14 - ABOVE_TABS)
+}
+
 let note: Note | null = null
 let lastId = 0
 let takenBack = 0
@@ -81,6 +87,10 @@ export const toast = {
   },
   /** Whether this can still be taken back there. */
   offers: (undo: () => unknown) => note?.undo === undo,
+  /** Whoever did it has left: the next person reads nothing of theirs, and takes nothing back. */
+  leave() {
+    if (note?.undo) clear()
+  },
   /** What it told of was taken back where it was done: the note would be wrong by now. */
   end(undo: () => unknown) {
     if (note?.undo === undo) hide()
@@ -161,8 +171,7 @@ function ToastNote({ note: { id, text, undo, first }, atTop }: { note: Note; atT
   const isAllUnseen = useUnseen(first)
   const place = useAnimatedStyle(() => {
     const hidden = (1 - shown.get()) * TRAVEL.enter
-    const overKeyboard = Math.max(0, keyboard.get() + 14 - ABOVE_TABS)
-    const lift = Math.max(keptLift.get(), overKeyboard)
+    const lift = keptLift.get() + overKeyboard(keyboard.get())
     return { opacity: shown.get(), transform: [{ translateY: atTop ? -hidden : hidden - lift }] }
   })
   const edge = atTop ? { paddingTop: insets.top + 14 } : { paddingBottom: insets.bottom + ABOVE_TABS }
