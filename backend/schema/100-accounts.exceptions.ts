@@ -5,7 +5,7 @@ export default {
     'account_is_gone(uuid): answers': 'Whoever knows an id may know whether it still is one.',
     'signed out, account_is_gone(uuid): answers': 'Whoever knows an id may know whether it still is one.',
     'users: read': 'Everybody signed in sees names and pictures, and only their owner the rest.',
-    'register_push_token(text,text): changes push_tokens':
+    'register_push_token(text,text,boolean): changes push_tokens':
       'A phone belongs to whoever signed in there last, and only the phone knows its token.',
     'forget_push_token(text,uuid): changes push_tokens': 'Only the phone knows its token.',
     'signed out, forget_push_token(text,uuid): changes push_tokens': 'Only the phone knows its token.',

@@ -446,14 +446,16 @@ create table if not exists push_tokens (
 create index if not exists push_tokens_user on push_tokens (user_id);
 select own_rows('push_tokens', _read_only => true);
 
-create or replace function register_push_token(_token text, _platform text) returns void
+drop function if exists register_push_token(text, text);
+/* Whoever doesn't say whether the phone is quiet leaves that as it is. */
+create or replace function register_push_token(_token text, _platform text, _quiet boolean default null) returns void
 language plpgsql security definer set search_path = public as $$
 begin
   if auth.uid() is null then raise exception 'not signed in' using errcode = '42501'; end if;
-  insert into push_tokens (token, user_id, platform, session_id)
-  values (_token, auth.uid(), _platform, (auth.jwt() ->> 'session_id')::uuid)
+  insert into push_tokens (token, user_id, platform, quiet, session_id)
+  values (_token, auth.uid(), _platform, coalesce(_quiet, false), (auth.jwt() ->> 'session_id')::uuid)
   on conflict (token) do update set user_id = excluded.user_id, platform = excluded.platform,
-    session_id = excluded.session_id, updated_at = now();
+    quiet = coalesce(_quiet, push_tokens.quiet), session_id = excluded.session_id, updated_at = now();
 end $$;
 grant execute on function register_push_token to authenticated;
 

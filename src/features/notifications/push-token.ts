@@ -6,6 +6,7 @@ import { settings } from '@/core/settings'
 import { canReceivePush, pushToken } from '@/platform/push'
 import { store } from '@/platform/store'
 import { askForReminders } from './nudges'
+import { isQuiet } from './quiet-filter'
 import { syncQuietFlag } from './quiet-mode'
 
 /** Under a person's id: the token that their account was given of this phone. */
@@ -18,7 +19,10 @@ export async function registerPushToken(userId: string): Promise<void> {
     if (!(await askForReminders())) return
     const token = await pushToken(settings.pushProjectId)
     if (!token) return
-    const { error } = await backend.rpc('register_push_token', { _token: token, _platform: 'android' })
+    const phone = { _token: token, _platform: 'android' }
+    // Told of quiet mode only after that, the server could send names and words before it hears of it.
+    let { error } = await backend.rpc('register_push_token', { ...phone, _quiet: await isQuiet() })
+    if (isMissing(error)) error = (await backend.rpc('register_push_token', phone)).error
     if (isMissing(error)) {
       const row = { token, user_id: userId, platform: 'android', updated_at: new Date().toISOString() }
       await otherTable('push_tokens').upsert(row, { onConflict: 'token' })

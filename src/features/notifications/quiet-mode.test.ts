@@ -38,7 +38,12 @@ test('the phone belongs to whoever signed in last, and stays as quiet as it was'
   expect(await phonesOf(ann)).toEqual([{ token: 'phone-1', quiet: true }])
 
   const bob = await signIn()
+  const realFetch = globalThis.fetch
+  globalThis.fetch = (input, init) =>
+    `${input}`.includes('set_push_quiet') ? Promise.reject(new TypeError('fetch failed')) : realFetch(input, init)
+  await takePhoneBack()
   await registerPushToken(bob.id)
+  globalThis.fetch = realFetch
   expect([await phonesOf(ann), await phonesOf(bob)]).toEqual([[], [{ token: 'phone-1', quiet: true }]])
   expect(await quietServerReady()).toBe(true)
   expect(await setQuiet(false)).toBe(true)
