@@ -76,6 +76,23 @@ test('what comes once a week is laid beside the others, however many wait before
   expect(there.sort()).toEqual(['review', 'vision', 'writing', 'writing', 'writing'])
 })
 
+test('the writing reminder gives way to others, and has its place again once they are gone', async () => {
+  const there = async () => (await laidNotices()).map(({ identifier }) => identifier.split(':')[0]).sort()
+  const lay = (kind: string, keys: string[]) =>
+    layNudges(
+      kind,
+      keys.map((key) => ({ kind, key, own: kind === 'todo', at: day(1), content })),
+    )
+  await lay('todo', ['todo:1', 'todo:2'])
+  expect([await lay('writing', ['writing']), await there()]).toEqual([0, ['todo', 'todo']])
+  await lay('todo', ['todo:1'])
+  expect(await there()).toEqual(['todo', 'writing'])
+  await lay('evening', ['evening'])
+  expect(await there()).toEqual(['evening', 'todo'])
+  await lay('evening', [])
+  expect(await there()).toEqual(['todo', 'writing'])
+})
+
 test('a feature lays what it wishes for, and only what changed is touched', async () => {
   const wish = (n: number, body = 'Stretch') => ({
     kind: 'routine' as const,
