@@ -1,4 +1,5 @@
 import { deepEqual } from 'node:assert/strict'
+import { holdRequests } from './hold-answer.ts'
 import { laid, until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
@@ -42,7 +43,13 @@ journey('On Sunday evening a week is looked back on, and saved once though answe
 
   await stage.loseAnswer(/rest\/v1\/weekly_reviews/)
   await stage.loseAnswer(/rest\/v1\/team_check_ins/)
+  const goOn = await holdRequests(stage, /rest\/v1\/weekly_reviews/)
   await press('Save the week')
+  // Opened again meanwhile, it is being saved there too: an open form would post its note below the first one.
+  await page.getByRole('button', { name: 'Back', exact: true }).first().click()
+  await press('Start the weekly review')
+  await see('Your week')
+  goOn()
   await see('Saved. See you next week.')
 
   const { data: rested } = await person.client.from('plans').select('rests').eq('id', run).single()

@@ -33,6 +33,11 @@ export type ReviewForm = {
   focusPlanId: string | null
   focusIfThen: string
   note: string
+  /**
+   * The week was sent. With the rest of the form, whoever left meanwhile and comes back sees by it that it is saved: an open
+   * form would post the note once more, below the words that were just posted.
+   */
+  sent: boolean
 }
 
 export const REST_DAYS = 3
@@ -55,6 +60,7 @@ export function formOf(saved: ReviewRecord | null): ReviewForm {
     focusPlanId: saved?.focusPlanId ?? null,
     focusIfThen: saved?.focusIfThen ?? '',
     note: saved?.note ?? '',
+    sent: false,
   }
 }
 

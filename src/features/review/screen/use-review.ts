@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { Keyboard } from 'react-native'
 import { type Answer, failed } from '@/core/data/answer'
 import { useChanges } from '@/core/data/use-changes'
@@ -67,7 +66,6 @@ export function useReview(uid: string, day: string, week: string) {
   const form = useChanges(key, formOf(data?.saved ?? null))
   const isChanged = Object.keys(form.changes).length > 0
   const action = useAction({ form: key })
-  const [sent, setSent] = useState(false)
 
   const save = () => {
     if (!data) return
@@ -86,8 +84,8 @@ export function useReview(uid: string, day: string, week: string) {
         return failed('refused')
       }
       // A week is looked back on without a word too.
-      await form.save(write, true)
-      if (!problem) setSent(true)
+      form.change({ sent: true })
+      await form.save(write)
       return problem
     })
   }
@@ -112,7 +110,7 @@ export function useReview(uid: string, day: string, week: string) {
     save,
     isSaving: action.busy !== null,
     /** What was typed while it was being saved stays in the form, to be saved too. */
-    isSaved: sent && !isChanged,
+    isSaved: form.value.sent && !isChanged,
   }
 }
 
