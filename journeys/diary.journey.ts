@@ -201,7 +201,8 @@ journey('A private page names the circles that read it', async ({ open, see, per
   await see(/^Book club can read this\./)
 })
 
-journey('A page is shared in one tap, and taken back in another', async ({ open, see, press, write, person }) => {
+journey('A page is shared in one tap, and taken back in another', async (stage) => {
+  const { open, see, press, write, person } = stage
   const date = '2026-05-01'
   const isShared = async () =>
     (await person.client.from('journal_entries').select('is_published').eq('user_id', person.id)).data?.[0]
@@ -223,4 +224,15 @@ journey('A page is shared in one tap, and taken back in another', async ({ open,
   await press('Save')
   await see('Saved. This page is private now.')
   equal(await isShared(), false)
+
+  // Whoever goes on as soon as they have taken it back hears that others can still read it.
+  await person.client.from('journal_entries').update({ is_published: true }).eq('date', date)
+  await open(`/diary?date=${date}`)
+  await see('Shared with your pen friends')
+  const takeBack = await holdRequests(stage, /rest\/v1\/journal_entries/)
+  await press('Shared with your pen friends')
+  await press('Close')
+  await stage.offline()
+  takeBack()
+  await see('Your page may be shared. Open it to look again.')
 })

@@ -1,3 +1,4 @@
+import { holdRequests } from './hold-answer.ts'
 import { journey } from './stage.ts'
 
 journey('A piece is written, shared with one circle of two, made public and taken back', async (stage) => {
@@ -29,6 +30,15 @@ journey('A piece is written, shared with one circle of two, made public and take
 
   await press('Share')
   await press('Runners')
+  const send = await holdRequests(stage, /rpc\/share_writing_to_circles/)
+  await press('Share with 1 circle')
+  await page.keyboard.press('Escape')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await offline()
+  send()
+  await see('Your writing is saved, but it was not shared. Check your connection and try again.')
+  await online()
+  await press(/^Share$/)
   await press('Share with 1 circle')
   await see(/^Shared with Readers\. A short note/)
   if (`${await reads(sam)}` !== 'The street has lost its edges.') throw new Error('Its circle reads nothing')
@@ -40,6 +50,16 @@ journey('A piece is written, shared with one circle of two, made public and take
   await see('Public, readable by anyone signed in.')
   await see('Saved')
   if ((await reads(eve))?.length !== 1) throw new Error('Nobody reads what is public')
+  // Whoever goes on as soon as it is closed hears that it wasn't.
+  const close = await holdRequests(stage, /rest\/v1\/writing_pieces/)
+  await press('Public')
+  await press('Only you')
+  await press('Back')
+  await offline()
+  close()
+  await see('Your writing may still be shared. Open it to look again.')
+  await online()
+  await press(/^Poem.*Snow/)
   // Typed on, and closed in the same second.
   await write('Your piece', 'Not for you.')
   await press('Public')

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -8,7 +7,7 @@ import { PressableScale } from '@/ui/motion/press'
 import { Card } from '@/ui/notebook/card'
 import { Chip } from '@/ui/notebook/chip'
 import { ErrorLine, SectionLabel } from '@/ui/screen/words'
-import { ChipRow, Soft } from '@/ui/screen-kit'
+import { ChipRow, Soft, useAction } from '@/ui/screen-kit'
 import type { CommentMode } from '../page-store'
 import { toggleShared } from './page-actions'
 import type { PageEditor } from './page-editor'
@@ -27,11 +26,21 @@ const REPLIES: [CommentMode, string][] = [
 export function Sharing({ page, state, locked }: { page: PageEditor; state: PageState; locked: boolean }) {
   const look = useNotebook()
   const { shared, isPublic, sharing, source, replies, shareMessage } = state
-  const [pressed, setPressed] = useState(false)
-  const busy = pressed || sharing === 'asking'
+  const action = useAction()
+  const busy = action.busy !== null || sharing === 'asking'
   const isKnown = sharing !== 'unknown'
   const isClosed = useClosedAccount(shared && isKnown)
   const readers = useReaders(!shared && state.loaded)
+  /** The card says by itself what became of it. Whoever has left the page relies on what they pressed, and hears of it. */
+  const toggle = async () => {
+    await toggleShared(page)
+    const now = page.state()
+    if (now.sharing !== 'known') return 'Your page may be shared. Open it to look again.'
+    if (!isKnown || now.shared !== shared) return true
+    return shared
+      ? 'Your page is still shared. Open it to try again.'
+      : "Your page wasn't shared. Open it to try again."
+  }
   const [title, line] = isClosed && isPublic ? CLOSED : sharingWords(state, readers)
   return (
     <View>
@@ -40,10 +49,7 @@ export function Sharing({ page, state, locked }: { page: PageEditor; state: Page
         disabled={busy || (locked && source !== 'none')}
         aria-busy={busy}
         aria-live="polite"
-        onPress={() => {
-          setPressed(true)
-          void toggleShared(page).finally(() => setPressed(false))
-        }}
+        onPress={() => void action.run('share', toggle, { feel: 'none' })}
         style={busy && styles.asking}
       >
         <Card style={styles.card}>

@@ -2,6 +2,7 @@ import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import { deleteKnown } from '@/core/data/long-words/over-known'
 import { openStored, type StoredEditor } from '@/core/data/long-words/stored-words'
 import { success, warn } from '@/ui/haptics'
+import { toast } from '@/ui/motion/toast'
 import { hasWords, type WritingDraft } from '../drafts'
 import { deleteVersion, loadPiece, type StoredPiece } from '../pieces-store'
 import { countWords, isBlank, isClosed, isWritingKind, type Visibility, type WritingKind } from '../writing-rules'
@@ -15,6 +16,7 @@ import { type Question, sameReaders } from './readers-rules'
 const DRAFT_MS = 700
 const SAVE_MS = 2500
 
+const MAYBE_SHARED = 'Your writing may still be shared. Open it to look again.'
 const CHOOSE_FIRST = 'This piece also changed on another device. Choose one of the two versions first.'
 const SAVE_FIRST = 'This piece was deleted on another device. Save it as a new one first.'
 const DELETE_WORDS: OwnWords = {
@@ -62,6 +64,13 @@ export function openPiece(
     show({ error })
     return false
   }
+  let isLeft = false
+  /** Whoever has left the piece relies on what they pressed last about its readers. */
+  const failReaders = (error: string): false => {
+    const text = state().piece?.published_at ? MAYBE_SHARED : error
+    if (isLeft) toast.show({ text, ms: 6000 })
+    return fail(error)
+  }
   async function inTurn<T>(busy: PieceState['busy'], step: () => Promise<T>): Promise<T> {
     try {
       return await page.inTurn(() => {
@@ -82,7 +91,7 @@ export function openPiece(
     },
     show,
     inTurn: (step) => inTurn('share', step),
-    fail,
+    fail: failReaders,
     ask,
     saveShown: async () => (saving.isSaved() || (await save({ silent: true, mayMerge: false }))) && isShown(),
   })
@@ -137,10 +146,10 @@ export function openPiece(
   const isShown = () =>
     inTurn('share', async () => {
       const now = await loadPiece(place.id())
-      if (now.state !== 'ready') return fail(NOT_SHARED)
+      if (now.state !== 'ready') return failReaders(NOT_SHARED)
       if (!now.value || now.value.mark === page.stored()?.mark) return true
       await page.load()
-      return fail(CHANGED)
+      return failReaders(CHANGED)
     })
 
   async function save({ silent = false, publish = false, mayMerge = true } = {}): Promise<boolean> {
@@ -189,7 +198,9 @@ export function openPiece(
     async share(circles: string[], say: (notes: number) => string): Promise<boolean> {
       const { other, deleted } = state()
       if (other || deleted) return fail(other ? CHOOSE_FIRST : SAVE_FIRST)
+      show({ picked: circles })
       const done = await readers.share(circles, say)
+      if (done) show({ picked: null })
       return done || (state().other !== null && fail(CHOOSE_FIRST))
     },
 
@@ -227,6 +238,7 @@ export function openPiece(
     },
 
     async open() {
+      isLeft = false
       if (state().status !== 'ready' || !page.isBusy()) await load()
     },
     /** Back after a while: another phone may have written meanwhile, or changed who reads it. */
@@ -235,6 +247,7 @@ export function openPiece(
     },
     /** The screen is left: what isn't saved is kept, and goes out. */
     async close(): Promise<boolean> {
+      isLeft = true
       const kept = page.keep()
       if (state().dirty) await save({ silent: true })
       await kept

@@ -15,6 +15,8 @@ export type PieceState = {
   /** Who reads it, or will once it is shared. */
   visibility: Visibility
   sharedWith: string[]
+  /** The circles with which it couldn't be shared yet: opened again, the sheet still has just these. */
+  picked: string[] | null
   busy: 'save' | 'share' | 'delete' | null
   /** There is something that the server doesn't have. */
   dirty: boolean
@@ -39,6 +41,7 @@ export const NEW_PIECE: PieceState = {
   mood: null,
   visibility: 'private',
   sharedWith: [],
+  picked: null,
   busy: null,
   dirty: false,
   saved: false,

@@ -116,7 +116,7 @@ export function Sheets({ open, onOpen, onShared, editor, state, circles }: Props
 type CirclesProps = Pick<Props, 'editor' | 'state'> & { circles: Circle[]; onDone: () => void }
 
 function Circles({ editor, state, circles, onDone }: CirclesProps) {
-  const known = state.sharedWith.filter((id) => circles.some((circle) => circle.id === id))
+  const known = (state.picked ?? state.sharedWith).filter((id) => circles.some((circle) => circle.id === id))
   const [picks, setPicks] = useState(known.length > 0 ? known : circles.map(({ id }) => id))
   const names = circles.filter(({ id }) => picks.includes(id)).map(({ name }) => name)
   const share = async () => {
