@@ -1,4 +1,5 @@
 import sharp from 'sharp'
+import { holdRequests } from './hold-answer.ts'
 import { scrollTo } from './scroll-to.ts'
 import { journey, type Stage } from './stage.ts'
 
@@ -83,6 +84,17 @@ journey('Photos are added to a day, each once, and go where they belong', async 
     await chooser.setFiles(photos)
   }
   const [red, blue] = [await photo('red', dayAgo(1)), await photo('blue', dayAgo(2))]
+  // Whoever goes on to another page hears of a photo that wasn't stored.
+  const store = await holdRequests(stage, /storage\/v1\/object\/day-photos/)
+  await add('Add photos from this day', red)
+  await see('Adding 1 photo')
+  await press('Continue writing')
+  await see('How are you feeling?')
+  await stage.offline()
+  store()
+  await see(/^Not added\./)
+  await stage.online()
+  await press('Close')
   await add('Add photos from this day', red)
   await see('1 photo added.')
   await add('Add photos', red)

@@ -1,4 +1,5 @@
 import sharp from 'sharp'
+import { holdAnswer } from './hold-answer.ts'
 import { journey, type Stage } from './stage.ts'
 
 const dayAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString().slice(0, 10)
@@ -51,8 +52,13 @@ journey("A photo keeps its owner's words and moves to another day", async (stage
   await press('Photo from this day')
   await write('Your words', 'The harbour before the rain')
   await page.goBack()
+  const kept = await holdAnswer(stage, /rest\/v1\/day_photos/)
   await press(/^Keep$/)
-  await press('Photo: The harbour before the rain')
+  // Gone by themselves, and back at it, nobody is led away when the words are kept.
+  await press('Back')
+  await press('Photo from this day')
+  await see('Move to another day')
+  await kept()
   await press('Move to another day')
   await press('The day before')
   await press('Move it here')

@@ -16,7 +16,7 @@ const HOLD_MS = 350
 
 /** The day's check-ins. Holding one deletes it. */
 export function FeltCard({ checkins, onDeleted }: { checkins: DayCheckin[]; onDeleted: (id: string) => void }) {
-  const action = useAction()
+  const action = useAction({ perKey: true })
 
   const remove = (id: string) =>
     action.run(id, () => deleteCheckin(id), {

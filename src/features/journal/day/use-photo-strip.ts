@@ -115,7 +115,7 @@ function askWhere(picks: PickedDayPhoto[], date: string, send: (picks: PickedDay
   showDialog({
     title: 'Where should these go?',
     mustAnswer: true,
-    message: `${whereLine(countByDay(dated.map(({ localDate }) => localDate)))}.${undated > 0 ? `\n\n${rest}` : ''}`,
+    message: `${whereLine(countByDay(dated.map(({ localDate }) => localDate)), date)}.${undated > 0 ? `\n\n${rest}` : ''}`,
     buttons: [
       { text: `Put them all on ${day}`, onPress: () => send(picks, date) },
       { text: 'Put them on their days', onPress: () => send(picks, null) },
@@ -147,13 +147,16 @@ function useFirstNote(uid: string) {
   }
 }
 
+/** Whether the page is out of view: closed, or below another one. */
 function useGone() {
   const gone = useRef(false)
-  useEffect(() => {
-    gone.current = false
-    return () => {
-      gone.current = true
-    }
-  }, [])
+  useVisit(
+    useCallback(() => {
+      gone.current = false
+      return () => {
+        gone.current = true
+      }
+    }, []),
+  )
   return gone
 }

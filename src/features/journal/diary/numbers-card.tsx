@@ -11,6 +11,7 @@ import { Chip } from '@/ui/notebook/chip'
 import { Pressable } from '@/ui/pressable'
 import { exampleFace, exampleInk } from '@/ui/screen/text-box'
 import { ChipRow } from '@/ui/screen-kit'
+import { useOnceStill } from '@/ui/use-once-still'
 import type { TypedNumbers } from '../page-store'
 import { AMOUNTS, type AmountField, fillEmpty, fillsSomething, stepValue, TIMES, type TimeField } from './number-rules'
 import { type NumberSuggestion, suggestNumbers } from './number-suggestions'
@@ -25,6 +26,9 @@ export function NumbersCard({ page, state, locked }: Props) {
   const { numbersOpen: isOpen } = state
   // Asked for before the card opens: whoever hides calories doesn't see them flash up.
   const calories = useShowCalories(page.userId).shows
+  const valence = moodValence(state.mood)
+  // So are these, or they would push the numbers away from under the finger.
+  const suggestions = useSuggestions(page, state.loaded, valence !== 'low' && valence !== 'rough')
   return (
     <Card style={styles.card}>
       <Pressable
@@ -44,18 +48,18 @@ export function NumbersCard({ page, state, locked }: Props) {
         </View>
         <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={16} color={look.inkFaint} />
       </Pressable>
-      {isOpen && <Numbers page={page} state={state} locked={locked} calories={calories} />}
+      {isOpen && <Numbers page={page} state={state} locked={locked} calories={calories} suggestions={suggestions} />}
     </Card>
   )
 }
 
-function Numbers({ page, state, locked, calories }: Props & { calories: boolean }) {
+type NumbersProps = Props & { calories: boolean; suggestions: ReturnType<typeof useSuggestions> }
+
+function Numbers({ page, state, locked, calories, suggestions: [suggestions, take] }: NumbersProps) {
   const look = useNotebook()
-  const { numbers, mood, loaded } = state
-  const valence = moodValence(mood)
-  const [suggestions, take] = useSuggestions(page, loaded, valence !== 'low' && valence !== 'rough')
+  const { numbers } = state
   const change = (next: Partial<TypedNumbers>) => page.edit({ numbers: { ...page.state().numbers, ...next } })
-  const useful = suggestions.filter(({ values }) => fillsSomething(numbers, values))
+  const useful = useOnceStill(suggestions.filter(({ values }) => fillsSomething(numbers, values)))
   const field = { locked, onChange: change }
   return (
     <View style={styles.body}>

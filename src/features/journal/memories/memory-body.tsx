@@ -1,4 +1,4 @@
-import { usePreventRemove } from 'expo-router'
+import { useNavigation, usePreventRemove } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { useChanges } from '@/core/data/use-changes'
@@ -36,25 +36,31 @@ const NOT_KEPT = "Couldn't save your words. Try again."
 
 export function MemoryBody({ uid, photo, side, onChanged, onLeaving }: Props) {
   const look = useNotebook()
+  const screen = useNavigation()
+  const { id, caption, hidden_from_resurface: hidden } = photo
+  const key = `wendlow:memory:draft:${uid}:${id}`
+  const keeping = useAction({ form: key })
   const action = useAction()
   const [said, setSaid] = useState<string | null>(null)
-  const { id, caption, hidden_from_resurface: hidden } = photo
-  const form = useChanges(`wendlow:memory:draft:${uid}:${id}`, { caption: caption ?? '' })
+  const form = useChanges(key, { caption: caption ?? '' })
   const words = form.value.caption
-  const isNew = words.trim() !== (caption ?? '')
+  const isNew = form.changes.caption !== undefined && words.trim() !== (caption ?? '')
+  const isKeeping = keeping.busy !== null
 
-  const run = (...[key, write, options]: Parameters<typeof action.run>) => {
+  const run = (...[what, write, options]: Parameters<typeof action.run>) => {
     setSaid(null)
-    return action.run(key, write, options)
+    return action.run(what, write, options)
   }
-  const keep = () =>
-    run('words', () => form.save((_changes, seen) => saveCaption(uid, id, words, seen)), {
+  const keep = () => {
+    setSaid(null)
+    return keeping.run('words', () => form.save((_changes, seen) => saveCaption(uid, id, words, seen)), {
       failed: NOT_KEPT,
       after: () => onChanged({ caption: words.trim() || null }),
     })
+  }
 
   // Words that are on their way are kept already.
-  const leaveFreely = usePreventRemove(isNew && action.busy !== 'words', ({ repeat }) =>
+  const leaveFreely = usePreventRemove(isNew && !isKeeping, ({ repeat }) =>
     showDialog({
       title: 'Keep your words?',
       buttons: [
@@ -66,7 +72,8 @@ export function MemoryBody({ uid, photo, side, onChanged, onLeaving }: Props) {
             repeat()
           },
         },
-        { text: 'Keep', onPress: async () => (await keep()) && repeat() },
+        // Whoever has left by themselves meanwhile would be led away from another page.
+        { text: 'Keep', onPress: async () => (await keep()) && screen.isFocused() && repeat() },
       ],
     }),
   )
@@ -129,18 +136,18 @@ export function MemoryBody({ uid, photo, side, onChanged, onLeaving }: Props) {
           aria-label="Your words"
           placeholder="Say something about it, if you like"
         />
-        <OtherVersion form={form} action={action} says={{ caption: true }} />
+        <OtherVersion form={form} action={keeping} says={{ caption: true }} />
         {isNew && (
           <PrintedButton
             small
             label="Save"
-            loading={action.busy === 'words'}
+            loading={isKeeping}
             onPress={async () => (await keep()) && setSaid('Saved.')}
             style={styles.save}
           />
         )}
       </Card>
-      <ErrorLine text={action.error} />
+      <ErrorLine text={keeping.error ?? action.error} />
       {said && (
         <Gliding aria-live="polite">
           <Text style={face(look, 'medium', 13, { ...styles.said, color: look.inkSoft })}>{said}</Text>
@@ -165,6 +172,7 @@ export function MemoryBody({ uid, photo, side, onChanged, onLeaving }: Props) {
           icon="trash-outline"
           tone="danger"
           loading={action.busy === 'delete'}
+          disabled={isKeeping}
           onPress={askToRemove}
         />
       </Gliding>

@@ -49,7 +49,7 @@ export function MoveCard({ day, busy, onMove }: Props) {
           onPress={async () => (await onMove(to)) && setTo(null)}
           style={styles.middle}
         />
-        <QuietButton label="Cancel" onPress={() => setTo(null)} />
+        <QuietButton label="Cancel" disabled={busy} onPress={() => setTo(null)} />
       </View>
     </Card>
   )

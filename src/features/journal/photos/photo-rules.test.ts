@@ -15,7 +15,8 @@ test('photos of other days than the chosen one ask where to go', () => {
   expect(needsWhere(on('2024-03-05'), '2024-03-06')).toBe(true)
   expect(needsWhere(on('2024-03-05', '2024-03-06'), '2024-03-06')).toBe(true)
   const counts = countByDay(['2024-03-06', '2024-03-05', '2024-03-05', '2024-03-05'])
-  expect(whereLine(counts)).toBe('3 from 5 March, 1 from 6 March')
+  expect(whereLine(counts, '2024-03-06')).toBe('3 from 5 March, 1 from 6 March')
+  expect(whereLine(counts, '2025-03-06')).toBe('3 from 5 March 2024, 1 from 6 March 2024')
   expect(dayName('2024-03-05', true)).toBe('5 March 2024')
 })
 

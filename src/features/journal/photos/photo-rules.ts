@@ -55,9 +55,9 @@ export function dayName(day: string, withYear = false): string {
   return `${Number(date)} ${MONTHS[Number(month) - 1] ?? ''}${withYear ? ` ${year}` : ''}`
 }
 
-/** "3 from 5 March, 1 from 6 March". */
-export const whereLine = (counts: readonly DayCount[]): string =>
-  counts.map(({ date, count }) => `${count} from ${dayName(date)}`).join(', ')
+/** "3 from 5 March, 1 from 6 March". Days of another year than that of the page have it beside them. */
+export const whereLine = (counts: readonly DayCount[], page: string): string =>
+  counts.map(({ date, count }) => `${count} from ${dayName(date, date.slice(0, 4) !== page.slice(0, 4))}`).join(', ')
 
 export const photosLine = (count: number): string =>
   count === 1 ? 'A photo from this day' : `${count} photos from this day`
