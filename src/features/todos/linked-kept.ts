@@ -6,7 +6,13 @@ import { canBackfill, tickToday } from '@/features/habits/ticks-store'
 import { setWeekStepDone } from '@/features/week-steps/steps-store'
 import { showDialog } from '@/platform/dialog'
 
-type Linked = { kind: 'habit' | 'week_step'; id: string; date?: string }
+type Linked = {
+  kind: 'habit' | 'week_step'
+  id: string
+  date?: string
+  /** Whether the to-do still stands there ticked, once it is known what to ask: nobody is asked where they have gone to since. */
+  isStill: () => boolean
+}
 /** What is asked, and what a "Yes" writes. */
 type Question = { title: string; mark: () => Promise<boolean> }
 
@@ -14,12 +20,12 @@ type Question = { title: string; mark: () => Promise<boolean> }
  * Asks whether the habit or week step that a done to-do was about is done on that day too, where that would change
  * something. Answers whether it was marked just now.
  */
-export async function askLinkedKept(uid: string, { kind, id, date }: Linked): Promise<boolean> {
+export async function askLinkedKept(uid: string, { kind, id, date, isStill }: Linked): Promise<boolean> {
   const today = isoDay(new Date())
   const day = date && date < today ? date : today
   if (!uid || !id) return false
   const question = await (kind === 'habit' ? aboutHabit(uid, id, day, today) : aboutStep(id, day))
-  return question !== null && (await agrees(question.title)) && question.mark()
+  return question !== null && isStill() && (await agrees(question.title)) && question.mark()
 }
 
 async function aboutHabit(uid: string, habitId: string, date: string, today: string): Promise<Question | null> {

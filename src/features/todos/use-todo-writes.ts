@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router'
 import { useRef, useState } from 'react'
 import { isoDay } from '@/core/days'
 import { success, tap } from '@/ui/haptics'
@@ -14,6 +15,9 @@ export function useTodoWrites(uid: string, written: (todo: Todo) => void) {
   const [ahead, setAhead] = useState<Readonly<Record<string, Todo>>>({})
   const running = useRef(new Map<string, 'tick' | 'write'>())
   const rows = useLastPress<boolean>()
+  const screen = useNavigation()
+  /** Ticked here, and not opened again since. */
+  const ticked = useRef(new Set<string>())
 
   const begin = (what: 'tick' | 'write', looks: Todo) => {
     running.current.set(looks.id, what)
@@ -47,6 +51,8 @@ export function useTodoWrites(uid: string, written: (todo: Todo) => void) {
     if (running.current.get(todo.id) === 'write') return false
     const now = new Date()
     const done = todo.status !== 'done'
+    if (done) ticked.current.add(todo.id)
+    else ticked.current.delete(todo.id)
     const looks: Todo = done
       ? { ...todo, status: 'done', doneAt: now.toISOString(), doneOn: isoDay(now) }
       : { ...todo, status: 'open', doneAt: null, doneOn: null }
@@ -57,7 +63,10 @@ export function useTodoWrites(uid: string, written: (todo: Todo) => void) {
     if (stored !== done || !done) return stored === done
     success()
     const { linkKind: kind, linkId: id } = todo
-    if (id && (kind === 'habit' || kind === 'week_step')) void askLinkedKept(uid, { kind, id, date: isoDay(now) })
+    const isStill = () => screen.isFocused() && ticked.current.has(todo.id)
+    if (id && (kind === 'habit' || kind === 'week_step')) {
+      void askLinkedKept(uid, { kind, id, date: isoDay(now), isStill })
+    }
     return true
   }
 
@@ -67,5 +76,7 @@ export function useTodoWrites(uid: string, written: (todo: Todo) => void) {
     errorOf: rows.errorOf,
     write,
     tick,
+    /** Its tick is being taken back from elsewhere. */
+    untick: (id: string) => ticked.current.delete(id),
   }
 }

@@ -105,7 +105,10 @@ export function useTodoList(uid: string) {
       const before = undone.current.get(todo.id)
       if (before) toast.end(before)
       if ((await writes.tick(todo)) && todo.status !== 'done') {
-        const undo = takeBack(() => setTodoDone(todo.id, false))
+        const undo = takeBack(() => {
+          writes.untick(todo.id)
+          return setTodoDone(todo.id, false)
+        })
         undone.current.set(todo.id, undo)
         toast.show({ text: COPY.doneToast, undo })
       }
