@@ -129,11 +129,22 @@ end $$;
 
 -- For staff --------------------------------------------------------------------------------------------------------
 
+/*
+ * A GIF or a sticker is no file that could be kept: its name stands among the words, and the address that its picture came from, as
+ * the name is its sender's own.
+ */
+create or replace function private.words_of_media(_media text) returns text language sql immutable as $$
+  select concat_ws(' ', case split_part(_media, ':', 1) when 'gif' then 'GIF: ' else 'Sticker: ' end || split_part(_media, ':', 3),
+    substring(_media from 'https?://.*'))
+  where _media ~ '^(gif|sticker):'
+$$;
+
 /* What somebody has reported, also where its writer has taken it back since. */
 create or replace function private.item_message(_id text)
 returns table (author uuid, words text, files text[], written_at timestamptz, state text)
 language sql stable security definer set search_path = public as $$
-  select s.user_id, coalesce(s.content, back.content),
+  select s.user_id,
+    nullif(concat_ws(E'\n', coalesce(s.content, back.content), private.words_of_media(coalesce(s.media_url, back.media_url))), ''),
     case when coalesce(s.media_url, back.media_url) like s.user_id || '/%'
       then array['chat-media/' || coalesce(s.media_url, back.media_url)] else '{}' end,
     s.created_at, case when s.deleted_at is null and s.removed_at is null then 'shown' else 'removed' end
@@ -147,7 +158,8 @@ returns table (author uuid, words text, files text[], written_at timestamptz, st
 language sql stable security definer set search_path = public as $$
   -- The host also says what a member wanted everybody to be reminded of.
   select coalesce(s.user_id, (s.bot_payload ->> 'by')::uuid),
-    nullif(concat_ws(E'\n', coalesce(s.content, back.content), private.words_on_card(s.id)), ''),
+    nullif(concat_ws(E'\n', coalesce(s.content, back.content), private.words_on_card(s.id),
+      private.words_of_media(coalesce(s.media_url, back.media_url))), ''),
     case when coalesce(s.media_url, back.media_url) like s.user_id || '/%'
       then array['chat-media/' || coalesce(s.media_url, back.media_url)] else '{}' end,
     s.created_at, case when s.deleted_at is null and s.removed_at is null then 'shown' else 'removed' end

@@ -249,7 +249,8 @@ select keep_staff_author('thoughts', 'thought'), keep_staff_author('thought_comm
 create or replace function private.item_thought(_id text)
 returns table (author uuid, words text, files text[], written_at timestamptz, state text)
 language sql stable security definer set search_path = public as $$
-  select user_id, content, case when photo_url like user_id || '/%' then array['chat-media/' || photo_url] else '{}' end, created_at,
+  select user_id, concat_ws(E'\n', nullif(content, ''), private.words_of_media(photo_url)),
+    case when photo_url like user_id || '/%' then array['chat-media/' || photo_url] else '{}' end, created_at,
     case when removed_at is null then 'shown' else 'removed' end
   from thoughts where id = private.id_in(_id)
 $$;

@@ -195,6 +195,34 @@ test('a voice without words isn’t taken for one that is gone', async () => {
   expect(opened).toMatchObject({ content: null, state: 'shown', files: 1 })
 })
 
+test('a GIF and a sticker reported for a child’s sake are there for staff to hide, and kept by their names', async () => {
+  const address = 'https://static.klipy.com/a/b.webp'
+  const gif = `gif:klipy:with-love:480x270:${address}`
+  const { data: circle } = await bob.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
+  const [{ chat } = {}] = await operate<{ chat: string }>(
+    'insert into conversations (first_id, second_id) values (least($1::uuid, $2), greatest($1::uuid, $2)) returning id as chat',
+    [ann.id, bob.id],
+  )
+  const said = [
+    ['circle_message', 'circle_messages (circle_id, media_url', [circle?.id, gif], `GIF: with-love ${address}`],
+    ['message', 'messages (conversation_id, media_url', [chat, 'sticker:noto:1f525'], 'Sticker: 1f525'],
+    ['thought', 'thoughts (content, photo_url', ['Look', gif], `Look\nGIF: with-love ${address}`],
+  ] as const
+  for (const [_type, columns, values, words] of said) {
+    const insert = `insert into ${columns}, user_id) values ($1, $2, $3) returning id`
+    const [{ id: _id } = { id: '' }] = await operate<{ id: string }>(insert, [...values, bob.id])
+    await report(ann, _id, 'child_safety', { target_type: _type })
+    const lane = (await call(owner, 'admin_child_safety_items')) as Args[]
+    expect(lane.find(({ target_id }) => target_id === _id)).toMatchObject({ gone: false, preview: words })
+    expect(await call(owner, 'admin_child_safety_hide', { _type, _id })).toEqual({ ok: true })
+    // It bans whoever said it, so only the last one.
+    if (_type !== 'thought') continue
+    await call(owner, 'admin_child_safety_preserve', { _type, _id, _reason: 'For the police' })
+    const held = expect.objectContaining({ author_id: bob.id, content: words })
+    expect(await call(owner, 'admin_child_safety_holds')).toContainEqual(held)
+  }
+})
+
 test('a pause keeps the item waiting, and lifting one says what is left', async () => {
   const page = await sharedPage(bob)
   await report(ann, page, 'spam')
