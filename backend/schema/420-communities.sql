@@ -459,9 +459,11 @@ declare
 begin
   if tg_op = 'DELETE' then _posts := array(select distinct post_id from gone);
   else
+    -- No join: its plan, made for one reply and kept, would hold each of ten thousand against all others.
     _posts := array(
-      select distinct n.post_id from gone o join standing n using (id)
-      where (o.deleted_at is null, o.status) is distinct from (n.deleted_at is null, n.status)
+      select distinct post_id from (
+        select id, post_id, deleted_at is null, status from standing except select id, post_id, deleted_at is null, status from gone
+      ) changed
     );
   end if;
   -- Whoever answers at this moment is counted.

@@ -123,6 +123,21 @@ test('a post waits again once nothing is left of its replies, and no more when o
   expect(await waits()).toEqual([])
 })
 
+test('ten thousand replies change at once within a moment, also after a single one', async () => {
+  const { data } = await post(ann)
+  const reply = (await answer(bob, data?.id)).data?.id
+  const began = Date.now()
+  await operate(`do $$ begin
+    set local session_replication_role = replica;
+    insert into community_replies (post_id, community_id, author_id, body)
+    select post_id, community_id, author_id, body from community_replies, generate_series(1, 10000) where id = '${reply}';
+    set local session_replication_role = origin;
+    update community_replies set edited_at = now() where id = '${reply}';
+    update community_replies set edited_at = now() where post_id = '${data?.id}';
+  end $$`)
+  expect(Date.now() - began).toBeLessThan(8000)
+}, 30_000)
+
 test('held words are found with any apostrophe, the log tells of them, and a moderator waits for nobody', async () => {
   const strict = await found({ hold_first_post: true })
   await join(ann, strict)

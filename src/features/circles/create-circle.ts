@@ -40,9 +40,11 @@ export async function createCircleInOne(request: CircleRequest): Promise<Created
   const words = { circle_name: name, _visibility: request.visibility }
   const _habit = cutText(request.habit?.trim() ?? '', 60) || undefined
   const rest = { _kind: request.kind, _mode: request.size, _habit, _source: request.source ?? undefined }
-  const made = await callOnce('circles', request.id, words, (_id) =>
-    ask(backend.rpc('create_circle_v2', { ...words, ...rest, _id }).single()),
-  )
+  const made = await callOnce('circles', request.id, words, async (_id) => {
+    const answer = await ask(backend.rpc('create_circle_v2', { ...words, ...rest, _id }).single())
+    // An older server makes it with these words alone.
+    return answer.state === 'missing' ? ask(backend.rpc('create_circle_v2', { ...words, _id }).single()) : answer
+  })
   if (made.state !== 'ready') {
     const outcome = saved(made, 'Could not create the circle. Check your connection and try again.', {
       'visibility:restricted': "Your account is paused, so you can't make a public circle for now.",
@@ -52,7 +54,14 @@ export async function createCircleInOne(request: CircleRequest): Promise<Created
   }
   changed('circles', 'circle_members')
   const { id, join_code, has_habit } = made.value
-  return { ok: true, id, code: join_code, unsaved: _habit && !has_habit ? ['habit'] : [] }
+  const isOlder = has_habit === undefined
+  const isSaved = {
+    kind: !isOlder || request.kind === 'general',
+    size: !isOlder || request.size === 'close',
+    habit: !_habit || has_habit,
+  }
+  const unsaved = (Object.keys(PARTS) as UnsavedPart[]).filter((part) => !isSaved[part])
+  return { ok: true, id, code: join_code, unsaved }
 }
 
 // The parts that didn't save travel to the circle's page in its address.
