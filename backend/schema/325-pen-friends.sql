@@ -138,25 +138,37 @@ language plpgsql security definer set search_path = public as $$
 declare
   _one uuid;
   _others uuid[];
+  _buddy record;
 begin
   if tg_table_name = 'friendships' then
     _one := old.user_a;
     _others := array[old.user_b];
   else
     _one := old.user_id;
-    _others := array(select user_id from circle_members where circle_id = old.circle_id);
-  end if;
-  delete from plan_buddy_invites b using plans p
-  where p.id = b.plan_id and b.status <> 'declined'
-    and (p.owner_id = _one and b.buddy_id = any (_others) or b.buddy_id = _one and p.owner_id = any (_others))
-    and not exists (
-      select from friendships
-      where (user_a, user_b) = (least(p.owner_id, b.buddy_id), greatest(p.owner_id, b.buddy_id)) and status = 'accepted'
-    )
-    and not exists (
-      select from circle_members m join circle_members o on o.circle_id = m.circle_id
-      where m.user_id = p.owner_id and o.user_id = b.buddy_id
+    -- Whoever is taken out together with them has left already.
+    _others := array(
+      select user_id from circle_members where circle_id = old.circle_id
+      union select user_id from circle_left where circle_id = old.circle_id
     );
+  end if;
+  -- Each may be leaving another circle just now: whoever comes second waits here, and then sees what is left between them.
+  for _buddy in
+    select b.plan_id, b.buddy_id, p.owner_id from plan_buddy_invites b join plans p on p.id = b.plan_id
+    where b.status <> 'declined'
+      and (p.owner_id = _one and b.buddy_id = any (_others) or b.buddy_id = _one and p.owner_id = any (_others))
+    order by b.plan_id, b.buddy_id for update of b
+  loop
+    delete from plan_buddy_invites
+    where (plan_id, buddy_id) = (_buddy.plan_id, _buddy.buddy_id)
+      and not exists (
+        select from friendships where status = 'accepted'
+          and (user_a, user_b) = (least(_buddy.owner_id, _buddy.buddy_id), greatest(_buddy.owner_id, _buddy.buddy_id))
+      )
+      and not exists (
+        select from circle_members m join circle_members o on o.circle_id = m.circle_id
+        where m.user_id = _buddy.owner_id and o.user_id = _buddy.buddy_id
+      );
+  end loop;
   return null;
 end $$;
 create or replace trigger part_buddies after delete on friendships

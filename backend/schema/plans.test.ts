@@ -412,6 +412,36 @@ test.each([
   expect(seen).toEqual([true, true, false])
 })
 
+test('two who leave their last circles at one moment, or are taken out of one together, are buddies no more', async () => {
+  const { id } = await newPlan(eve)
+  const enter = async (_id: string, ...who: Person[]) => {
+    for (const { id } of who)
+      await operate('insert into circle_members (circle_id, user_id) values ($1, $2)', [_id, id])
+  }
+  const other = await ann.client.rpc('create_circle_v2', { circle_name: 'Other' }).single<{ id: string }>()
+  const isBuddy = async () => (await bob.client.rpc('buddy_plan_view', { _plan: id })).data !== null
+  const begin = async () => {
+    await eve.client.rpc('invite_plan_buddy', { _plan: id, _buddy: bob.id })
+    await bob.client.rpc('answer_plan_buddy', { _plan: id, _accept: true })
+    return isBuddy()
+  }
+  await enter(circle, eve)
+  await enter(other.data?.id ?? '', eve, bob)
+  const seen = [await begin()]
+  const leaves = operate(`do $$ begin
+    delete from circle_members where (circle_id, user_id) = ('${circle}', '${bob.id}');
+    perform pg_sleep(0.5);
+  end $$`)
+  await new Promise((done) => setTimeout(done, 150))
+  await eve.client.from('circle_members').delete().match({ circle_id: other.data?.id, user_id: eve.id })
+  await leaves
+  seen.push(await isBuddy())
+  await enter(circle, bob)
+  seen.push(await begin())
+  await ann.client.from('circle_members').delete().eq('circle_id', circle).neq('user_id', ann.id)
+  expect([...seen, await isBuddy()]).toEqual([true, false, true, false])
+})
+
 test('whoever is blocked in the moment in which they are asked, or say yes, is no buddy', async () => {
   const { id } = await newPlan(ann)
   const ask = () => ann.client.rpc('invite_plan_buddy', { _plan: id, _buddy: bob.id })
