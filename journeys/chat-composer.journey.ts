@@ -333,3 +333,50 @@ journey('The new words of a message that are refused after its chat was left are
   await see('Editing message')
   assert.equal(await page.getByPlaceholder(/^Message/).inputValue(), 'Tea at six?')
 })
+
+journey('Emoji are what was tapped, also where the GIFs come late or one is tapped three times', async (ada) => {
+  const { page, open, see, press, write, keep } = ada
+  const circle = await newCircle(ada)
+  const picked = ['😂', '👍', '❤️', '🙏'].map((emoji, at) => [emoji, { emoji, count: 1, lastUsedAt: 9 - at }])
+  await keep({
+    'wendlow.picker.tab': 'gifs',
+    'wendlow.emojiUsage.v1': JSON.stringify(Object.fromEntries(picked)),
+  })
+  const gifs = page.getByRole('tab', { name: 'GIFs' })
+  const search = page.getByPlaceholder('Search emoji')
+  const openSheet = () => press('Emoji, GIFs and stickers')
+
+  // Opened in a tunnel, and once more with a line that is slow.
+  await page.route(/gif-search/, (route) => route.abort())
+  await open(`/chat/${circle}?kind=circle&title=Crew`)
+  await openSheet()
+  await search.waitFor()
+  await page.keyboard.press('Escape')
+  await search.waitFor({ state: 'detached' })
+  await page.unroute(/gif-search/)
+  const release = await holdRequests(ada, /gif-search/)
+  await openSheet()
+  await write('Search emoji', 'hap')
+  release()
+  await gifs.waitFor()
+  assert.equal(await search.inputValue(), 'hap')
+  await press('Clear search')
+
+  const prayer = page.getByRole('button', { name: 'folded hands' }).first()
+  const { x = 0, y = 0 } = (await prayer.boundingBox()) ?? {}
+  for (const _ of '123') {
+    await page.mouse.click(x + 9, y + 9)
+    await page.waitForTimeout(250)
+  }
+  await page.keyboard.press('Escape')
+  await search.waitFor({ state: 'detached' })
+  assert.equal(await page.getByPlaceholder(/^Message/).inputValue(), '🙏🙏🙏')
+
+  // Whoever has touched nothing there comes to the pane that they chose last.
+  const releaseAgain = await holdRequests(ada, /gif-search/)
+  await open(`/chat/${circle}?kind=circle&title=Crew`)
+  await openSheet()
+  await search.waitFor()
+  releaseAgain()
+  await see('Powered by KLIPY')
+})

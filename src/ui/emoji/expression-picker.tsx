@@ -32,34 +32,40 @@ type Props = {
 
 /** Emoji, GIFs and stickers under one row of tabs. It opens on the tab that was last chosen anywhere. */
 export function ExpressionPicker({ onEmoji, gifs, stickers, height = 320, style }: Props) {
-  const [chosen, choose] = useChosenPane()
+  const { chosen, choose, stayWith } = useChosenPane()
   const offered = PANES.filter((pane) => ({ emoji: onEmoji, gifs, stickers })[pane])
   // A chosen pane that isn't offered yet stays chosen, and shows as soon as it is.
-  const shown = offered.includes(chosen) ? chosen : (offered[0] ?? 'emoji')
+  const shown = chosen && offered.includes(chosen) ? chosen : (offered[0] ?? 'emoji')
   const others = shown === 'gifs' ? gifs : stickers
+  // Not under a finger, though, nor over what is being typed: a tap meant for an emoji would send a GIF.
+  const stay = () => stayWith(shown)
 
   if (offered.length < 2) {
     if (onEmoji) return <EmojiPanel onPick={onEmoji} height={height} style={style} />
-    return <View style={[{ height }, style]}>{others}</View>
+    return (
+      <View onTouchStart={stay} onFocus={stay} style={[{ height }, style]}>
+        {others}
+      </View>
+    )
   }
   return (
     <View style={[{ height }, style]}>
       <Tabs offered={offered} shown={shown} onChoose={choose} />
-      <View style={styles.pane}>
+      <View onTouchStart={stay} onFocus={stay} style={styles.pane}>
         {shown === 'emoji' && onEmoji ? <EmojiPanel onPick={onEmoji} height={paneHeight(height)} /> : others}
       </View>
     </View>
   )
 }
 
-function useChosenPane(): [Pane, (pane: Pane) => void] {
-  const [chosen, setChosen] = useState<Pane>('emoji')
+function useChosenPane() {
+  const [chosen, setChosen] = useState<Pane | null>(null)
   useEffect(() => {
     let over = false
     store.get(KEY).then(
       (stored) => {
         const pane = PANES.find((name) => name === stored)
-        if (pane && !over) setChosen(pane)
+        if (pane && !over) setChosen((now) => now ?? pane)
       },
       () => {},
     )
@@ -72,7 +78,7 @@ function useChosenPane(): [Pane, (pane: Pane) => void] {
     setChosen(pane)
     store.set(KEY, pane).catch(() => {})
   }
-  return [chosen, choose]
+  return { chosen, choose, stayWith: setChosen }
 }
 
 type TabsProps = { offered: Pane[]; shown: Pane; onChoose: (pane: Pane) => void }

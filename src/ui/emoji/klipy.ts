@@ -18,21 +18,24 @@ export type KlipyItem = {
 type Fields = Record<string, unknown>
 const fields = (value: unknown): Fields => (typeof value === 'object' && value !== null ? (value as Fields) : {})
 
+/** Somebody watches a spinner meanwhile: functions may otherwise take minutes. */
+const ANSWER_MS = 15_000
+
 async function ask(body: Fields): Promise<unknown> {
-  const { data, error } = await backend.functions.invoke('gif-search', { body })
+  const { data, error } = await backend.functions.invoke('gif-search', { body, timeout: ANSWER_MS })
   if (error) throw error
   return data
 }
 
 let ready: boolean | undefined
 
-/** Whether GIFs can be searched. The first answer holds until the app starts again. */
+/** Whether GIFs can be searched. The first answer holds until the app starts again; where none came, the next opening asks anew. */
 export async function klipyReady(): Promise<boolean> {
   ready ??= await ask({ action: 'status' }).then(
     (answer) => fields(answer).ready === true,
-    () => false,
+    () => undefined,
   )
-  return ready
+  return ready ?? false
 }
 
 /** A page of what is searched for, or of what is popular now for an empty query; null when that failed. */

@@ -6,6 +6,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
 import { select, tap } from '@/ui/haptics'
+import { useOnceStill } from '@/ui/use-once-still'
 import type { EmojiRow } from '../emoji-table'
 import { withTone } from '../emoji-text'
 import { useRecentEmojis } from '../recents'
@@ -33,7 +34,9 @@ export default function Panel({ onPick, style, height }: PanelProps) {
   const tone = stored ?? 0
   const [choosingTone, setChoosingTone] = useState(false)
   const [held, setHeld] = useState<EmojiRow | null>(null)
-  const items = panelItems(query, recentEmojis, tone)
+  // A picked emoji comes to the front once nobody taps any more: 😂 tapped three times would otherwise be three emoji.
+  const recent = useOnceStill(ready ? recentEmojis : undefined) ?? []
+  const items = panelItems(query, recent, tone)
   const { list, active, jump, follow } = useSections(items)
 
   const pick = (emoji: string) => {
