@@ -1,6 +1,6 @@
 import { newPerson } from '../../../backend/testing'
 import { backend } from './backend'
-import { pressOnce } from './presses'
+import { pressEach } from './presses'
 import { addOnce } from './writes'
 
 const realFetch = globalThis.fetch
@@ -28,7 +28,7 @@ function loseAnswer() {
 
 const glasses = async () => (await backend.from('water_logs').select('id, ml')).data ?? []
 const drink = (goOn?: () => unknown) =>
-  pressOnce(
+  pressEach(
     `water ${uid}`,
     'water_logs',
     (id) => addOnce('water_logs', { id, ml: 250, local_date: '2026-05-01' }, { back: ['id'] }),
@@ -40,8 +40,8 @@ test('a press whose answer got lost is the same one when it is tried again, and 
   expect(await drink()).toMatchObject({ why: 'offline' })
   expect(await drink()).toMatchObject({ state: 'ready' })
   expect(await glasses()).toHaveLength(1)
-  await drink()
-  expect(await glasses()).toHaveLength(2)
+  await Promise.all([drink(), drink()])
+  expect(await glasses()).toHaveLength(3)
 })
 
 test('once its row shows, the press goes on by itself, and the next is one more', async () => {

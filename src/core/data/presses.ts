@@ -55,6 +55,16 @@ export async function pressOnce<A extends Answer<unknown>>(
   }
 }
 
+/** The same where each press is one more, as with glasses of water: also while the last one is on its way. */
+export function pressEach<A extends Answer<unknown>>(
+  name: string,
+  ...press: Parameters<typeof pressOnce<A>> extends [string, ...infer More] ? More : never
+): Promise<A> {
+  let turn = 0
+  while (presses.get(`${name} ${turn}`)?.isSending) turn += 1
+  return pressOnce(`${name} ${turn}`, ...press)
+}
+
 async function settle(table: string) {
   for (const [name, press] of [...presses]) {
     const [place = '', by = 'id'] = press.makes.split('.')

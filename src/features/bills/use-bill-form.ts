@@ -13,7 +13,7 @@ const NOBODY: CircleMember[] = []
 export function useBillForm(circleId: string, uid: string, { data }: Bills, ownCurrency: string | null) {
   const key = `wendlow:bills:draft:${uid}:${circleId}`
   const [isOpen, setOpen] = useState(false)
-  const action = useAction({ form: key, shown: isOpen })
+  const action = useAction({ form: key, shown: isOpen, close: () => setOpen(false) })
   const draft = useDraft(key, EMPTY_FORM, 'circle_bills', () => {
     action.say(null)
     setOpen(false)

@@ -3,7 +3,7 @@ import { excerpt, within } from '@/core/cut-text'
 import type { Answer } from '@/core/data/answer'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import type { Makes } from '@/core/data/form-draft'
-import { pressOnce } from '@/core/data/presses'
+import { pressEach } from '@/core/data/presses'
 import { useCover, useDraft } from '@/core/data/use-draft'
 import { tellMeasured } from '@/core/day/measured'
 import type { HabitSource } from '@/features/circles/habit-rules'
@@ -148,7 +148,7 @@ export function useAddSaves(uid: string, visible: boolean) {
     })
   }
 
-  /** For a tap without words. `which` is what makes it this one, as `pressOnce` takes it. */
+  /** For a tap without words. `which` is what makes it this one, as `pressEach` takes it. */
   const press = (
     key: string,
     name: string,
@@ -159,7 +159,7 @@ export function useAddSaves(uid: string, visible: boolean) {
   ): Promise<boolean> => {
     const at = new Date()
     const goOn = () => press(key, name, which, makes, write, failed)
-    return save(key, name, () => pressOnce(`${uid} ${which}`, makes, write, goOn, at), failed)
+    return save(key, name, () => pressEach(`${uid} ${which}`, makes, write, goOn, at), failed)
   }
 
   const undo = async () => {

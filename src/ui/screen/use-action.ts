@@ -1,5 +1,5 @@
 import { useNavigation } from 'expo-router'
-import { useInsertionEffect, useState, useSyncExternalStore } from 'react'
+import { useEffect, useEffectEvent, useInsertionEffect, useRef, useState, useSyncExternalStore } from 'react'
 import type { Answer } from '@/core/data/answer'
 import type { OwnWords } from '@/core/data/failure-words'
 import { hold, useHeld } from '@/core/data/use-held'
@@ -38,6 +38,7 @@ function openWork() {
   const shown = new Set<{ screen: Screen }>()
   /** Lets go of a failure that nobody was there to see. */
   let unseen: (() => void) | undefined
+  let isNews = false
   let leaving: (() => unknown) | null = null
   return {
     state: () => state,
@@ -51,13 +52,19 @@ function openWork() {
     },
     isShown: () => shown.size > 0,
     isInView: () => [...shown].some(({ screen }) => screen.isFocused()),
+    others: new Map<number, () => unknown>(),
     /** Until what it gives is called. */
     show(screen: Screen) {
       const one = { screen }
       shown.add(one)
+      isNews = unseen !== undefined
       unseen?.()
       unseen = undefined
       return () => void shown.delete(one)
+    },
+    /** Its sheet was opened anew: what it said at the last opening was read then. */
+    beginAnew() {
+      if (!isNews && state.keys.length === 0 && state.errorAt !== null) this.put({ problems: {}, errorAt: null })
     },
     keepFor: (letGo: () => void) => {
       unseen = letGo
@@ -81,6 +88,8 @@ type Where = {
   form?: string
   /** Whether its sheet is open, where it is used outside of that. */
   shown?: boolean
+  /** Closes the form where it was opened anew while it saved: what the press itself closes went with its screen. */
+  close?: () => unknown
 }
 
 /**
@@ -99,7 +108,7 @@ type Where = {
  * A list whose rows are ticked one right after another takes one at a time `perKey`, and asks `isBusy` and
  * `errorOf` for each row.
  */
-export function useAction({ perKey = false, form, shown = true }: Where = {}) {
+export function useAction({ perKey = false, form, shown = true, close: closeAnew }: Where = {}) {
   const screen = useNavigation()
   const [own] = useState(() => {
     works += 1
@@ -110,7 +119,17 @@ export function useAction({ perKey = false, form, shown = true }: Where = {}) {
   const { keys, problems, errorAt } = useSyncExternalStore(work.subscribe, work.state, work.state)
   // Other effects end also while another page lies over this one.
   useInsertionEffect(() => (shown ? work.show(screen) : undefined), [work, shown, screen])
+  const was = useRef(shown)
+  useEffect(() => {
+    if (shown && !was.current) work.beginAnew()
+    was.current = shown
+  }, [work, shown])
 
+  const closeHere = useEffectEvent(() => closeAnew?.())
+  useEffect(() => {
+    work.others.set(own, () => closeHere())
+    return () => void work.others.delete(own)
+  }, [work, own])
   useVisit(work.leave)
 
   /** Answers whether the write was done. */
@@ -130,6 +149,7 @@ export function useAction({ perKey = false, form, shown = true }: Where = {}) {
       if (feel === 'tap') tap()
       await (async () => after?.())().catch(() => {})
       if (work.isShown()) close?.()
+      for (const [one, closeOther] of work.others) if (one !== own) closeOther()
       // The same form may be open on another page by now.
       if (!screen.isFocused() && !work.isInView()) work.leaveLater(leave ?? null)
       else await (async () => (leave ?? open)?.())().catch(() => {})

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { within } from '@/core/cut-text'
 import { type Answer, mapAnswer } from '@/core/data/answer'
-import { pressOnce } from '@/core/data/presses'
+import { pressEach } from '@/core/data/presses'
 import { useNow } from '@/core/day/use-today'
 import { Gliding } from '@/ui/motion/gliding'
 import { Card, CardHead } from '@/ui/notebook-kit'
@@ -91,7 +91,7 @@ export function AgainCard({ uid, day, today, page, eaten, action, isStill, reloa
 
   const eat = (key: string, food: RecentFood): void =>
     save(key, () =>
-      pressOnce(
+      pressEach(
         `${uid} ${day} ${key}`,
         'food_logs',
         (id) => eatNow(uid, food, meal, id),

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { Answer } from '@/core/data/answer'
-import { pressOnce } from '@/core/data/presses'
+import { pressEach } from '@/core/data/presses'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { isoDay } from '@/core/days'
@@ -27,7 +27,7 @@ export function useWater(uid: string) {
       else without(id)
       return added
     }
-    return pressOnce(`water ${uid} ${ml}`, 'water_logs', write, goOn)
+    return pressEach(`water ${uid} ${ml}`, 'water_logs', write, goOn)
   }
 
   async function remove(id: string): Promise<Answer<unknown>> {
