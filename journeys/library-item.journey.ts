@@ -1,5 +1,6 @@
 import { deepEqual } from 'node:assert/strict'
 import { hold } from './finger.ts'
+import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { journey, type Stage } from './stage.ts'
 
@@ -134,6 +135,32 @@ journey("Two phones write about a thing, and neither's words are lost", async (s
     () => stored(stage, id),
     (item) => item === null,
   )
+})
+
+journey('A thought that was left while it saved, and failed, keeps its mood and its day', async (stage) => {
+  const { person, open, see, press, write, page } = stage
+  const [id = ''] = await shelve(stage, { title: 'Dune', status: 'doing' })
+  await open('/library')
+  await press(/^Dune/)
+  await press('Grateful')
+  await write('What is it doing to you right now?', 'Sand everywhere.')
+  await press('Which day: Today')
+  await press('Yesterday')
+  const goOn = await holdRequests(stage, /library_notes/)
+  await press(/^Add$/)
+  await press(/^Back$/)
+  await press(/^Dune/)
+  await page.getByRole('button', { name: 'Which day: Yesterday' }).waitFor()
+  await stage.offline()
+  goOn()
+  await see('No connection right now. Nothing was lost. Try again.')
+  await stage.online()
+  await press(/^Add$/)
+  const yesterday = await page.evaluate(() => new Date(Date.now() - 86_400_000).toLocaleDateString('sv'))
+  const notes = async () => (await person.client.from('library_notes').select('item_id, mood, local_date')).data ?? []
+  await until(notes, (all) => all.length > 0)
+  deepEqual(await notes(), [{ item_id: id, mood: 'grateful', local_date: yesterday }])
+  await page.getByRole('button', { name: 'Which day: Today' }).waitFor()
 })
 
 const named = (title: string) => ({ title })

@@ -23,8 +23,10 @@ import { libraryWords } from '../save-words'
 import { DateSheet } from './date-sheet'
 import type { ItemPage } from './use-item'
 
-/** The day on which the words were begun is kept with them; null while there are none. */
-const EMPTY: { body: string; day: string | null } = { body: '', day: null }
+type Chosen = { mood: NoteMood | null; picked: string | null }
+
+/** The day on which the words were begun is kept with them; null while there are none. What was chosen joins them at "Add". */
+const EMPTY: { body: string; day: string | null } & Chosen = { body: '', day: null, mood: null, picked: null }
 
 /** Dated lines on a thing, as it goes on. */
 export function ThoughtsCard({ page, itemId }: { page: ItemPage; itemId: string }) {
@@ -50,14 +52,21 @@ function NewThought({ page, itemId }: { page: ItemPage; itemId: string }) {
   const today = useToday()
   const key = itemDraftKey(page.uid, itemId, 'entry')
   const action = useAction({ form: key })
-  const draft = useDraft(key, EMPTY, 'library_notes', () => action.say(null))
-  const [mood, setMood] = useState<NoteMood | null>(null)
-  const [picked, setPicked] = useState<string | null>(null)
+  const [chosen, setChosen] = useState<Partial<Chosen>>({})
+  const draft = useDraft(key, EMPTY, 'library_notes', () => {
+    action.say(null)
+    setChosen({})
+  })
+  const { mood, picked } = { ...draft.value, ...chosen }
   const [picking, setPicking] = useState(false)
   const hasWords = draft.value.body.trim() !== ''
   const begunOn = dayOfWords(draft.value.day, today)
   const day = picked ?? begunOn
 
+  const write = (body: string) => {
+    if (!body) setChosen({ mood, picked })
+    draft.change(body ? { body, day: begunOn } : EMPTY)
+  }
   const add = async () => {
     if (!hasWords) {
       warn()
@@ -67,7 +76,8 @@ function NewThought({ page, itemId }: { page: ItemPage; itemId: string }) {
     await action.run(
       'add',
       async () => {
-        const added = await draft.save(({ body }, id) =>
+        draft.change({ mood, picked })
+        const added = await draft.save(({ body, mood }, id) =>
           addNote(page.uid, { id, item_id: itemId, local_date: day, mood, body }),
         )
         if (added.state !== 'ready') return added
@@ -78,24 +88,21 @@ function NewThought({ page, itemId }: { page: ItemPage; itemId: string }) {
       },
       {
         failed: libraryWords('Could not save that thought. It is still here. Try again.'),
-        after: () => {
-          setMood(null)
-          setPicked(null)
-        },
+        after: () => setChosen({}),
       },
     )
   }
 
   return (
     <View style={styles.form}>
-      <MoodRow chosen={mood} onChoose={setMood} />
+      <MoodRow chosen={mood} onChoose={(mood) => setChosen((now) => ({ ...now, mood }))} />
       {mood && <Soft text={MOOD_LABEL[mood]} size={13} />}
       <Gliding style={styles.form}>
         <TextBox
           multiline
           placeholder="What is it doing to you right now?"
           value={draft.value.body}
-          onChangeText={(body) => draft.change({ body, day: body ? begunOn : null })}
+          onChangeText={write}
           maxLength={NOTE_MAX}
           editable={!draft.saving}
         />
@@ -122,7 +129,7 @@ function NewThought({ page, itemId }: { page: ItemPage; itemId: string }) {
         onClose={() => setPicking(false)}
         onPick={(next) => {
           setPicking(false)
-          setPicked(next)
+          setChosen((now) => ({ ...now, picked: next }))
         }}
       />
     </View>
