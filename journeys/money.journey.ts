@@ -1,5 +1,6 @@
 import { deepEqual } from 'node:assert/strict'
 import { atRest } from '../scripts/tools/phone.ts'
+import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
@@ -44,6 +45,15 @@ journey(
     await see('Put away')
     await open('/money')
     await see('🏷️ School fees')
+    await press('Settings')
+    const goOn = await holdRequests(stage, /rest\/v1\/money_prefs/)
+    await press('Hide amounts until I tap')
+    await page.keyboard.press('Escape')
+    await page.getByRole('dialog').waitFor({ state: 'detached' })
+    await stage.offline()
+    goOn()
+    await see(/^That didn't save/)
+    await stage.online()
     await press('Settings')
     await press('Hide amounts until I tap')
     await until(

@@ -49,12 +49,13 @@ function MoneyMonth({ day, asked, adds }: Props) {
   const month = chosen !== null && chosen < thisMonth ? chosen : thisMonth
   const isNow = month === thisMonth
   const data = useMonth(uid, today, month)
+  const [sheet, setSheet] = useState<'settings' | 'currency' | 'categories' | null>(null)
   const settings = useSettings(uid, data.prefs)
+  const onSheet = useSettings(uid, data.prefs, sheet !== null)
   const { prefs } = settings
   const amounts = useAmounts(prefs?.options.hideAmounts ?? true, true)
   const [only, setOnly] = useState<string | null>(null)
   const [settles, setSettles] = useState(false)
-  const [sheet, setSheet] = useState<'settings' | 'currency' | 'categories' | null>(null)
   const list = useRef<RecyclingListRef<DayEntries>>(null)
   const field = useRef<ComponentRef<typeof TextInput>>(null)
 
@@ -70,7 +71,7 @@ function MoneyMonth({ day, asked, adds }: Props) {
 
   const close = () => setSheet(null)
   const open = (next: typeof sheet) => () => {
-    settings.forget()
+    onSheet.forget()
     setSheet(next)
   }
   const showTop = () => list.current?.scrollToOffset({ offset: 0, animated: true })
@@ -212,7 +213,7 @@ function MoneyMonth({ day, asked, adds }: Props) {
         {sheet === 'settings' && prefs && (
           <MoneySettings
             prefs={prefs}
-            settings={settings}
+            settings={onSheet}
             data={data}
             month={month}
             categoryOf={categoryOf}
@@ -223,7 +224,7 @@ function MoneyMonth({ day, asked, adds }: Props) {
         {sheet === 'currency' && (
           <CurrencyChoice
             title="Your currency"
-            settings={settings}
+            settings={onSheet}
             onChosen={() => setSheet((now) => (now === 'currency' ? null : now))}
           />
         )}

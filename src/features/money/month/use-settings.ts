@@ -8,9 +8,12 @@ import type { Month } from './use-month'
 const FAILED = "That didn't save. Try again."
 const DENIED = 'Notifications are off for Wendlow in your phone settings. Turn them on there to use these.'
 
-/** The settings as they are, and what changes them: each write names only what it changes. */
-export function useSettings(uid: string, { data, change }: Month['prefs']) {
-  const action = useAction({ perKey: true })
+/**
+ * The settings as they are, and what changes them: each write names only what it changes. What stands on a sheet says whether
+ * that is open (`shown`).
+ */
+export function useSettings(uid: string, { data, change }: Month['prefs'], shown = true) {
+  const action = useAction({ perKey: true, shown })
   const prefs = data?.state === 'ready' ? data.value : null
   const show = (update: (prefs: MoneyPrefs) => MoneyPrefs) => change((now) => withValue(now, update))
 
