@@ -24,6 +24,7 @@ export function ProfileSafety({ uid, otherId, name }: { uid: string; otherId: st
         {isBlocked !== null && (
           <MenuRow
             danger
+            busy={action.busy !== null}
             icon={isBlocked ? 'lock-open-outline' : 'ban-outline'}
             label={isBlocked ? 'Unblock' : 'Block'}
             onPress={() =>
