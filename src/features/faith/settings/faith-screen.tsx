@@ -51,6 +51,8 @@ export default function FaithScreen() {
   const date = settings && islamicDate(today, { moonShift: settings.moonShift, ramadan: nearestRamadan(years, today) })
   const past = years.filter(({ firstFastOn }) => firstFastOn <= today)
   const list = opening('/prayer-qaza')
+  /** The list's page goes by what is stored. */
+  const hasList = load.data?.state === 'ready' && load.data.value.settings.qazaOn
 
   return (
     <>
@@ -99,7 +101,7 @@ export default function FaithScreen() {
                     value={settings.qazaOn}
                     onChange={(on) => void apply('prayers', { qazaOn: on })}
                   />
-                  {settings.qazaOn && list && <LinkText label="Open my list" onPress={list} />}
+                  {settings.qazaOn && hasList && list && <LinkText label="Open my list" onPress={list} />}
                 </>
               )}
               <ErrorLine text={errorOf('prayers')} />
