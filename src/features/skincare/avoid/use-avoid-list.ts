@@ -77,12 +77,14 @@ export function useAvoidList(uid: string) {
       if (!edited) return
       return noting.run(
         'note',
-        async () => {
-          const saved = await note.save((changes, seen) => changeAvoidNote(edited.id, changes.note ?? '', seen))
-          if (saved.state === 'ready' && saved.value) show(edited.id, saved.value)
-          return saved
-        },
-        { failed: "That didn't save. Try again.", after: () => edit.drop() },
+        // Whoever leaves meanwhile and comes back finds it open there, too: it closes for them as well.
+        () =>
+          edit.save(async () => {
+            const saved = await note.save((changes, seen) => changeAvoidNote(edited.id, changes.note ?? '', seen))
+            if (saved.state === 'ready' && saved.value) show(edited.id, saved.value)
+            return saved
+          }),
+        { failed: "That didn't save. Try again." },
       )
     },
 
