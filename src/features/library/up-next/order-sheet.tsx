@@ -34,7 +34,8 @@ export function OrderSheet({ uid, entries, visible, onClose, onSaved }: Props) {
   }
   const close = () => {
     action.say(null)
-    setOrder(null)
+    // What is being saved is there again if that fails.
+    if (action.busy === null) setOrder(null)
     onClose()
   }
   const save = () =>
@@ -49,7 +50,7 @@ export function OrderSheet({ uid, entries, visible, onClose, onSaved }: Props) {
         onSaved(saved.value)
         return saved
       },
-      { failed: upNextWords, close },
+      { failed: upNextWords, after: () => setOrder(null), close },
     )
 
   return (
