@@ -40,6 +40,10 @@ journey('Without a connection a change is taken back, and said so', async ({ ope
   await press('Private account')
   await see("That didn't save. Check your connection and try again.")
   await page.getByRole('switch', { name: 'Private account', checked: true }).waitFor()
+  // Whoever has gone on by then has to hear that their account isn't as they left it.
+  await press('Private account')
+  await press('Back')
+  await see(/^Your privacy choice didn't save/)
 })
 
 journey('Settings show what they last showed without a connection', async (stage) => {

@@ -1,8 +1,12 @@
 /** @jest-environment jsdom */
 import { act, createElement } from 'react'
-import { useLastPress } from './use-last-press'
 
 const { createRoot } = require('react-dom/client')
+// What draws the notes asks for both as soon as it is read, and jsdom has neither.
+Object.assign(window, { matchMedia: () => ({ matches: false }) })
+Object.assign(document, { adoptedStyleSheets: [] })
+const { toast } = require('../motion/toast') as typeof import('../motion/toast')
+const { useLastPress } = require('./use-last-press') as typeof import('./use-last-press')
 
 let rows: ReturnType<typeof useLastPress<boolean>>
 function List() {
@@ -41,5 +45,14 @@ test('each row says why its own last press was not saved, until it is pressed ag
   expect([rows.shown('a', true), rows.shown('b', true)]).toEqual([false, true])
   await act(async () => answer(true))
   expect(rows.shown('a', true)).toBe(true)
+
+  // Nobody reads it on a page that was left: a note says it there.
+  const note = jest.spyOn(toast, 'show').mockReturnValue(undefined as never)
+  const answered = new Promise<boolean>((done) => {
+    answer = done
+  })
+  act(() => void rows.press('a', true, false, () => answered))
   act(() => root.unmount())
+  await act(async () => answer(false))
+  expect(note.mock.calls).toEqual([[{ text: 'Not saved.' }]])
 })

@@ -4,6 +4,7 @@ import type { OwnWords } from '@/core/data/failure-words'
 import { makeLastPress } from '@/core/data/last-press'
 import { warn } from '../haptics'
 import { problemOf } from './problem-of'
+import { useLeftNote } from './use-left-note'
 
 /**
  * Rows that are ticked and unticked one right after another. Of several presses on one the last counts, also while it is being
@@ -12,13 +13,19 @@ import { problemOf } from './problem-of'
  *   const rows = useLastPress<boolean>()
  *   const stored = await rows.press(task.id, task.done, !task.done, (done) => tickTask(task.id, done))
  *   <RowError text={rows.errorOf(task.id)} />
+ *
+ * What fails after they were left, a note says. Rows in a sheet that is always drawn give whether it is open (`shown`).
  */
-export function useLastPress<T>(failed?: OwnWords) {
+export function useLastPress<T>(failed?: OwnWords, shown = true) {
   const [last] = useState(() => makeLastPress<T>())
   const [problems, setProblems] = useState<Readonly<Record<string, string | null>>>({})
   const [ahead, setAhead] = useState<ReadonlyMap<string, T>>(new Map())
+  const noteIfLeft = useLeftNote(shown)
   const say = (id: string, text: string | null) => {
-    if (text !== null) warn()
+    if (text !== null) {
+      warn()
+      noteIfLeft(text)
+    }
     setProblems((all) => ((all[id] ?? null) === text ? all : { ...all, [id]: text }))
   }
 

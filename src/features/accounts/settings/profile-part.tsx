@@ -2,7 +2,6 @@ import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { monthAndYear } from '@/core/date-words'
 import { createdDay } from '@/core/days'
-import { NOT_READ } from '@/core/files/photo-store'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useFontScale } from '@/platform/text-size'
@@ -12,9 +11,7 @@ import { ErrorLine, Field, OtherVersion, SectionLabel } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
 import { MarkChoice, PhotoButton } from '../picture-choice'
 import type { UserProfile } from '../profile-store'
-import { NOT_SAVED, PAUSED, type ProfileSettings } from './use-profile'
-
-const WHY: Record<string, string> = { paused: PAUSED, profile: NOT_SAVED, photo: NOT_READ }
+import { type ProfileSettings, WHY } from './use-profile'
 
 type Props = { settings: ProfileSettings; profile: UserProfile; email: string }
 
@@ -46,7 +43,7 @@ export function ProfilePart({ settings, profile, email }: Props) {
         <OtherVersion form={texts} action={saving} says={{ display_name: 'Name', bio: 'Bio' }} style={styles.other} />
         <Email address={email} />
       </Card>
-      <ErrorLine text={WHY[settings.error ?? ''] ?? saving.error} />
+      <ErrorLine text={settings.error && settings.error !== 'privacy' ? WHY[settings.error] : saving.error} />
     </>
   )
 }

@@ -3,8 +3,9 @@ import { keepCopy, readCopy } from '@/core/data/copies'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { pauseWords } from '@/core/data/pause-words'
 import { useChanges } from '@/core/data/use-changes'
+import { NOT_READ } from '@/core/files/photo-store'
 import { success, tap, warn } from '@/ui/haptics'
-import { useAction } from '@/ui/screen-kit'
+import { useAction, useLeftNote } from '@/ui/screen-kit'
 import {
   choosePicture,
   loadProfile,
@@ -45,6 +46,9 @@ const textsOf = (profile: UserProfile | null): ProfileTexts => ({
 export const NOT_SAVED = "That didn't save. Check your connection and try again."
 export const PAUSED =
   "Your name, words and picture can't change while posting to others is paused for you. You can take them away."
+/** What is said of a failure, by the card under which it shows. */
+export const WHY = { paused: PAUSED, profile: NOT_SAVED, photo: NOT_READ, privacy: NOT_SAVED }
+const PRIVACY_LEFT = "Your privacy choice didn't save. Look at it in Settings, and try again."
 
 /** The person's own profile on the settings screen. What is typed is saved by the button, everything else at once. */
 export function useProfile(uid: string) {
@@ -56,7 +60,8 @@ export function useProfile(uid: string) {
   const [justSaved, setJustSaved] = useState(false)
   const [uploading, setUploading] = useState(false)
   /** Under which card the last failure shows. */
-  const [error, setError] = useState<'profile' | 'photo' | 'paused' | 'privacy' | null>(null)
+  const [error, setError] = useState<keyof typeof WHY | null>(null)
+  const noteIfLeft = useLeftNote()
   const picking = useRef(false)
   /** What the server has: a failed switch goes back to it, however often it was pressed meanwhile. */
   const stored = useRef<UserProfile | null>(null)
@@ -115,14 +120,20 @@ export function useProfile(uid: string) {
     return () => clearInterval(timer)
   }, [doubt])
 
+  const fail = (why: keyof typeof WHY) => {
+    warn()
+    setError(why)
+    // Away from its switch, the sentence has to say what it speaks of.
+    noteIfLeft(why === 'privacy' ? PRIVACY_LEFT : WHY[why])
+  }
+
   const savePicture = async (change: { avatar_url: string | null; avatar_mark?: string | null }) => {
     const outcome = await save(uid, change)
     if (outcome === 'saved') {
       show(change)
       return success()
     }
-    warn()
-    setError(outcome === 'paused' ? 'paused' : 'profile')
+    fail(outcome === 'paused' ? 'paused' : 'profile')
   }
 
   const changePicture = async (work: () => Promise<void>, isLast = () => true) => {
@@ -131,8 +142,7 @@ export function useProfile(uid: string) {
       await work()
     } catch (problem) {
       if (!isLast()) return
-      warn()
-      setError(problem instanceof UnreadablePhoto ? 'photo' : 'profile')
+      fail(problem instanceof UnreadablePhoto ? 'photo' : 'profile')
     }
   }
 
@@ -200,8 +210,7 @@ export function useProfile(uid: string) {
       if (outcome === 'saved') return
       if (outcome === 'unknown') setDoubt({ column, on })
       show({ [column]: stored.current?.[column] })
-      warn()
-      setError('privacy')
+      fail('privacy')
     },
   }
 }

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useToday } from '@/core/day/use-today'
 import { createdDay } from '@/core/days'
@@ -6,12 +5,11 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { HOST_NAME, type HostPayload } from '@/features/circles/host/host-rules'
 import type { Saved } from '@/features/circles/saved'
-import { success, warn } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { LampMark } from '@/ui/motion/lamp'
 import { QuietButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine } from '@/ui/screen-kit'
+import { ErrorLine, useAction } from '@/ui/screen-kit'
 
 type Props = {
   text: string
@@ -32,19 +30,8 @@ type Props = {
 export function HostPost({ text, payload, createdAt, mineIn, onCheckIn, onAnswer, onReport, onRemove }: Props) {
   const look = useNotebook()
   const isToday = createdDay(createdAt) === useToday()
-  const [busy, setBusy] = useState(false)
-  const [error, setError] = useState<string | null>(null)
+  const action = useAction()
 
-  const checkIn = async () => {
-    if (busy) return
-    setBusy(true)
-    setError(null)
-    const saved = await onCheckIn()
-    setBusy(false)
-    if (saved.ok) return success()
-    warn()
-    setError(saved.message)
-  }
   return (
     <View
       accessible={false}
@@ -79,10 +66,10 @@ export function HostPost({ text, payload, createdAt, mineIn, onCheckIn, onAnswer
               <Icon name="checkmark-circle" size={20} color={look.green} />
               <Text style={face(look, 'semibold', 14.5, { lineHeight: 20 })}>You're in today</Text>
             </View>
-          ) : busy ? (
+          ) : action.busy ? (
             <ActivityIndicator color={look.inkSoft} />
           ) : (
-            <QuietButton label="I'm in" onPress={checkIn} />
+            <QuietButton label="I'm in" onPress={() => void action.run('in', onCheckIn)} />
           )}
         </View>
       )}
@@ -91,7 +78,7 @@ export function HostPost({ text, payload, createdAt, mineIn, onCheckIn, onAnswer
           <QuietButton label="Answer" onPress={onAnswer} />
         </View>
       )}
-      <ErrorLine text={error} />
+      <ErrorLine text={action.error} />
     </View>
   )
 }

@@ -8,7 +8,7 @@ import { useReportTargets } from '@/features/safety/use-report-targets'
 import { success, warn } from '@/ui/haptics'
 import { Chip } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
-import { ChipRow, ErrorLine, SectionLabel, SheetTitle, useAction } from '@/ui/screen-kit'
+import { ChipRow, ErrorLine, SectionLabel, SheetTitle, useAction, useLeftNote } from '@/ui/screen-kit'
 import { BottomSheet, MenuRow } from '@/ui/theme-kit'
 import { type CommunityPage, leaveCommunity, updateMembership } from '../community-store'
 import { problemOf, told } from '../told'
@@ -38,6 +38,7 @@ type Props = {
 export function CommunityMenu({ page, visible, onClose, put }: Props) {
   const { community, membership, isMod } = page
   const action = useAction({ shown: visible })
+  const noteIfLeft = useLeftNote(visible)
   const targets = useReportTargets()
   const now = useNow()
   const member = membership && !membership.banned_at ? membership : null
@@ -63,6 +64,7 @@ export function CommunityMenu({ page, visible, onClose, put }: Props) {
     warn()
     put(stored)
     action.say(error)
+    noteIfLeft(error)
   }
   const leave = () =>
     void action.run(

@@ -1,0 +1,20 @@
+import { useInsertionEffect, useRef } from 'react'
+import { toast } from '../motion/toast'
+
+/**
+ * Says in a note why something failed, where what it was pressed on has gone meanwhile and nobody could read it there. What is
+ * always drawn, such as a sheet, says whether it is open (`shown`).
+ */
+export function useLeftNote(shown = true) {
+  const isShown = useRef(false)
+  // Other effects end also while another page lies over this one.
+  useInsertionEffect(() => {
+    isShown.current = shown
+    return () => {
+      isShown.current = false
+    }
+  }, [shown])
+  return (text: string) => {
+    if (!isShown.current) toast.show({ text })
+  }
+}
