@@ -22,7 +22,8 @@ export function useStartingPoints(uid: string, routines: readonly Routine[], rel
   const [drafts, setDrafts] = useState<Record<string, EditorDraft>>({})
   const [unsaved, setUnsaved] = useState<readonly string[]>([])
 
-  const names = new Set(routines.map(({ name }) => name))
+  // One that came without its steps can still be had whole.
+  const names = new Set(routines.filter(({ steps }) => steps.length > 0).map(({ name }) => name))
   const list = startingPoints(FAITH_ENABLED).filter(({ key, name }) => unsaved.includes(key) || !names.has(name))
   const shown = list.find(({ key }) => key === picked) ?? null
 
@@ -84,15 +85,19 @@ export function useStartingPoints(uid: string, routines: readonly Routine[], rel
     )
   }
 
-  const changeFirst = ({ key }: RoutineTemplate) => {
-    const draft = drafts[key]
-    const stored = draft && unsaved.includes(key) && routines.find(({ id }) => id === draft.id)
+  const changeFirst = (template: RoutineTemplate) => {
+    const { key, name } = template
+    const tried = unsaved.includes(key) ? drafts[key] : undefined
+    const stored =
+      routines.find(({ id }) => id === tried?.id) ??
+      routines.find((routine) => routine.name === name && routine.steps.length === 0)
     action.say(null)
     if (!stored) {
       // What the form saves has ids of its own: "Try again" would make a second one.
       forgive(key)
       return go(`/routine-edit?template=${key}`)
     }
+    const draft = tried?.id === stored.id ? tried : { ...draftFrom(template, null), id: stored.id }
     // The form begins with what is stored, and its steps may not have arrived.
     const complete = async () => {
       if (stored.steps.length >= draft.steps.length) return true
