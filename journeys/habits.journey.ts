@@ -117,7 +117,13 @@ journey('A habit has a page, where the days before today can still be set', asyn
   await open('/')
   await page.getByText("Today's habits").scrollIntoViewIfNeeded()
   await see('Yesterday?')
+  const skipped = page.getByRole('button', { name: 'Skipped Walk yesterday' })
+  await skipped.waitFor()
+  const letGo = await holdRequests(stage, /habit_logs\?on_conflict/)
   await press('Kept Walk yesterday')
+  // Another answer would be lost meanwhile.
+  await skipped.waitFor({ state: 'detached' })
+  letGo()
   await page.getByText('Yesterday?').waitFor({ state: 'detached' })
 
   await press('Walk')

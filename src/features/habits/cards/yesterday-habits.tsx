@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { shiftDay } from '@/core/days'
+import { useNotebook } from '@/core/look/notebook'
 import type { HabitFacts, TodayFacts } from '@/core/places'
 import { store } from '@/platform/store'
 import { toast } from '@/ui/motion-kit'
@@ -38,6 +39,8 @@ export function YesterdayHabits(facts: TodayFacts) {
 function Answers({ habit, facts }: { habit: HabitFacts; facts: TodayFacts }) {
   // Each habit has its own: several are told one right after another.
   const action = useAction()
+  const look = useNotebook()
+  const saving = action.busy !== null
   const { id: habitId, name } = habit
   const { uid, date: today, habitWritten } = facts
 
@@ -58,9 +61,13 @@ function Answers({ habit, facts }: { habit: HabitFacts; facts: TodayFacts }) {
   }
   return (
     <View style={styles.answers}>
-      <View style={styles.buttons}>
-        <DidIt state="todo" words="Kept" label={`Kept ${name} yesterday`} onPress={() => set('done')} />
-        <InkAction quiet label="Skipped" spoken={`Skipped ${name} yesterday`} onPress={() => set('skipped')} />
+      <View>
+        {/* They keep their room, so that no row moves. */}
+        <View aria-hidden={saving} style={[styles.buttons, saving && styles.hidden]}>
+          <DidIt state="todo" words="Kept" label={`Kept ${name} yesterday`} onPress={() => set('done')} />
+          <InkAction quiet label="Skipped" spoken={`Skipped ${name} yesterday`} onPress={() => set('skipped')} />
+        </View>
+        {saving && <ActivityIndicator size="small" color={look.inkSoft} style={StyleSheet.absoluteFill} />}
       </View>
       <RowError text={action.error} />
     </View>
@@ -89,4 +96,5 @@ function useHidden(uid: string, today: string) {
 const styles = StyleSheet.create({
   answers: { maxWidth: '100%' },
   buttons: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  hidden: { opacity: 0, pointerEvents: 'none' },
 })
