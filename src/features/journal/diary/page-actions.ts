@@ -17,6 +17,7 @@ import { deletePageKnown } from './page-write'
 import { sameVersion } from './version-rules'
 
 const UNCHANGED = "That didn't change. Check your connection and try again."
+const WRITTEN_ON = 'You wrote on meanwhile. Tap again to share the page as it is now.'
 const BACK = { back: ['is_published'] } as const
 
 /**
@@ -28,8 +29,10 @@ export async function toggleShared(page: PageEditor): Promise<void> {
   page.show({ shareMessage: null })
   if (sharing === 'unknown') return page.inTurn(() => (entryId ? tellSharing(page) : readAgain(page)))
   if (!shared && entryId) {
+    const edits = page.edits()
     // A save that is under way ends first.
     await page.inTurn(async () => {})
+    if (edits !== page.edits()) return page.show({ shareMessage: WRITTEN_ON })
     if (!(await saveShown(page))) return
   }
   return page.inTurn(() => share(page, !shared))
@@ -41,7 +44,7 @@ async function saveShown(page: PageEditor): Promise<boolean> {
   const words = page.words()
   const isSaved = stored && sameVersion(words, stored) && words.replies === stored.replies
   if (isSaved && words.newPhotos.length === 0 && !page.state().queued) return true
-  const saved = await savePage(page, { mayMerge: false })
+  const saved = await savePage(page, { toShare: true })
   if (saved?.written) tellSaved(page.userId, page.date, saved)
   else if (saved) page.show({ shareMessage: UNCHANGED })
   return !!saved?.written

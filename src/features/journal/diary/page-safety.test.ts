@@ -436,6 +436,20 @@ describe('a tap shares what stands on the screen, and nothing else', () => {
     ])
   })
 
+  test('what is typed after the tap waits for the next save', async () => {
+    await otherPhoneWrites('I am angry with Bo. A walk.')
+    const page = await open()
+    page.type('A walk.')
+    globalThis.fetch = (input, init) => {
+      if (/content/.test(String(init?.body))) page.type('A walk. I may leave Tom.')
+      return realFetch(input, init)
+    }
+    await toggleShared(page)
+    expect([await stored(), await isShared(), page.text()]).toEqual(['A walk.', true, 'A walk. I may leave Tom.'])
+    await page.keepDraft()
+    expect(JSON.stringify(await draft())).toContain('leave Tom')
+  })
+
   test('nothing is shared where they could not be saved', async () => {
     await otherPhoneWrites('I am angry with Bo. A walk.')
     const page = await open()

@@ -60,10 +60,10 @@ const isBare = (page: PageEditor): boolean => {
 }
 
 /**
- * Saves the page. Null: it stays open, and the screen says why. What was added to a page that has changed on another phone goes
- * onto that one, where it `mayMerge`: else the newer page only shows.
+ * Saves the page. Null: it stays open, and the screen says why. `toShare` saves it as it stands there now, for others to read: what is
+ * typed meanwhile waits for the next save, and where it has changed on another phone, the newer page only shows.
  */
-export async function savePage(page: PageEditor, { mayMerge = true } = {}): Promise<Saved | null> {
+export async function savePage(page: PageEditor, { toShare = false } = {}): Promise<Saved | null> {
   const { saving, numbers, hadPage } = page.state()
   if (!page.userId || saving || isLocked(page.state())) return null
   if (isBare(page)) return endBare(page)
@@ -86,11 +86,11 @@ export async function savePage(page: PageEditor, { mayMerge = true } = {}): Prom
   do {
     // What is typed while the page is on its way is saved as well, before anybody leaves.
     edits = page.edits()
-    outcome = await page.inTurn(() => saveOnce(page, mayMerge))
+    outcome = await page.inTurn(() => saveOnce(page, !toShare))
     if (outcome === WIPED) return endBare(page)
     if (outcome instanceof Stop) return stop(outcome.notice)
-  } while (edits !== page.edits())
-  if (outcome.written) await page.forgetDraft()
+  } while (!toShare && edits !== page.edits())
+  if (outcome.written && edits === page.edits()) await page.forgetDraft()
   page.show({ saving: false })
   success()
   return { ...outcome, isFirstOfToday: outcome.written && isFirstOfToday }
