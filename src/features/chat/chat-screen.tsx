@@ -119,7 +119,7 @@ function Chat({ uid, id, kind, link }: Props) {
     },
   )
   useMembership(uid, kind === 'circle' && !isClosed ? id : null)
-  const search = useChatSearch(messages, list)
+  const search = useChatSearch(key, messages, list)
   const readAt = (channel ? channel.readAt : opening?.readAt) ?? null
   const isKnown = load.fresh || load.failed
   const reading = useReading({

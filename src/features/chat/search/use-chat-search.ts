@@ -1,7 +1,8 @@
 import { type RefObject, useState } from 'react'
 import type { TalkListRef } from '@/ui/chat/talk-list'
 import { tap } from '@/ui/haptics'
-import type { ChatMessage } from '../thread/chat-message'
+import type { ChatMessage, ThreadKey } from '../thread/chat-message'
+import { standsIn } from '../thread/thread-live'
 import { besides, matchesOf, placeOf } from './matches'
 
 export type ChatSearch = {
@@ -18,13 +19,18 @@ export type ChatSearch = {
 }
 
 /** Finds words in the messages that the phone holds of a thread, and leads the list from one to the next. */
-export function useChatSearch(messages: readonly ChatMessage[], list: RefObject<TalkListRef | null>): ChatSearch {
+export function useChatSearch(
+  thread: ThreadKey,
+  messages: readonly ChatMessage[],
+  list: RefObject<TalkListRef | null>,
+): ChatSearch {
   const [isOpen, setIsOpen] = useState(false)
   const [text, setText] = useState('')
   const [chosen, setChosen] = useState<ChatMessage | null>(null)
   const matches = isOpen ? matchesOf(messages, text) : []
   // What is lit stays so while older pages bring more matches above it.
-  const place = placeOf(messages, matches, chosen)
+  // One of another channel says nothing about this one.
+  const place = placeOf(messages, matches, chosen && standsIn(thread, chosen.row) ? chosen : null)
 
   const lead = (id: string | null) => {
     setChosen(messages.find((message) => message.id === id) ?? null)
