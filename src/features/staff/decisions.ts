@@ -6,7 +6,7 @@ import { uuidv4 } from '@/core/ids'
 import { GUIDELINES } from '@/features/safety/guidelines'
 import { can, type StaffMember } from '@/features/safety/my-staff'
 import { useAction } from '@/ui/screen-kit'
-import { NOT_DONE, STAFF_REFUSALS } from './staff-words'
+import { NOT_DONE, STAFF_REFUSALS, UNSURE } from './staff-words'
 
 export type Decision = { action: string; label: string; hours?: number; title: string }
 
@@ -91,7 +91,7 @@ export function useDecision(
       return answer
     }
     return action.run(decision.action, write, {
-      failed: { ...STAFF_REFUSALS, otherwise: NOT_DONE },
+      failed: { ...STAFF_REFUSALS, offline: UNSURE, otherwise: NOT_DONE },
       after: () => onDone(decision, told),
       close: () => setPending(null),
     })

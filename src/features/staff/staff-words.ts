@@ -45,6 +45,9 @@ export const wordOf = (words: Record<string, string>, key: string): string =>
 /** What is said instead of any answer that has no words of its own. */
 export const NOT_DONE = 'That did not go through. Nothing changed. Try again.'
 
+/** The same where no answer came: it may have been carried out. */
+export const UNSURE = 'No answer came, so it may have gone through or not. Try again: it only counts once.'
+
 /** Whose turn it is where somebody may not decide, by the server's words. */
 export const LEFT_TO: Record<string, string> = {
   admins: 'An admin decides this.',
