@@ -1,5 +1,6 @@
 import { deepEqual } from 'node:assert/strict'
 import { operate } from '../backend/testing.ts'
+import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { journey, type Stage } from './stage.ts'
 
@@ -60,6 +61,23 @@ journey('A pact between Auckland and Los Angeles lasts a week, and the next morn
   await bo.page.clock.setSystemTime(Date.now() + DAY_MS)
   await bo.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await bo.see('your turn')
+
+  // A reason is told once, also where its sheet was put away while it was sent.
+  const reason = bo.page.getByPlaceholder('Anything to add, for your partner')
+  await bo.press('Skip today')
+  await reason.fill('At the hospital')
+  const letGo = await holdRequests(bo, /log_pact_day/)
+  await bo.press('Mark skipped')
+  await bo.page.keyboard.press('Escape')
+  await reason.waitFor({ state: 'detached' })
+  letGo()
+  await bo.page.getByRole('button', { name: 'Skipped today' }).click()
+  await bo.press('Clear today instead')
+  await bo.press('Skip today')
+  await reason.waitFor()
+  deepEqual(await reason.inputValue(), '')
+  await bo.press('Cancel')
+
   await bo.press('Log Walks today')
   await bo.see('waiting on them')
   // The tick shows ahead of the server.

@@ -39,7 +39,9 @@ export function PactSkipSheet({ pact, page, onClose }: Props) {
           pact={pact}
           page={page}
           typed={kept?.id === pact.id ? kept.words : null}
-          onWords={(words) => setKept(words && { id: pact.id, words })}
+          onWords={(words) => setKept({ id: pact.id, words })}
+          // What was typed since stays.
+          onSent={() => setKept((now) => (now === kept ? null : now))}
           onClose={onClose}
         />
       )}
@@ -47,15 +49,20 @@ export function PactSkipSheet({ pact, page, onClose }: Props) {
   )
 }
 
-type FormProps = Props & { pact: Pact; typed: SkipWords | null; onWords: (words: SkipWords | null) => void }
+type FormProps = Props & {
+  pact: Pact
+  typed: SkipWords | null
+  onWords: (words: SkipWords) => void
+  onSent: () => void
+}
 
-function SkipForm({ pact: opened, page, typed, onWords, onClose }: FormProps) {
+function SkipForm({ pact: opened, page, typed, onWords, onSent, onClose }: FormProps) {
   const look = useNotebook()
   const day = useOpenedDay(async () => typed !== null)
   const when = lastDone(day, useToday())
   const pact = derivePact(opened, page.uid, day)
   const words = typed ?? wordsOf(pact.myReason)
-  const action = useAction()
+  const action = useAction({ form: `pact skip ${pact.id}` })
   const isSkipped = pact.mine === 'skipped'
   const noneLeft = !isSkipped && pact.skipsLeft === 0
 
@@ -68,12 +75,10 @@ function SkipForm({ pact: opened, page, typed, onWords, onClose }: FormProps) {
       })
     return action.run(status ?? 'clear', write, {
       after: () => {
+        if (status) onSent()
         if (day === page.today) page.show(withMyDay(pact, page.uid, day, status, reason))
       },
-      close: () => {
-        if (status) onWords(null)
-        onClose()
-      },
+      close: onClose,
     })
   }
 

@@ -43,7 +43,7 @@ function AwayForm({ pact: opened, uid, onClose }: Props & { pact: Pact }) {
   const when = lastDone(day, useToday())
   const { id, title, partnerName, myAwayUntil } = derivePact(opened, uid, day)
   const [later, setLater] = useState<number | null>(null)
-  const action = useAction()
+  const action = useAction({ form: `pact away ${id}` })
 
   const away = () => {
     if (later === null) return
