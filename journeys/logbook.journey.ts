@@ -1,4 +1,5 @@
 import { deepEqual } from 'node:assert/strict'
+import type { Route } from 'playwright-core'
 import { holdAnswer } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { journey } from './stage.ts'
@@ -83,5 +84,24 @@ journey('Whoever leaves before a line is saved hears that it was not, and finds 
   await press('Send')
   await saved()
   await see('Taken back. Nothing is saved.')
-  deepEqual((await person.client.from('money_entries').select('amount_minor')).data, [{ amount_minor: 90_000 }])
+  const stored = async () => (await person.client.from('money_entries').select('amount_minor')).data
+  deepEqual(await stored(), [{ amount_minor: 90_000 }])
+
+  // Nor is it the one before where the answer gets lost.
+  await write('spent 500 on lunch', 'bus 70')
+  await press('Send')
+  await see(/^Rs 70 · /)
+  const lost = Promise.withResolvers<void>()
+  const lose = async (route: Route) => {
+    await route.fetch()
+    await lost.promise
+    await route.abort()
+  }
+  await page.route(/rest\/v1\/money_entries/, lose, { times: 1 })
+  await press(/^Save$/)
+  await write('spent 500 on lunch', '/undo')
+  await press('Send')
+  lost.resolve()
+  await see('Not saved.')
+  deepEqual(await stored(), [{ amount_minor: 90_000 }])
 })

@@ -117,11 +117,16 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     if (first.command === 'week') push(botSays(...((await weekLines(uid)) ?? [NO_NUMBERS])))
     if (first.command === 'money_month') push(botSays(...((await monthLines(uid)) ?? [NO_NUMBERS])))
     if (first.command === 'undo') {
+      // What was tried may have arrived, though its answer got lost.
       const last = talk
         .messages()
-        .findLast((one) => one.role === 'draft' && (one.state === 'saved' || one.state === 'saving'))
+        .findLast(
+          (one) =>
+            one.role === 'draft' &&
+            (one.state === 'saved' || one.state === 'saving' || (one.state === 'open' && one.tried)),
+        )
       await talk.filings.get(last?.id ?? '')
-      if (last) await undo(last.id)
+      if (last) await (isOpen(last.id) ? ignore(last.id) : undo(last.id))
       else push(botSays('Nothing saved here yet to take back.'))
     }
   }
