@@ -2,6 +2,7 @@ import { deepEqual } from 'node:assert/strict'
 import type { Route } from 'playwright-core'
 import { holdAnswer } from './hold-answer.ts'
 import { until } from './notices.ts'
+import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
 
 journey('A typed line becomes two things, each saved by its own tap and taken back again', async (stage) => {
@@ -69,6 +70,8 @@ journey('Whoever leaves before a line is saved hears that it was not, and finds 
   await press('Back')
   left.resolve()
   await see('Not saved yet. Your line is still there in Log by typing.')
+  // Also once the app was closed.
+  await untilKept(page, '"dinner 900"')
   await page.unroute(/rest\/v1\/money_entries/)
   await press(/^Log by typing/)
   await press(/^Save$/)

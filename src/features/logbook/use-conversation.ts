@@ -166,6 +166,8 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     if ('error' in result) {
       warn()
       patch(id, { state: 'open', tried: true, error: result.error })
+      // The talk ends with the app at the latest.
+      if (!talk.isSeen()) await rememberLine(uid, card.source)
       return 'Not saved yet. Your line is still there in Log by typing.'
     }
     success()
