@@ -1,5 +1,4 @@
 import { settled } from '../scripts/tools/phone.ts'
-import { holdAnswer } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
@@ -131,18 +130,18 @@ journey('A walk that the phone cut short waits to be saved, and gets a note befo
   await press(/^Save walk$/)
   await see(/^The walk is kept on this phone, and goes to your day/)
   await press('Start walk')
-  // The app is closed while the next one is saved: that goes on by itself, and nothing is left to be discarded.
-  await holdAnswer(stage, /\/activity_sessions/)
+  // The app is closed before the next one has reached the server: it goes by itself, wherever the app is opened again.
+  await page.route(/\/activity_sessions/, () => {}, { times: 1 })
   await finish(stage)
   await untilKept(page, '"saving":true')
-  await page.reload()
+  await open('/activity')
   const stored = await until(
     async () => (await person.client.from('activity_sessions').select('distance_m').order('created_at')).data ?? [],
     (rows) => rows.length === 2,
   )
   if (stored.map(({ distance_m }) => Math.round(distance_m)).join() !== '100,0') throw new Error(JSON.stringify(stored))
 
-  await press('Your walks')
+  await open('/walks')
   await see('2 walks, 0.10 km')
   if (await page.getByText('A walk waits to be saved').count()) throw new Error('A stored walk can be discarded')
   await press(/0\.10 km · /)

@@ -4,6 +4,7 @@ export default {
   session: async (uid) => {
     const workout = uid ? await (await import('./log/workout-draft')).restoreDraft(uid) : null
     if (workout?.finishing) await (await import('./log/workout-log')).sendCutSave(uid)
+    if (uid) await (await import('./walks/live-walk')).sendCutWalk(uid)
     // While nothing is walked, a service that was left running would only say so.
     await (await import('@/platform/position')).endForgottenWatch()
   },

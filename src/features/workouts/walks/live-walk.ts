@@ -271,3 +271,9 @@ export function walkOf(uid: string): LiveWalk {
   if (current?.uid !== uid) current = { uid, walk: makeWalk(uid) }
   return current.walk
 }
+
+/** A walk whose save was cut short with the app is sent by itself, also while nobody looks for it. */
+export async function sendCutWalk(uid: string): Promise<void> {
+  const kept = await readDraft<KeptWalk>(draftKey(uid))
+  if (kept?.saving) walkOf(uid).read()
+}
