@@ -67,16 +67,21 @@ journey('What goes into a chat arrives once, and what did not go out waits there
   const goOn = await holdRequests(ada, /\/storage\//)
   await page.getByRole('dialog').getByRole('button', { name: 'Send' }).click()
   await page.getByText('Send this photo?').waitFor({ state: 'detached' })
-  await write('Message #general…', 'Look at this!')
-  await press('Send')
+  for (const words of ['Look at this!', 'Where are you?']) {
+    await write('Message #general…', words)
+    await press('Send')
+  }
   await page.waitForTimeout(500)
   goOn()
-  await ben.see('Look at this!')
+  await ben.see('Where are you?')
 
   const said = person.client.from('circle_messages').select('content').eq('circle_id', circle)
   const { data } = await said.order('created_at')
-  assert.equal(data?.length, 6)
-  assert.equal(data?.at(-1)?.content, 'Look at this!')
+  assert.equal(data?.length, 7)
+  assert.deepEqual(
+    data?.slice(-2).map(({ content }) => content),
+    ['Look at this!', 'Where are you?'],
+  )
   assert.equal(data?.filter(({ content }) => content === 'Tea at five?').length, 1)
 })
 

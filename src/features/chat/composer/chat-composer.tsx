@@ -182,9 +182,8 @@ export function ChatComposer({
               <ComposerButton icon="mic-outline" label="Record a voice message" onPress={voice.start} />
             ) : undefined
           }
-          sending={isGoing && !editing}
+          sending={isGoing && !editing && text.trim() === ''}
           onSend={sending.send}
-          onEnterMeanwhile={sending.enter}
           onHoldSend={tools.held && !editing ? holdSend : undefined}
         />
       )}

@@ -59,6 +59,11 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
       if (answer.state !== 'ready') fail(failureWords(answer, 'Not sent. Your message is back in the box.'), WAITS)
     }
   }
+  /** Sent while others are on their way. A line for a tool waits for a press of its own. */
+  const enter = () => {
+    const words = tools.read(composer.text().trim()) ? null : composer.enter()
+    if (words) showSending(thread, words)
+  }
   const saveEdit = async (message: ChatMessage, typed: string) => {
     const words = typed.trim()
     if (words === '') return
@@ -109,15 +114,11 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
     termsSheet: gate.termsSheet,
     send() {
       say(null)
-      const { editing, text } = composer.state()
+      const { editing, text, isGoing } = composer.state()
       if (editing) return saveEdit(editing, text)
+      if (isGoing) return enter()
       const taken = tools.read(text.trim())
       return taken ? letTool(text.trim(), taken) : sendWords(composer.take())
-    },
-    /** Enter while words are on their way. A line for a tool waits for a press of its own. */
-    enter() {
-      const words = tools.read(composer.text().trim()) ? null : composer.enter()
-      if (words) showSending(thread, words)
     },
     async sendPhoto(uri: string, viewOnce: boolean) {
       await sendAlong({ file: { kind: 'photo', uri: await keepPhotoForLater(thread.uid, uri), name: null }, viewOnce })

@@ -1,6 +1,7 @@
 import { type Answer, failed, isShutOut } from '@/core/data/answer'
 import { changed, type TableName } from '@/core/data/changed'
 import { draftsKept } from '@/core/data/drafts'
+import { inTime } from '@/core/data/in-time'
 import { inTurnOf } from '@/core/data/one-at-a-time'
 import { type OutboxItem, queueWrite, type SenderAnswer } from '@/core/data/outbox'
 import { isSame } from '@/core/data/same'
@@ -16,7 +17,11 @@ import { forgetFile, keepUnsent } from './unsent'
 /** The server's word for a file that didn't get there. */
 export const NOT_UPLOADED = 'chat:upload'
 
+/** What is sent holds up what follows it for so long at most. */
+const HOLDS_UP_MS = 10_000
+
 export const send: Send = async (key, outgoing) => {
+  const until = Date.now() + HOLDS_UP_MS
   const shown = held(key, outgoing.id)
   // What waited for this one stands below it.
   const createdAt = shown?.sending === 'under way' && shown.createdAt
@@ -27,11 +32,13 @@ export const send: Send = async (key, outgoing) => {
     key,
     threadOf(key).held.filter(({ sending }) => sending),
   )
-  // A photo takes longer than the words about it, which belong below it.
-  const answer = await inTurnOf(`chat ${key.id} ${key.channelId}`, async () => {
-    await draftsKept()
-    return write(key, pending)
+  // A photo takes longer than the words about it, which belong below it. On a bad line they go all the same.
+  const { written } = await inTurnOf(`chat ${key.id} ${key.channelId}`, async () => {
+    const written = draftsKept().then(() => write(key, pending))
+    await inTime(written, { ms: until - Date.now() }).catch(() => {})
+    return { written }
   })
+  const answer = await written
   // Others may have answered it already, though nobody answered the phone.
   const isThere = held(key, pending.id)?.sending === undefined && held(key, pending.id) !== undefined
   if (answer.state === 'ready' || isThere) {

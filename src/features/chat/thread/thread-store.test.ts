@@ -399,6 +399,24 @@ test('what was thrown away is nowhere on the phone any more, should the app end 
   expect(await kept()).not.toContain(voice.id)
 })
 
+test('words wait for what was sent before them, but not for ever', async () => {
+  const usual = globalThis.fetch
+  const { promise: isBack, resolve: goOn } = Promise.withResolvers<void>()
+  const stalled = jest
+    .spyOn(globalThis, 'fetch')
+    .mockImplementationOnce((...asked) => isBack.then(() => usual(...asked)))
+  const ago = jest.spyOn(Date, 'now').mockReturnValue(Date.now() - 9000)
+  const first = send(crew(), words1('Our boat'))
+  ago.mockRestore()
+  const second = send(crew(), words1('I wait at the gate'))
+  await new Promise((done) => setTimeout(done, 500))
+  expect(stalled).toHaveBeenCalledTimes(1)
+  expect((await second).state).toBe('ready')
+  goOn()
+  expect((await first).state).toBe('ready')
+  stalled.mockRestore()
+})
+
 test('a chat can be read where the server lacks what a card wants to know', async () => {
   const cardOf = (columns: string) => ({ columns, card: () => Promise.reject() })
   const cards = { games: cardOf('circle_games(id)'), polls: cardOf('circle_polls(id)') }
