@@ -377,7 +377,8 @@ test('what is written on a page once it is private again stays so, though its id
 test('figures and members come without a private word', async () => {
   await runDue()
   // Counted when nobody was there yet.
-  await operate(`update staff_figures set figures = '{"users": 0}' where what = 'stats'`)
+  const forget = () => operate(`update staff_figures set figures = '{"users": 0}' where what = 'stats'`)
+  await forget()
   expect(((await call(owner, 'admin_stats')) as { users: number }).users).toBeGreaterThan(1)
   expect(await call(owner, 'admin_health')).toMatchObject({
     people_total: expect.any(Number),
@@ -387,6 +388,7 @@ test('figures and members come without a private word', async () => {
   await operate(
     `insert into staff_figures values ('health on 2020-01-01', '{"people_active_7d": 7}', now() - interval '7 days 1 hour')`,
   )
+  await forget()
   expect(await call(owner, 'admin_health')).toMatchObject({ people_active_prev_7d: 7 })
   await operate(`delete from staff_figures where what = 'health on 2020-01-01'`)
   const { data } = await bob.client.from('users').select('username').eq('id', bob.id).single()

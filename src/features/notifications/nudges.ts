@@ -69,8 +69,8 @@ const without = (ledger: Ledger, gone: (entry: NudgeEntry) => boolean): Ledger =
 const idsOf = (ledger: Ledger) => Object.values(ledger).flatMap((list) => list.map(({ id }) => id))
 
 const WRITING = 'writing'
-/** What the writing reminder wished for last: it gives way to others, and takes its place again once they are gone. */
-let writing: NudgeWish[] = []
+/** What the writing reminder wished for in this run: it gives way to others, and takes its place again once they are gone. */
+let writing: NudgeWish[] | null = null
 
 /** The newest call for each prefix: one that is still working out its wishes when another begins lays nothing. */
 const newest = new Map<string, object>()
@@ -149,7 +149,7 @@ async function settle(wishes: NudgeWish[], gone: (entry: NudgeEntry) => boolean)
     if (content && !(await lay(id, content, new Date(at)))) refused.add(id)
   }
   if (refused.size > 0) await writeLedger(without(ledger, ({ id }) => refused.has(id)))
-  if (stale.some((id) => !id.startsWith(WRITING))) await settle(writing, ({ kind }) => kind === WRITING)
+  if (writing && stale.some((id) => !id.startsWith(WRITING))) await settle(writing, ({ kind }) => kind === WRITING)
   return ours.flatMap(({ id }) => (refused.has(id) ? [] : id))
 }
 
@@ -190,7 +190,7 @@ export const changeLaid = (change: () => Promise<void>): Promise<void> =>
 export async function forgetNudgesOnThisPhone(): Promise<void> {
   const forget = async () => {
     laid.clear()
-    writing = []
+    writing = null
     await cancelAllNotices().catch(() => {})
     await store.remove(LEDGER_KEY).catch(() => {})
   }

@@ -369,6 +369,20 @@ test('a mood alone, and who may reply, are kept on the phone as well', async () 
   expect([last.text(), last.state().mood, last.state().replies]).toEqual(['Second', 'calm', 'off'])
 })
 
+test('a number that cannot be read, typed while the page is on its way, keeps it open', async () => {
+  const page = await open()
+  page.type('A walk.')
+  globalThis.fetch = (input, init) => {
+    if (init?.method === 'POST') page.edit({ numbers: { ...page.state().numbers, weight_kg: '72.5.' } })
+    return realFetch(input, init)
+  }
+  expect([await savePage(page), page.state().notice, page.state().numbers.weight_kg]).toEqual([
+    null,
+    expect.stringContaining('needs a number'),
+    '72.5.',
+  ])
+})
+
 test('whoever wipes a shared page is asked to delete it: a save never leaves the old words there as if it had worked', async () => {
   await otherPhoneWrites('Where I live', { is_published: true })
   const page = await open()

@@ -64,7 +64,7 @@ const isBare = (page: PageEditor): boolean => {
  * typed meanwhile waits for the next save, and where it has changed on another phone, the newer page only shows.
  */
 export async function savePage(page: PageEditor, { toShare = false } = {}): Promise<Saved | null> {
-  const { saving, numbers, hadPage } = page.state()
+  const { saving, hadPage } = page.state()
   if (!page.userId || saving || isLocked(page.state())) return null
   if (isBare(page)) return endBare(page)
   const stop = (notice: string | null) => {
@@ -72,12 +72,13 @@ export async function savePage(page: PageEditor, { toShare = false } = {}): Prom
     warn()
     return null
   }
-  const problem = numbersProblem(numbers)
-  if (problem) {
+  const stopAt = (problem: string) => {
     page.show({ numbersOpen: true })
     void page.keepDraft()
     return stop(problem)
   }
+  const problem = numbersProblem(page.state().numbers)
+  if (problem) return stopAt(problem)
 
   const isFirstOfToday = !hadPage && page.date === isoDay(new Date())
   page.show({ saving: true, notice: null })
@@ -89,6 +90,8 @@ export async function savePage(page: PageEditor, { toShare = false } = {}): Prom
     outcome = await page.inTurn(() => saveOnce(page, !toShare))
     if (outcome === WIPED) return endBare(page)
     if (outcome instanceof Stop) return stop(outcome.notice)
+    const typedSince = numbersProblem(page.state().numbers)
+    if (typedSince) return stopAt(typedSince)
   } while (!toShare && edits !== page.edits())
   if (outcome.written && edits === page.edits()) await page.forgetDraft()
   page.show({ saving: false })

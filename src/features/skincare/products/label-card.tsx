@@ -27,10 +27,10 @@ type Props = { uid: string; product: SkinProduct; onChange: (photoPath: string |
 /** A photo of the product's label, to spot it on the shelf. */
 export function LabelCard({ uid, product, onChange }: Props) {
   const look = useNotebook()
-  const action = useAction()
+  const place = `skin:label:${uid}:${product.id}`
+  const action = useAction({ form: place })
   const [open, setOpen] = useState(false)
   const { photoPath } = product
-  const place = `skin:label:${uid}:${product.id}`
 
   const add = (photo: PickedPhoto) => {
     let path: string | null = null
