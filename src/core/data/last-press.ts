@@ -26,28 +26,52 @@ export async function sentAgain<T>(write: () => Promise<Answer<T>>): Promise<Ans
 export const surely = <T>(about: string, write: () => Promise<Answer<T>>): Promise<Answer<T>> =>
   inTurnOf(about, () => sentAgain(write))
 
+type Wanted<T> = {
+  to: T
+  write: (to: T) => Promise<boolean>
+  /** Where it was pressed last. */
+  place: unknown
+  end: Promise<T>
+}
+
 /**
  * For what is ticked and unticked: presses while a row is being written aren't lost, the last one counts.
  *
  *   const stored = await press(task.id, task.done, !task.done, async (done) => (await tickTask(task.id, done)).state === 'ready')
  *
- * Answers what is stored in the end; undefined where a write was under way, which takes this press along.
+ * Answers what is stored in the end; undefined where a write was under way, which takes this press along. Pressed in another
+ * `place` meanwhile, that one writes what is left to write, and hears the end as well.
  */
 export function makeLastPress<T>() {
-  const wanted = new Map<string, T>()
-  return async (id: string, from: T, to: T, write: (to: T) => Promise<boolean>): Promise<T | undefined> => {
-    const isRunning = wanted.has(id)
-    wanted.set(id, to)
-    if (isRunning) return undefined
+  const running = new Map<string, Wanted<T>>()
+  const follow = async (wanted: Wanted<T>, from: T): Promise<T> => {
     let stored = from
     let isUnsure = false
-    for (let next = to; isUnsure || next !== stored; next = wanted.get(id) as T) {
-      isUnsure = !(await write(next).catch(() => false))
+    for (let next = wanted.to; isUnsure || next !== stored; next = wanted.to) {
+      isUnsure = !(await wanted.write(next).catch(() => false))
       if (!isUnsure) stored = next
       // It may have arrived all the same: a press that came since has to be written in any case.
-      else if (wanted.get(id) === next) break
+      else if (wanted.to === next) break
     }
-    wanted.delete(id)
     return stored
+  }
+  return async (
+    id: string,
+    from: T,
+    to: T,
+    write: (to: T) => Promise<boolean>,
+    place?: unknown,
+  ): Promise<T | undefined> => {
+    const known = running.get(id)
+    if (known) {
+      known.to = to
+      if (known.place === place) return undefined
+      Object.assign(known, { place, write })
+      return known.end
+    }
+    const wanted: Wanted<T> = { to, write, place, end: Promise.resolve(from) }
+    running.set(id, wanted)
+    wanted.end = follow(wanted, from).finally(() => running.delete(id))
+    return wanted.end
   }
 }

@@ -3,7 +3,7 @@ import { setHabitDone } from './circle-today'
 
 /** Ticks circles' habits for oneself, or takes that back. It shows at once. */
 export function useHabitTick(uid: string, date: string) {
-  const { press, shown, errorOf } = useLastPress<boolean>()
+  const { press, shown, errorOf } = useLastPress<boolean>('circle habits')
   // After midnight a habit can be ticked again while yesterday's tick is still on its way.
   const keyOf = (habitId: string) => `${habitId} ${date}`
 

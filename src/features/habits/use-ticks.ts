@@ -27,7 +27,9 @@ const keyOf = (habitId: string, day: string) => `${habitId} ${day}`
  */
 export function useTicks(uid: string, { written, failed, ready = true }: Options) {
   const [waiting, setWaiting] = useState<Waiting>({})
-  const { press, errorOf } = useLastPress<Press | null>({ ...UNTICK_WORDS, otherwise: failed })
+  const { press, errorOf } = useLastPress<Press | null>('habit ticks', {
+    failed: { ...UNTICK_WORDS, otherwise: failed },
+  })
   const running = useRef(new Map<string, Promise<Press | null | undefined>>())
   const early = useRef<(() => void)[]>([])
 

@@ -14,7 +14,7 @@ import { setTodoDone, type TodoWriteResult } from './todos-store'
 export function useTodoWrites(uid: string, written: (todo: Todo) => void) {
   const [ahead, setAhead] = useState<Readonly<Record<string, Todo>>>({})
   const running = useRef(new Map<string, 'tick' | 'write'>())
-  const rows = useLastPress<boolean>()
+  const rows = useLastPress<boolean>('todos')
   const screen = useNavigation()
   /** Ticked here, and not opened again since. */
   const ticked = useRef(new Set<string>())

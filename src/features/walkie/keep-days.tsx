@@ -14,16 +14,16 @@ type Props = {
 /** For how long notes are there. Nothing while that isn't known. */
 export function KeepDays({ place: { kind, id }, canManage }: Props) {
   const load = useLoad(kind === 'circle' ? `walkie days:${id}` : null, () => loadKeepDays(id), ['circles'])
-  const choices = useLastPress<number>("Couldn't change how long notes are kept.")
+  const choices = useLastPress<number>('walkie days', {
+    failed: "Couldn't change how long notes are kept.",
+    stored: (_id, value) => load.change(() => ({ state: 'ready', value })),
+  })
   const days = kind === 'dm' ? DM_KEEP_DAYS : load.data?.state === 'ready' ? load.data.value : null
   if (days === null) return null
   if (kind === 'dm' || !canManage)
     return <Soft size={13} text={`Notes are kept for ${days} days.`} style={styles.words} />
 
-  const choose = async (next: number) => {
-    const value = await choices.press(id, days, next, (last) => setKeepDays(id, last))
-    if (value !== undefined) load.change(() => ({ state: 'ready', value }))
-  }
+  const choose = (next: number) => choices.press(id, days, next, (last) => setKeepDays(id, last))
   return (
     <>
       <View role="group" aria-label="Keep notes for" style={styles.row}>

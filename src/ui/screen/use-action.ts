@@ -17,7 +17,10 @@ type Options = {
   after?: () => unknown
   /** Closes the sheet on which it was pressed, if that is still open: closed by hand meanwhile, another one may be by now. */
   close?: () => unknown
-  /** Opens a page or a sheet. Whoever has left the screen meanwhile isn't fetched away from where they are. */
+  /**
+   * Opens a page or a sheet. Whoever has left the screen meanwhile, or closed the sheet on which they pressed, isn't fetched away
+   * from where they are.
+   */
   open?: () => unknown
   /** The screen has done its work: goes back, or gives its place to another. Left meanwhile, it does so when it comes back. */
   leave?: () => unknown
@@ -147,12 +150,13 @@ export function useAction({ perKey = false, form, shown = true, close: closeAnew
     if (text === null) {
       if (feel === 'success') success()
       if (feel === 'tap') tap()
+      const wasShown = work.isShown()
       await (async () => after?.())().catch(() => {})
       if (work.isShown()) close?.()
       for (const [one, closeOther] of work.others) if (one !== own) closeOther()
       // The same form may be open on another page by now.
       if (!screen.isFocused() && !work.isInView()) work.leaveLater(leave ?? null)
-      else await (async () => (leave ?? open)?.())().catch(() => {})
+      else await (async () => (leave ?? (wasShown ? open : null))?.())().catch(() => {})
     } else {
       warn()
       work.put({ problems: { ...work.state().problems, [key]: text }, errorAt: key })

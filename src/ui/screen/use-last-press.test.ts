@@ -8,9 +8,10 @@ Object.assign(document, { adoptedStyleSheets: [] })
 const { toast } = require('../motion/toast') as typeof import('../motion/toast')
 const { useLastPress } = require('./use-last-press') as typeof import('./use-last-press')
 
+const told: unknown[] = []
 let rows: ReturnType<typeof useLastPress<boolean>>
 function List() {
-  rows = useLastPress<boolean>('Not saved.')
+  rows = useLastPress<boolean>('rows', { failed: 'Not saved.', stored: (...heard) => told.push(heard) })
   return ['a', 'b'].map((id) => `${id}: ${rows.errorOf(id) ?? 'fine'}`).join(', ')
 }
 
@@ -55,4 +56,36 @@ test('each row says why its own last press was not saved, until it is pressed ag
   act(() => root.unmount())
   await act(async () => answer(false))
   expect(note.mock.calls).toEqual([[{ text: 'Not saved.' }]])
+})
+
+test('whoever leaves and comes back finds the last press there, and the next one counts', async () => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+  const answers: (() => void)[] = []
+  const written: boolean[] = []
+  const write = (to: boolean) => {
+    written.push(to)
+    return new Promise<boolean>((done) => answers.push(() => done(true)))
+  }
+  const open = () => {
+    const root = createRoot(document.createElement('div'))
+    act(() => root.render(createElement(List)))
+    return root
+  }
+  const first = open()
+  act(() => {
+    void rows.press('c', false, true, write)
+    void rows.press('c', true, false, write)
+  })
+  act(() => first.unmount())
+  told.length = 0
+
+  open()
+  expect(rows.shown('c', true)).toBe(false)
+  let ended: Promise<boolean | undefined> = Promise.resolve(undefined)
+  act(() => {
+    ended = rows.press('c', false, true, write)
+  })
+  await act(async () => answers[0]?.())
+  // It went first already, and is what was pressed last.
+  expect([written, told, await ended]).toEqual([[true], [['c', true]], true])
 })

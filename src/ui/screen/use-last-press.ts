@@ -1,51 +1,107 @@
-import { useState } from 'react'
+import { useEffectEvent, useInsertionEffect, useState, useSyncExternalStore } from 'react'
 import type { Answer } from '@/core/data/answer'
 import type { OwnWords } from '@/core/data/failure-words'
 import { makeLastPress } from '@/core/data/last-press'
+import { heldWhile, useHeld } from '@/core/data/use-held'
 import { warn } from '../haptics'
+import { toast } from '../motion/toast'
 import { problemOf } from './problem-of'
-import { useLeftNote } from './use-left-note'
+
+type Options<T> = {
+  /** What to say when a write fails, by what went wrong where that matters. */
+  failed?: OwnWords
+  /** Whether rows in a sheet that is always drawn are open. */
+  shown?: boolean
+  /** What is stored in the end, told to each place that shows the rows: also to one that was opened since the press. */
+  stored?: (id: string, value: T) => void
+}
+
+type Place<T> = { say: (id: string, text: string | null) => void; tell: (id: string, value: T) => void }
+
+/** What is pressed and isn't stored yet, apart from the screens that show it. */
+function openPresses<T>() {
+  let ahead: ReadonlyMap<string, T> = new Map()
+  const listeners = new Set<() => void>()
+  const put = (next: typeof ahead) => {
+    ahead = next
+    for (const listener of listeners) listener()
+  }
+  return {
+    last: makeLastPress<T>(),
+    /** Why the last write about a row failed. */
+    problems: new Map<string, string | null>(),
+    places: new Set<Place<T>>(),
+    ahead: () => ahead,
+    begin: (id: string, to: T) => put(new Map(ahead).set(id, to)),
+    end: (id: string) => put(new Map([...ahead].filter(([other]) => other !== id))),
+    subscribe(listener: () => void) {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+  }
+}
 
 /**
  * Rows that are ticked and unticked one right after another. Of several presses on one the last counts, also while it is being
  * written, and each keeps its own sentence until it is pressed again.
  *
- *   const rows = useLastPress<boolean>()
+ *   const rows = useLastPress<boolean>('plan tasks')
  *   const stored = await rows.press(task.id, task.done, !task.done, (done) => tickTask(task.id, done))
  *   <RowError text={rows.errorOf(task.id)} />
  *
- * What fails after they were left, a note says. Rows in a sheet that is always drawn give whether it is open (`shown`).
+ * The name says what the ids are and what is pressed of them. Whoever leaves and comes back, or opens another list of the same
+ * rows, finds there what was pressed last, and goes on from that. What fails with no such place open, a note says.
  */
-export function useLastPress<T>(failed?: OwnWords, shown = true) {
-  const [last] = useState(() => makeLastPress<T>())
+export function useLastPress<T>(name: string, { failed, shown = true, stored: onStored }: Options<T> = {}) {
+  const key = `presses ${name}`
+  const presses = useHeld(key, openPresses<T>)
+  const ahead = useSyncExternalStore(presses.subscribe, presses.ahead, presses.ahead)
   const [problems, setProblems] = useState<Readonly<Record<string, string | null>>>({})
-  const [ahead, setAhead] = useState<ReadonlyMap<string, T>>(new Map())
-  const noteIfLeft = useLeftNote(shown)
+  const tell = useEffectEvent((id: string, value: T) => onStored?.(id, value))
+  // Other effects end also while another page lies over this one.
+  useInsertionEffect(() => {
+    if (!shown) return
+    const place: Place<T> = {
+      say: (id, text) => setProblems((all) => ((all[id] ?? null) === text ? all : { ...all, [id]: text })),
+      tell: (id, value) => tell(id, value),
+    }
+    presses.places.add(place)
+    return () => void presses.places.delete(place)
+  }, [presses, shown])
+
   const say = (id: string, text: string | null) => {
     if (text !== null) {
       warn()
-      noteIfLeft(text)
+      if (presses.places.size === 0) toast.show({ text })
     }
-    setProblems((all) => ((all[id] ?? null) === text ? all : { ...all, [id]: text }))
+    for (const place of presses.places) place.say(id, text)
   }
 
-  /** Answers what is stored in the end; undefined where a write was under way, which takes this press along. */
-  const press = async (
+  /** Answers what is stored in the end; undefined where a write was under way here, which takes this press along. */
+  const press = (
     id: string,
     from: T,
     to: T,
     write: (to: T) => Promise<Answer<unknown> | boolean | string>,
   ): Promise<T | undefined> => {
-    say(id, null)
-    setAhead((now) => new Map(now).set(id, to))
-    let problem: string | null = null
-    const stored = await last(id, from, to, async (next) => {
-      problem = problemOf(await write(next).catch(() => false), failed)
+    const send = async (next: T) => {
+      const problem = problemOf(await write(next).catch(() => false), failed)
+      presses.problems.set(id, problem)
       return problem === null
+    }
+    return heldWhile(key, presses, async () => {
+      const isFirst = !presses.ahead().has(id)
+      say(id, null)
+      presses.begin(id, to)
+      const stored = await presses.last(id, from, to, send, setProblems)
+      if (stored === undefined || !isFirst) return stored
+      const problem = presses.problems.get(id) ?? null
+      presses.problems.delete(id)
+      if (problem !== null) say(id, problem)
+      for (const place of presses.places) place.tell(id, stored)
+      presses.end(id)
+      return stored
     })
-    if (problem !== null) say(id, problem)
-    if (stored !== undefined) setAhead((now) => new Map([...now].filter(([other]) => other !== id)))
-    return stored
   }
 
   return {

@@ -23,7 +23,10 @@ type Props = { page: FriendPage; put: (part: Partial<FriendPage>) => void }
 /** When the phone speaks of a birthday. */
 export function BirthdayReminder({ page, put }: Props) {
   const look = useNotebook()
-  const last = useLastPress<BirthdayRemind | null>("That didn't change. Try again.")
+  const last = useLastPress<BirthdayRemind | null>('birthday reminders', {
+    failed: "That didn't change. Try again.",
+    stored: (_id, birthday_remind) => put({ birthday_remind }),
+  })
   const [said, setSaid] = useNotice<string>()
   const before = page.birthday_remind ?? null
   const write = async (remind: BirthdayRemind | null) =>
@@ -33,7 +36,6 @@ export function BirthdayReminder({ page, put }: Props) {
     const remind = await last.press(page.id, before, wanted, write)
     if (remind === undefined || remind === before) return
     success()
-    put({ birthday_remind: remind })
     setSaid(remind ? 'A reminder will come at 9 in the morning.' : 'No birthday reminder.')
   }
   return (

@@ -23,7 +23,7 @@ export function SleepLogCard({ uid, night }: Props) {
   const [typing, setTyping] = useState(false)
   const [times, setTimes] = useState({ bed: '', wake: '' })
   const [rateFor, setRateFor] = useState<string | null>(null)
-  const ratings = useLastPress<number | null>()
+  const ratings = useLastPress<number | null>('night ratings')
   const open = night.data?.open ?? null
   const isUnknown = night.failed && !night.savedAt
   const line = face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20, marginTop: 6 })

@@ -49,7 +49,9 @@ function usePlanDays(uid: string, date: string) {
     ['plans', 'plan_members', 'plan_tasks'],
     `plan-days:${date}`,
   )
-  const { press, shown, errorOf } = useLastPress<boolean>("That tick didn't save. Check your connection and try again.")
+  const { press, shown, errorOf } = useLastPress<boolean>('plan tasks', {
+    failed: "That tick didn't save. Check your connection and try again.",
+  })
 
   const tick = async ({ id, done }: TodayTask) => {
     tap()

@@ -105,7 +105,7 @@ function Panel({ state, habits }: { state: ShownPage; habits: Habit[] }) {
   const { plan } = state.page
   const key = `wendlow:plan-habit:draft:${state.uid}:${plan.id}`
   const action = useAction({ form: key })
-  const links = useLastPress<string | null>(NOT_SAVED)
+  const links = useLastPress<string | null>('plan habits', { failed: NOT_SAVED })
   const draft = useDraft(key, { name: '' }, 'habits', () => action.say(null))
   const { name } = draft.value
   const creating = action.busy !== null

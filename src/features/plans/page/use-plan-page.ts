@@ -146,7 +146,7 @@ type TaskOptions = {
 }
 
 function useTaskWrites({ uid, planId, page, showTasks, reload }: TaskOptions) {
-  const rows = useLastPress<boolean>(NOT_SAVED)
+  const rows = useLastPress<boolean>('plan tasks', { failed: NOT_SAVED })
 
   const put = (id: string, part: Partial<PlanTask>) => showTasks((tasks) => withPart(tasks, id, part))
 

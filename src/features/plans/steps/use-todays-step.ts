@@ -38,7 +38,7 @@ export function useTodaysStep(uid: string, today: string) {
   const team = useLoad(myPartKey(uid), () => loadMyPart(uid), MY_PART_FOLLOWS, 'my-part')
   const given = team.data?.state === 'ready' ? team.data.value : []
   const action = useAction()
-  const ticks = useLastPress<How>(FAILED)
+  const ticks = useLastPress<How>('todays step', { failed: FAILED })
   const offer = useTaskOffer()
   const [turn, setTurn] = useState(0)
   /** The pick that shows as its smaller version. */

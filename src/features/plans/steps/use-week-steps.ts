@@ -27,7 +27,9 @@ type Change = (update: (steps: WeekStep[]) => WeekStep[]) => void
 
 /** Ticks steps of a list on its screen ahead of the server. */
 export function useStepTicks(today: string, change: Change) {
-  const rows = useLastPress<string | null>("That tick didn't save. Check your connection and try again.")
+  const rows = useLastPress<string | null>('week steps', {
+    failed: "That tick didn't save. Check your connection and try again.",
+  })
   const offer = useTaskOffer()
 
   const put = (id: string, done: Pick<WeekStep, 'doneOn' | 'doneSmall'>) =>

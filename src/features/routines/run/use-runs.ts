@@ -48,7 +48,7 @@ export function useRuns(uid: string, { day, isToday, runs, change }: Options) {
   const [waiting, setWaiting] = useState<Waiting>({})
   const [problem, setProblem] = useState<{ routineId: string; text: string } | null>(null)
   const [effect, setEffect] = useState<HabitEffect | null>(null)
-  const { press, errorOf } = useLastPress<StepStatus | null>(TICK_ERROR)
+  const { press, errorOf } = useLastPress<StepStatus | null>(`routine steps ${day}`, { failed: TICK_ERROR })
   const running = useRef(new Set<string>())
   const making = useRef(new Map<string, Promise<RoutineRunRecord | null>>())
   /** An "Undo" outlives the drawing that offered it. */

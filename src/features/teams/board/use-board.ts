@@ -46,7 +46,7 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
   const [moved, setMoved] = useState<TeamTask | null>(null)
   const [movingIds, setMovingIds] = useState(NONE)
   const running = useRef(new Set<string>())
-  const rows = useLastPress()
+  const rows = useLastPress('team board')
   const key = `wendlow:team-board:draft:${uid}:${visionId}`
   const add = useAction({ form: key })
   const draft = useDraft(key, NEW_TASK, 'team_tasks', () => add.say(null))

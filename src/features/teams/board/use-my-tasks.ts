@@ -21,7 +21,9 @@ export function useMyTasks(uid: string) {
   const failed = load.failed && !savedAt
   const tellLate = useLateAnswer()
   const [touched, setTouched] = useState(NONE)
-  const { press, errorOf } = useLastPress<boolean>("Couldn't save that. Check your connection and try again.")
+  const { press, errorOf } = useLastPress<boolean>('my team tasks', {
+    failed: "Couldn't save that. Check your connection and try again.",
+  })
   useVisit(useCallback(() => setTouched(NONE), []))
 
   const open = data?.state === 'ready' ? data.value : []

@@ -17,8 +17,8 @@ const FIRST = 8
 /** Who does a task: members give it to each other, or take it. */
 export function GivenTo({ shown: { uid, page, changeTask } }: { shown: Shown }) {
   const look = useNotebook()
-  const { press, errorOf } = useLastPress<boolean>()
   const { task, members } = page
+  const { press, errorOf } = useLastPress<boolean>(`given ${task.id}`)
   const count = task.assignees.length
   // Oneself and those who have it come before the others, and stay when they give it back.
   const [near] = useState(() => {

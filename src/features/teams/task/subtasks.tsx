@@ -25,7 +25,7 @@ export function Subtasks({ shown: { uid, page, isMember, change } }: { shown: Sh
   const draft = useDraft(key, { title: '' }, 'team_tasks', () => adding.say(null))
   const action = useAction()
   const [asked, setAsked] = useState<string | null>(null)
-  const { press, errorOf } = useLastPress<TeamTask['status']>()
+  const { press, errorOf } = useLastPress<TeamTask['status']>('subtasks')
 
   const clear = () => {
     adding.say(null)
