@@ -74,6 +74,29 @@ journey('Two taps are a night, and a night closed elsewhere is said so', async (
   await see('Tap when you go to bed, and again when you get up.')
 })
 
+journey('A tap that is still being saved is at work on the hub and on the page of its tool', async (stage) => {
+  const { page, person, open, see, press } = stage
+  const atWork = (name: string | RegExp) =>
+    page.getByRole('button', { name, disabled: true }).filter({ visible: true }).waitFor()
+  await person.client.from('body_profile').upsert({ user_id: person.id, fasting_on: true })
+  await open('/health')
+  const slept = await holdRequests(stage, /sleep_logs$/)
+  const fasted = await holdRequests(stage, /fasts$/)
+  await press('Sleep log: Going to bed')
+  await press('Fasting: Start')
+  await press(/^Open Sleep log/)
+  await atWork('Going to bed')
+  await press('Back')
+  await press(/^Open Fasting/)
+  await atWork('Start fasting')
+  fasted()
+  await see(/^Since /)
+  await press('Back')
+  await atWork('Sleep log: Going to bed')
+  slept()
+  await see(/^In bed since/)
+})
+
 journey('A typed night stands for the tapped one until it is removed, and a nap for neither', async (stage) => {
   const { page, person, open, see, press, write } = stage
   const day = new Date().toLocaleDateString('sv')

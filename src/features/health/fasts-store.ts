@@ -4,6 +4,7 @@ import { FAST_AUTO_END_MIN, FAST_MAX_H, FAST_MIN_H } from './tool-rules'
 import { change, type Loaded, load, removeOfDay, type Sentence, save } from './tool-writes'
 
 export const FAST_RUNNING = 'A fast is already running.'
+export const BAD_TARGET = 'A target between 12 and 24 hours, or none.'
 
 export type Fast = {
   id: string
@@ -34,7 +35,7 @@ export async function loadFasts(uid: string, limit = 20): Promise<{ open: Fast |
 
 export async function startFast(uid: string, targetMin: number | null, at = new Date()): Promise<Sentence> {
   if (targetMin !== null && !(targetMin >= FAST_MIN_H * 60 && targetMin <= FAST_MAX_H * 60)) {
-    return 'A target between 12 and 24 hours, or none.'
+    return BAD_TARGET
   }
   const fast = { user_id: uid, started_at: at.toISOString(), target_min: targetMin }
   return save('start fast', () => backend.from('fasts').insert(fast), FAST_RUNNING)

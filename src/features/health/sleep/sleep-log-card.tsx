@@ -12,12 +12,14 @@ import { clock } from '../health-rules'
 import { goToBed, type loadOpenNight, logNight, rateNight, type SleepLog, wakeUp } from '../nights-store'
 import { nightFromClocks, QUALITY_WORDS, readNight, wakeDayOf } from '../tool-rules'
 import { hasArrived } from '../tool-writes'
+import { useTap } from '../tools/use-tools'
 
 type Props = { uid: string; night: Load<Awaited<ReturnType<typeof loadOpenNight>>> }
 
 /** Two taps a night, and last night typed afterwards. */
 export function SleepLogCard({ uid, night }: Props) {
   const look = useNotebook()
+  const taps = useTap(uid, 'nights')
   const action = useAction()
   const openedOn = useOpenedDay()
   const [typing, setTyping] = useState(false)
@@ -26,6 +28,7 @@ export function SleepLogCard({ uid, night }: Props) {
   const ratings = useLastPress<number | null>('night ratings')
   const open = night.data?.open ?? null
   const isUnknown = night.failed && !night.savedAt
+  const problem = action.error ?? (hasArrived(taps, ['bed', 'wake'], open !== null) ? null : taps.error)
   const line = face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20, marginTop: 6 })
 
   /** At work until the card shows what was done: the next tap would be refused. */
@@ -38,7 +41,7 @@ export function SleepLogCard({ uid, night }: Props) {
     if (!(await done)) await night.reload()
   }
   const wake = (closing: SleepLog) =>
-    action.run('wake', async () => (await wakeUp(closing)).error, { after: shown(() => setRateFor(closing.id)) })
+    taps.run('wake', async () => (await wakeUp(closing)).error, { after: shown(() => setRateFor(closing.id)) })
   const rate = async (id: string, quality: number) => {
     const stored = await ratings.press(id, null, quality, async (wanted) => (await rateNight(id, wanted)) ?? true)
     if (stored) setRateFor((now) => (now === id ? null : now))
@@ -73,7 +76,7 @@ export function SleepLogCard({ uid, night }: Props) {
             once
             icon="sunny-outline"
             label="I'm up"
-            loading={action.busy === 'wake'}
+            loading={taps.busy !== null}
             onPress={() => void orLook(wake(open))}
             style={styles.button}
           />
@@ -87,8 +90,8 @@ export function SleepLogCard({ uid, night }: Props) {
               once
               icon="moon-outline"
               label="Going to bed"
-              loading={action.busy === 'bed'}
-              onPress={() => void orLook(action.run('bed', () => goToBed(uid), { after: shown() }))}
+              loading={taps.busy !== null}
+              onPress={() => void orLook(taps.run('bed', () => goToBed(uid), { after: shown() }))}
             />
             <LinkText
               label={typing ? 'Cancel' : 'Type last night'}
@@ -137,9 +140,9 @@ export function SleepLogCard({ uid, night }: Props) {
           <ErrorLine text={ratings.errorOf(rateFor)} />
         </View>
       )}
-      {action.error && !hasArrived(action, ['bed', 'wake'], open !== null) && (
+      {problem && (
         <View style={styles.block}>
-          <ErrorLine text={action.error} />
+          <ErrorLine text={problem} />
         </View>
       )}
     </Card>

@@ -30,7 +30,7 @@ export default function FastingScreen() {
           <>
             {!open && closedItself(past[0], today) && <ClosedNote />}
             {open ? (
-              <RunningFast key={open.id} fast={open} reload={fasts.reload} />
+              <RunningFast key={open.id} uid={uid} fast={open} reload={fasts.reload} />
             ) : (
               <StartFast uid={uid} heavy={day.heavy} onRetry={heavy.reload} reload={fasts.reload} />
             )}

@@ -4,17 +4,19 @@ import { useNow } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Card, CardHead, PrintedButton, QuietButton } from '@/ui/notebook-kit'
-import { ErrorLine, useAction } from '@/ui/screen-kit'
+import { ErrorLine } from '@/ui/screen-kit'
 import { endFast, type Fast } from '../fasts-store'
 import { clock } from '../health-rules'
 import { fastingLine, fastStage, hms, reachedLine } from '../tool-rules'
+import { hasArrived } from '../tool-writes'
+import { useTap } from './use-tools'
 
-type Props = { fast: Fast; reload: () => Promise<unknown> }
+type Props = { uid: string; fast: Fast; reload: () => Promise<unknown> }
 
 /** A fast that runs, to the second. After a day it asks how it feels. */
-export function RunningFast({ fast, reload }: Props) {
+export function RunningFast({ uid, fast, reload }: Props) {
   const look = useNotebook()
-  const action = useAction()
+  const action = useTap(uid, 'fasts')
   const [goesOn, setGoesOn] = useState(false)
   const seconds = Math.max(0, (useNow(1000) - Date.parse(fast.started_at)) / 1000)
   const minutes = Math.floor(seconds / 60)
@@ -38,7 +40,7 @@ export function RunningFast({ fast, reload }: Props) {
         <PrintedButton once icon="restaurant-outline" label="End fast" loading={action.busy !== null} onPress={end} />
         {asks && <QuietButton label="Keep going" onPress={() => setGoesOn(true)} />}
       </View>
-      <ErrorLine text={action.error} />
+      <ErrorLine text={hasArrived(action, ['start', 'end'], true) ? null : action.error} />
     </Card>
   )
 }

@@ -5,10 +5,12 @@ import { Text } from '@/core/look/text'
 import { parseNumber } from '@/core/numbers'
 import { Card, CardHead, Chip, PrintedButton } from '@/ui/notebook-kit'
 import { TextBox } from '@/ui/screen/text-box'
-import { ChipRow, ErrorLine, useAction } from '@/ui/screen-kit'
+import { ChipRow, ErrorLine } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { startFast } from '../fasts-store'
 import { FAST_PRESETS } from '../tool-rules'
+import { hasArrived } from '../tool-writes'
+import { useTap } from './use-tools'
 
 type Props = {
   uid: string
@@ -23,7 +25,7 @@ const labelOf = (hours: number) => (hours === 12 ? '12 h' : `${hours}:${24 - hou
 /** Begins a fast, with a length if one is wanted. On a heavy day it stays out of the way. */
 export function StartFast({ uid, heavy, onRetry, reload }: Props) {
   const look = useNotebook()
-  const action = useAction()
+  const action = useTap(uid, 'fasts')
   const [preset, setPreset] = useState<number | null>(null)
   const [own, setOwn] = useState('')
   const line = face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20 })
@@ -90,7 +92,7 @@ export function StartFast({ uid, heavy, onRetry, reload }: Props) {
         onPress={start}
         style={styles.button}
       />
-      <ErrorLine text={action.error} />
+      <ErrorLine text={hasArrived(action, ['start', 'end'], false) ? null : action.error} />
     </Card>
   )
 }

@@ -1,16 +1,16 @@
 import { StyleSheet, View } from 'react-native'
 import { useNow } from '@/core/day/use-today'
 import { Card, CardHead } from '@/ui/notebook-kit'
-import { type Action, ErrorLine, useAction } from '@/ui/screen-kit'
+import { useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
-import { endFast, type Fast, startFast } from '../fasts-store'
+import { BAD_TARGET, endFast, type Fast, startFast } from '../fasts-store'
 import { together } from '../frame/together'
 import { clock, formatMinutes } from '../health-rules'
 import { goToBed, type SleepLog, wakeUp } from '../nights-store'
 import { fastingLine, waterLine } from '../tool-rules'
 import { hasArrived } from '../tool-writes'
 import { ROW, ToolRow } from './tool-row'
-import { useBodyProfile, useFasts, useHeavyDay, useOpenNight } from './use-tools'
+import { useBodyProfile, useFasts, useHeavyDay, useOpenNight, useTap } from './use-tools'
 import { useWater } from './use-water'
 
 /** The small tools at a glance, most of them with the tap that they are mostly opened for. */
@@ -21,9 +21,6 @@ export function ToolsCard({ uid }: { uid: string }) {
   const tools = together({ water: water.load, profile, night, fasts, heavy })
   const known = tools.data?.water.available ? tools.data : null
   const { showBmi = false, fastingOn = false, glassMl = 0 } = known?.profile.profile ?? {}
-  const arrived =
-    hasArrived(action, ['bed', 'wake'], !!known?.night.open) ||
-    hasArrived(action, ['start fast', 'end fast'], !!known?.fasts.open)
   const drunk = known?.water.logs.reduce((sum, { ml }) => sum + ml, 0) ?? 0
   const drink = () => void action.run('water', () => water.pour(glassMl, drink))
   const isFailed = tools.failed && !(tools.data && tools.savedAt)
@@ -47,14 +44,14 @@ export function ToolsCard({ uid }: { uid: string }) {
                 busy: action.busy === 'water',
                 onPress: drink,
               }}
+              error={action.error}
             />
-            <SleepRow uid={uid} open={known.night.open} action={action} reload={night.reload} />
+            <SleepRow uid={uid} open={known.night.open} reload={night.reload} />
             <FastingRow
               uid={uid}
               fasts={known.fasts}
               isOn={fastingOn}
               mayStart={known.heavy.heavy === false}
-              action={action}
               reload={fasts.reload}
             />
           </>
@@ -74,7 +71,6 @@ export function ToolsCard({ uid }: { uid: string }) {
           />
         )}
       </View>
-      <ErrorLine text={arrived ? null : action.error} />
     </Card>
   )
 }
@@ -83,16 +79,18 @@ export function ToolsCard({ uid }: { uid: string }) {
  * A tap is at work until the card shows what it has done: the next one would be refused. What was refused has often been done
  * on another phone, and the card then shows how it stands there.
  */
-type RowProps = { uid: string; action: Action; reload: () => Promise<unknown> }
+type RowProps = { uid: string; reload: () => Promise<unknown> }
 
-function SleepRow({ uid, open, action, reload }: RowProps & { open: SleepLog | null }) {
+function SleepRow({ uid, open, reload }: RowProps & { open: SleepLog | null }) {
   const hour = new Date(useNow()).getHours()
-  const row = { title: 'Sleep log', href: '/health/sleep' }
+  const action = useTap(uid, 'nights')
+  const error = hasArrived(action, ['bed', 'wake'], open !== null) ? null : action.error
+  const row = { title: 'Sleep log', href: '/health/sleep', error }
   const key = open ? 'wake' : 'bed'
   const run = async (write: () => Promise<string | null>) => {
     if (!(await action.run(key, write, { after: reload }))) await reload()
   }
-  const busy = action.busy === key
+  const busy = action.busy !== null
   if (open) {
     const wake = () => run(async () => (await wakeUp(open)).error)
     return (
@@ -119,14 +117,18 @@ function SleepRow({ uid, open, action, reload }: RowProps & { open: SleepLog | n
 
 type FastingProps = RowProps & { fasts: { open: Fast | null; past: Fast[] }; isOn: boolean; mayStart: boolean }
 
-function FastingRow({ uid, fasts: { open, past }, isOn, mayStart, action, reload }: FastingProps) {
+function FastingRow({ uid, fasts: { open, past }, isOn, mayStart, reload }: FastingProps) {
   const now = useNow()
-  const row = { icon: 'timer-outline', title: 'Fasting', href: '/health/fasting' } as const
-  const key = open ? 'end fast' : 'start fast'
+  const action = useTap(uid, 'fasts')
+  const arrived = hasArrived(action, ['start', 'end'], open !== null)
+  // A length is typed on its own page.
+  const error = arrived || action.error === BAD_TARGET ? null : action.error
+  const row = { icon: 'timer-outline', title: 'Fasting', href: '/health/fasting', error } as const
+  const key = open ? 'end' : 'start'
   const run = async (write: () => Promise<string | null>) => {
     if (!(await action.run(key, write, { after: reload }))) await reload()
   }
-  const busy = action.busy === key
+  const busy = action.busy !== null
   if (open) {
     const minutes = Math.max(0, Math.floor((now - Date.parse(open.started_at)) / 60_000))
     const end = () => run(() => endFast(open.id))
