@@ -51,6 +51,8 @@ const SHORT_FORMS: Record<string, string[]> = {
   'Calf Raise': ['calf raise', 'calf raises'],
   Crunch: ['crunches'],
   Burpee: ['burpees'],
+  // Not in the catalogue, and no "Walking Lunge".
+  Walk: ['walk', 'walks'],
 }
 
 export const EXERCISE_ALIASES: ReadonlyMap<string, string> = new Map(

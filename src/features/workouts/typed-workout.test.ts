@@ -12,6 +12,7 @@ test.each([
   ['hammer curl 3x12 25lb', ['Hammer Curl: 3 × 12 at 11.3 kg']],
   ['Plank 2 min; pushups x 20 reps', ['Plank: 120 s', 'Push Up: 20 reps']],
   ['box jump 3x5', ['Box Jump: 3 × 5']],
+  ['walk 30 min', ['Walk: 1800 s']],
   ['bench 3x8x60; squat 5×5×102,5kg', ['Bench Press: 3 × 8 at 60 kg', 'Back Squat: 5 × 5 at 102.5 kg']],
   ['plank 1 min 30 s, side plank 2x1min 5sec', ['Plank: 90 s', 'Side Plank: 2 × 65 s']],
   ['leg press 1x5 2204 lb', ['Leg Press: 5 reps at 999.7 kg']],
