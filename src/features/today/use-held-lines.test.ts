@@ -10,7 +10,7 @@ const { createRoot } = require('react-dom/client')
 type Props = { lines: string[]; day: string }
 const Card = ({ lines, day }: Props) =>
   useHeldLines(
-    lines.map((text) => ({ text }) as DayItem),
+    lines.map((text) => ({ id: text, text }) as DayItem),
     day,
   )
     .items.map(({ text }) => text)
@@ -34,6 +34,10 @@ test('what is ticked on Today adds no line under the finger, until one comes bac
   expect(show('2025-03-01', 'page')).toBe('page')
   tick()
   expect(show('2025-03-01', 'page', 'habit')).toBe('page')
+  // What was taken back goes once nobody presses.
+  expect(show('2025-03-01', 'habit')).toBe('page')
+  act(() => jest.advanceTimersByTime(5000))
+  expect(page.textContent).toBe('')
   expect(show('2025-03-02')).toBe('')
   tick()
   expect(show('2025-03-02', 'walk')).toBe('')

@@ -1,8 +1,9 @@
-import { useCallback, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import { onChanged } from '@/core/data/changed'
 import type { DayItem } from '@/core/day/day-lines'
 import { useVisit } from '@/core/use-visit'
 import { onAppState } from '@/platform/app-state'
+import { onceStill } from '@/ui/once-still'
 
 /** What was written just before Today came into view is told a moment later. */
 const ARRIVING_MS = 1500
@@ -10,7 +11,8 @@ const ARRIVING_MS = 1500
 /**
  * The day's lines as they were before the first thing was done on Today itself. Each would add a line above the habits and
  * push the next one from under the finger, so they wait for the next visit, or until the screen is pulled down. The app
- * coming back to the front is a visit too, and a new day begins with lines of its own.
+ * coming back to the front is a visit too, and a new day begins with lines of its own. What was taken back goes sooner, once
+ * nobody has pressed anything for a moment.
  */
 export function useHeldLines(items: DayItem[], day: string): { items: DayItem[]; release: () => void } {
   const [heldDay, setHeldDay] = useState<string | null>(null)
@@ -19,6 +21,10 @@ export function useHeldLines(items: DayItem[], day: string): { items: DayItem[];
   // What stands there at this moment, before the loads that follow the write have answered.
   if (isHeld && held === null) setHeld(items)
   if (!isHeld && held !== null) setHeld(null)
+  useEffect(() => {
+    const left = held?.filter(({ id }) => items.some((item) => item.id === id))
+    if (left && left.length !== held?.length) return onceStill(() => setHeld(left))
+  }, [held, items])
   useVisit(
     useCallback(() => {
       let since = Date.now()

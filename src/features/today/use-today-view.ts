@@ -54,7 +54,8 @@ export function useTodayView(uid: string) {
     async (written) => {
       const read = Date.now()
       const { items, failed } = await followDayItems(uid, today, hidden_kinds, written)
-      if (failed.length > 0 && items.length === 0) throw new LoadProblem(false)
+      // After a write, the lines of what couldn't be read would go as if they had been taken back.
+      if (failed.length > 0 && (written || items.length === 0)) throw new LoadProblem(false)
       return kept(uid, 'lines', { day: today, items, read })
     },
     dayTables,
