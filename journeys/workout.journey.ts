@@ -77,6 +77,12 @@ journey('A workout outlives the app and the connection, and stands in grey the n
   await pick(stage, 'bench press', 'Add Bench Press')
   await see('Last time: 2 sets, 16 reps, best 65kg')
   deepEqual(await page.getByRole('textbox', { name: 'Set 2 weight in kg' }).getAttribute('placeholder'), '65')
+
+  // With its last exercise the workout is gone, and its rest.
+  await press('Add set')
+  await page.getByRole('timer').waitFor()
+  await press('Remove Bench Press')
+  await page.getByRole('timer', { includeHidden: true }).waitFor({ state: 'detached' })
 })
 
 journey("A program's day is saved as planned, ticks a habit by its rule, and is offered again", async (stage) => {

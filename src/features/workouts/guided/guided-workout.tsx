@@ -28,13 +28,13 @@ type Props = {
 
 /** The workout one set at a time, with its rests. It fills a bare page. */
 export function GuidedWorkout({ log, workout, onPlates, onHowTo, onFinish }: Props) {
-  const { entries, startedAt, restStartedAt, restTarget, notice, skipped } = workout
+  const { entries, startedAt, restStartedAt, restTarget, notice, skipped, finished } = workout
   const look = useNotebook()
   // What was left lying there has ended with its last set, as it is then saved.
   const end = endOf(workout, useNow(MINUTES_EVERY))
   const minutes = Math.max(0, Math.floor((end - startedAt) / 60_000))
   const resting = useResting(restStartedAt, restTarget)
-  const cursor = guidedCursor(entries, skipped)
+  const cursor = finished ? null : guidedCursor(entries, skipped)
   const entry = cursor && entries[cursor.e]
   const small = face(look, 'medium', 13.5, { color: look.inkSoft, lineHeight: 18 })
   const rests = resting && restStartedAt !== null

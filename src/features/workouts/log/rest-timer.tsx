@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useSyncExternalStore } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useNow } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -9,24 +9,39 @@ import { Gliding, rise } from '@/ui/motion-kit'
 import { Chip, ProgressBar } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { formatRest, restLeft } from './rest-rules'
+import type { WorkoutLog } from './workout-log'
 
 /** Nobody rests that long: the workout was left lying there. */
 const FORGOTTEN_S = 3600
 
+/**
+ * Counts down the rest between two sets, and on beyond it. It asks the workout itself: the page still draws its last buttons
+ * once that is gone, and the phone would buzz for nobody.
+ */
+export function RestTimer({ log }: { log: WorkoutLog }) {
+  const { restStartedAt, restTarget } = useSyncExternalStore(log.subscribe, log.state, log.state)
+  if (restStartedAt === null) return null
+  return (
+    <Rest
+      key={restStartedAt}
+      startedAt={restStartedAt}
+      target={restTarget}
+      onAddTime={log.addRest}
+      onDismiss={log.endRest}
+    />
+  )
+}
+
 type Props = {
-  /** In milliseconds; none while nobody rests. */
-  startedAt: number | null
+  /** In milliseconds. */
+  startedAt: number
   /** In seconds. */
   target: number
   onAddTime: (seconds: number) => void
   onDismiss: () => void
 }
 
-/** Counts down the rest between two sets, and on beyond it. */
-export const RestTimer = ({ startedAt, ...rest }: Props) =>
-  startedAt === null ? null : <Rest key={startedAt} startedAt={startedAt} {...rest} />
-
-function Rest({ startedAt, target, onAddTime, onDismiss }: Props & { startedAt: number }) {
+function Rest({ startedAt, target, onAddTime, onDismiss }: Props) {
   const look = useNotebook()
   const left = restLeft(startedAt, target, useNow(250))
   const ended = left <= 0

@@ -361,7 +361,7 @@ export function openWorkout(uid: string) {
         letGo()
         return unkept ? 'unkept' : 'failed'
       }
-      show({ finishing: true, finished: true })
+      show({ finishing: true, finished: true, restStartedAt: null })
       unkept = false
       await clearDraft(draftKey(uid))
       letGo()

@@ -32,7 +32,7 @@ const ROOM_TO_REST = 460
 /** A workout is logged here set by set, from the ways to begin to its end. */
 export default function WorkoutScreen() {
   const [workout, log] = useWorkout()
-  const { entries, ready, guided, filling, finishing, notice, restStartedAt, restTarget } = workout
+  const { entries, ready, guided, filling, finishing, notice } = workout
   const finish = useFinish(log)
   const [adding, setAdding] = useState(false)
   const [howTo, setHowTo] = useState<string | null>(null)
@@ -47,7 +47,7 @@ export default function WorkoutScreen() {
     <>
       {!guided && (
         <Folding folded={!roomy}>
-          <RestTimer startedAt={restStartedAt} target={restTarget} onAddTime={log.addRest} onDismiss={log.endRest} />
+          <RestTimer log={log} />
         </Folding>
       )}
       <TotalBar entries={entries} finishing={finishing} onFinish={finish.press} />
