@@ -1,14 +1,12 @@
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { failureWords } from '@/core/data/failure-words'
-import { makeLastPress } from '@/core/data/last-press'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { FEELS } from '@/features/health/tool-rules'
-import { tap, warn } from '@/ui/haptics'
+import { tap } from '@/ui/haptics'
 import { Chip } from '@/ui/notebook/chip'
 import { ErrorLine } from '@/ui/screen/words'
-import { ChipRow } from '@/ui/screen-kit'
+import { ChipRow, useLastPress } from '@/ui/screen-kit'
 import { setFeel } from './quick-log'
 
 type Props = {
@@ -23,36 +21,28 @@ export const HOW_IT_FELT = 'How did it feel?'
 /** Asks how a saved activity felt. Give it the session's id as its key. */
 export function FeelChips({ sessionId, initial = null, onFailed }: Props) {
   const look = useNotebook()
-  /** What was pressed here; until then it is as stored, which may still be on its way. */
+  /** What was stored since it was opened; until then it is as it was loaded, which may still be on its way. */
   const [felt, setFelt] = useState<number | null>()
-  const feel = felt === undefined ? initial : felt
-  const [saving, setSaving] = useState<number | null>(null)
-  const [error, setError] = useState<string | null>(null)
-  const [press] = useState(() => makeLastPress<number | null>())
+  const stored = felt === undefined ? initial : felt
+  // By itself: where this workout has gone from the screen, no other one's row would say why it failed.
+  const feels = useLastPress<number | null>(`feel of ${sessionId}`, {
+    failed: 'Could not save this. Check your connection and try again.',
+    stored: (_, value) => setFelt(value),
+  })
+  const feel = feels.shown(sessionId, stored)
+  const error = feels.errorOf(sessionId)
+  const tell = useEffectEvent((problem: string) => onFailed?.(problem))
+  useEffect(() => {
+    if (error) tell(error)
+  }, [error])
 
   /** Of several taps the last one counts. */
-  const choose = async (value: number) => {
-    if (saving === value) return
-    const next = saving === null && value === feel ? null : value
+  const choose = (value: number) => {
+    const isSaving = feel !== stored
+    if (isSaving && value === feel) return
     tap()
-    setSaving(value)
-    setError(null)
-    let problem: string | null = null
-    const stored = await press(sessionId, feel, next, async (wanted) => {
-      const saved = await setFeel(sessionId, wanted)
-      problem =
-        saved.state === 'ready'
-          ? null
-          : failureWords(saved, 'Could not save this. Check your connection and try again.')
-      return problem === null
-    })
-    if (stored === undefined) return
-    setSaving(null)
-    setFelt(stored)
-    if (problem === null) return
-    if (onFailed) return onFailed(problem)
-    warn()
-    setError(problem)
+    const next = !isSaving && value === feel ? null : value
+    void feels.press(sessionId, stored, next, (wanted) => setFeel(sessionId, wanted))
   }
   return (
     <View style={styles.column}>
@@ -65,13 +55,13 @@ export function FeelChips({ sessionId, initial = null, onFailed }: Props) {
             key={value}
             small
             label={word}
-            saving={saving === value}
+            saving={feel !== stored && feel === value}
             selected={feel === value}
             onPress={() => choose(value)}
           />
         ))}
       </ChipRow>
-      <ErrorLine text={error} />
+      <ErrorLine text={onFailed ? null : error} />
     </View>
   )
 }
