@@ -1,3 +1,4 @@
+import { settled } from '../scripts/tools/phone.ts'
 import { tap } from './finger.ts'
 import { journey, type Stage, visitorJourney } from './stage.ts'
 
@@ -75,15 +76,45 @@ journey(
   'Whoever has a name already finds it in the welcome, and a photo takes the place of the letter',
   async (stage) => {
     const { open, see, press, page, person } = stage
-    await person.client.from('users').update({ username: 'noor_writes' }).eq('id', person.id)
+    const username = `noor_${crypto.randomUUID().slice(0, 6)}`
+    await person.client.from('users').update({ username }).eq('id', person.id)
     await open('/onboarding')
     await page.getByLabel('Pen name').and(page.locator('input')).waitFor()
     await page.waitForFunction(() => [...document.querySelectorAll('input')].some((field) => field.value === 'Noor'))
-    const picking = page.waitForEvent('filechooser')
-    await press('Add a photo, optional')
-    await (await picking).setFiles('assets/pictures/icon.png')
+    const pick = async () => {
+      const picking = page.waitForEvent('filechooser')
+      await press('Add a photo, optional')
+      await (await picking).setFiles('assets/pictures/icon.png')
+    }
+    await pick()
     await page.locator('img[src*="/avatars/"]').first().waitFor()
+
+    /** Picks one whose upload fails when it is told to. */
+    const pickFailing = async () => {
+      let fail = () => {}
+      const failing = new Promise<void>((done) => {
+        fail = done
+      })
+      await page.route(/object\/avatars/, (route) => failing.then(() => route.abort()), { times: 1 })
+      const sent = page.waitForRequest(/object\/avatars/)
+      await pick()
+      await sent
+      return fail
+    }
+    const dropped = await pickFailing()
+    await press('The moon mark')
+    dropped()
+    await settled(page)
+    if (await page.getByText("That photo didn't upload.").count()) throw new Error('Nobody wanted that photo any more')
+
+    const wanted = await pickFailing()
     await press('Continue')
     await see('✓ available')
+    // Who is here for something already needn't say so again.
+    for (const _ of ['username', 'journeys', 'privacy']) await press('Continue')
+    await press('Finish')
+    await see(/^Your notebook is ready/)
+    wanted()
+    await see("That photo didn't upload.")
   },
 )

@@ -6,6 +6,7 @@ import { askBeforeLeaving } from '@/platform/leaving'
 import { isAvatarMark } from '@/ui/avatar'
 import { endTaps } from '@/ui/double-taps'
 import { select, success, warn } from '@/ui/haptics'
+import { useLeftNote } from '@/ui/screen-kit'
 import { loadProfile, saveProfile } from '../profile-store'
 import {
   type Answers,
@@ -62,11 +63,13 @@ export function useOnboarding() {
     setAnswers((now) => ({ ...now, ...given }))
   }
 
-  const photo = usePhoto(
-    uid,
-    (url) => change({ photo: url, mark: null }),
-    () => setError('onb.err.photo'),
-  )
+  // The end of the welcome shows no errors, and nor does what comes after it.
+  const noteIfLeft = useLeftNote(step < READY && !saving)
+  const photoFailed = () => {
+    setError('onb.err.photo')
+    noteIfLeft(t('onb.err.photo'))
+  }
+  const photo = usePhoto(uid, (url) => change({ photo: url, mark: null }), photoFailed)
 
   /** Fills in what the account knows already, and never over what was answered meanwhile. */
   const fill = useEffectEvent((known: Partial<Answers>) =>
@@ -123,8 +126,10 @@ export function useOnboarding() {
       return
     }
     // A photo on a slow line isn't waited for, and isn't lost either.
-    photo.arrival().then((url) => {
-      if (url && url !== answers.photo) saveProfile(uid, { avatar_url: url, ...(marks && { avatar_mark: null }) })
+    photo.arrival().then(async (url) => {
+      if (!url || url === answers.photo) return
+      const change = { avatar_url: url, ...(marks && { avatar_mark: null }) }
+      if ((await saveProfile(uid, change).catch(() => 'failed')) !== 'saved') photoFailed()
     })
     const habits = chosenHabits(answers)
     if (habits.length > 0) {

@@ -16,7 +16,9 @@ export function usePhoto(uid: string, onPhoto: (url: string) => void, onFailed: 
     if (picking.current || !uid) return
     picking.current = true
     tap()
+    let isSent = false
     const upload = pickAvatar(uid, () => {
+      isSent = true
       wanted.current = upload
       isLast.current = choosePicture()
       setUploading(true)
@@ -27,9 +29,12 @@ export function usePhoto(uid: string, onPhoto: (url: string) => void, onFailed: 
     )
     const isWanted = wanted.current === upload
     if (stored === null) {
+      const isDropped = isSent && !(isWanted && isLast.current())
       if (isWanted) wanted.current = null
-      warn()
-      onFailed()
+      if (!isDropped) {
+        warn()
+        onFailed()
+      }
     } else if (stored.url && isWanted) {
       onPhoto(stored.url)
       success()
