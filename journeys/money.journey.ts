@@ -1,5 +1,5 @@
 import { deepEqual } from 'node:assert/strict'
-import { atRest } from '../scripts/tools/phone.ts'
+import { atRest, settled } from '../scripts/tools/phone.ts'
 import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
@@ -60,6 +60,12 @@ journey(
       async () => (await person.client.from('money_prefs').select('currency, hide_amounts')).data ?? [],
       ([prefs]) => prefs?.hide_amounts === true && prefs.currency === 'EUR',
     )
+    // Of two presses on a slow line the last one counts.
+    const send = await holdRequests(stage, /rest\/v1\/money_prefs/)
+    await press('Hide amounts until I tap')
+    await press('Hide amounts until I tap')
+    send()
+    await settled(page)
     await open('/money')
     await see('€••••')
     if (await page.getByText(/500/).count()) throw new Error('An amount shows')

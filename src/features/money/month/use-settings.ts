@@ -1,8 +1,10 @@
 import { withValue } from '@/core/data/answer'
+import { useUserId } from '@/core/session/session'
 import { askForReminders } from '@/features/notifications/nudges'
-import { useAction } from '@/ui/screen-kit'
+import { tap } from '@/ui/haptics'
+import { useAction, useLastPress } from '@/ui/screen-kit'
 import { saveOptions, savePrefs } from '../prefs-store'
-import type { MoneyOptions, MoneyPrefs } from '../records'
+import { DEFAULT_OPTIONS, type MoneyOptions, type MoneyPrefs } from '../records'
 import type { Month } from './use-month'
 
 const FAILED = "That didn't save. Try again."
@@ -26,7 +28,6 @@ export function useSettings(uid: string, { data, change }: Month['prefs'], shown
   return {
     prefs,
     busy: action.busy,
-    isBusy: action.isBusy,
     errorAt: action.errorOf,
     /** Why the last choice of a currency failed. */
     currencyError: action.errorAt?.startsWith('currency:') ? action.error : null,
@@ -46,4 +47,29 @@ export function useSettings(uid: string, { data, change }: Month['prefs'], shown
   }
 }
 
+type SwitchName = 'showMoodLink' | 'hideAmounts' | 'moneyIn'
+
+/** The switches among the settings. Of several presses on one the last counts, also once their sheet was closed. */
+export function useSwitches({ data, change }: Month['prefs']) {
+  const uid = useUserId()
+  const put = (name: string, on: boolean) =>
+    change((now) => withValue(now, (prefs) => ({ ...prefs, options: { ...prefs.options, [name]: on } })))
+  const last = useLastPress<boolean>(`money switches ${uid}`, { failed: FAILED, stored: put })
+  const options = data?.state === 'ready' ? data.value.options : DEFAULT_OPTIONS
+  return (name: SwitchName) => ({
+    value: last.shown(name, options[name]),
+    error: last.errorOf(name),
+    turn: (to: boolean) => {
+      tap()
+      void last.press(name, options[name], to, async (on) => {
+        // What stood there at the first press says nothing of the next one.
+        const saved = await saveOptions(uid, { [name]: on }, {})
+        if (saved.state === 'ready') put(name, on)
+        return saved
+      })
+    },
+  })
+}
+
+export type Switches = ReturnType<typeof useSwitches>
 export type Settings = ReturnType<typeof useSettings>

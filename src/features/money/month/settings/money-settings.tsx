@@ -14,7 +14,7 @@ import { CategoryMark } from '../../category-mark'
 import type { MoneyPrefs } from '../../records'
 import type { Amounts } from '../../use-amounts'
 import type { Month } from '../use-month'
-import type { Settings } from '../use-settings'
+import { type Settings, type Switches, useSwitches } from '../use-settings'
 import { MonthFileGroup } from './month-file-group'
 import { RuleList } from './rule-list'
 
@@ -40,6 +40,7 @@ type Props = {
 /** What the settings sheet holds. */
 export function MoneySettings({ prefs, settings, data, month, categoryOf, amounts, onOpen }: Props) {
   const { options } = prefs
+  const switchOf = useSwitches(data.prefs)
   const { code, symbol } = currencyOf(prefs.currency)
   return (
     <View>
@@ -59,22 +60,19 @@ export function MoneySettings({ prefs, settings, data, month, categoryOf, amount
       )}
       <Rule />
       <Switch
-        settings={settings}
-        name="showMoodLink"
+        {...switchOf('showMoodLink')}
         title="Show my spending next to how my days felt"
         line="Only on the month page, never on a hard day, never as a notification."
       />
       <Rule />
       <Switch
-        settings={settings}
-        name="hideAmounts"
+        {...switchOf('hideAmounts')}
         title="Hide amounts until I tap"
         line="For when someone can see your screen."
       />
       <Rule />
       <Switch
-        settings={settings}
-        name="moneyIn"
+        {...switchOf('moneyIn')}
         title="Money coming in"
         line="Add what you receive too. Off unless you want it."
       />
@@ -138,28 +136,14 @@ function OpeningRow({ label, value, onPress }: { label: string; value?: string; 
   )
 }
 
-type SwitchProps = {
-  settings: Settings
-  name: 'showMoodLink' | 'hideAmounts' | 'moneyIn'
-  title: string
-  line: string
-}
+type SwitchProps = ReturnType<Switches> & { title: string; line: string }
 
-function Switch({ settings, name, title, line }: SwitchProps) {
-  const isOn = settings.prefs?.options[name] ?? false
-  return (
-    <>
-      <SwitchRow
-        title={title}
-        line={line}
-        // While it is saved it stands where it was put.
-        value={settings.isBusy(name) ? !isOn : isOn}
-        onChange={(on) => settings.save(name, { [name]: on })}
-      />
-      <ErrorLine text={settings.errorAt(name)} />
-    </>
-  )
-}
+const Switch = ({ title, line, value, error, turn }: SwitchProps) => (
+  <>
+    <SwitchRow title={title} line={line} value={value} onChange={turn} />
+    <ErrorLine text={error} />
+  </>
+)
 
 type BuiltInProps = { category: MoneyCategory; isFirst: boolean; settings: Settings }
 
