@@ -48,7 +48,7 @@ journey('On Sunday evening a week is looked back on, and saved once though answe
   // Opened again meanwhile, it is being saved there too: an open form would post its note below the first one.
   await page.getByRole('button', { name: 'Back', exact: true }).first().click()
   await press('Start the weekly review')
-  await see('Your week')
+  await see('Step 3 of 3')
   goOn()
   await see('Saved. See you next week.')
 

@@ -43,7 +43,11 @@ export default function ReviewScreen() {
 function WeekReview({ uid, day, week }: { uid: string; day: string; week: string }) {
   const look = useNotebook()
   const review = useReview(uid, day, week)
-  const [{ step, from }, setStep] = useState({ step: 1, from: 1 })
+  // Whoever left while it was being saved comes back to the button that saves it.
+  const [{ step, from }, setStep] = useState(() => {
+    const first = review.isSaving || review.action.error !== null ? 3 : 1
+    return { step: first, from: first }
+  })
   const { load, ready, missing, isSaved, isSaving, goals } = review
   const isOpen = ready && !isSaved
   const to = (next: number) => {
