@@ -56,9 +56,11 @@ export function metresIn(text: string): number | null {
 /** An amount in whole units, where it stands, and whether it may just count something: "2 chai". */
 export type Amount = { value: number; at: number; end: number; counts: boolean }
 
+/** What stands before the last digits of "0300-1234567", "0300 1234567" and "0300 123-4567". */
+const CALLED = '(?<!\\d)0\\d{2,}(?:-| (?=\\d{6}|\\d+-\\d))(?:\\d+-)*'
 /** ".50" isn't fifty, and nothing in "13:30" is money. */
 const AMOUNTS = new RegExp(
-  `(?<![\\d,]|\\d[.:]|(?<![a-z])\\.)(\\d(?:[\\d.,]*\\d)?)(?!\\d|[.,:]\\d)(?:\\s*(${TIMES})(?![a-z]))?(?!\\s*(?:${MEASURES})(?![a-z]))`,
+  `(?<![\\d,]|\\d[.:]|(?<![a-z])\\.|${CALLED})(\\d(?:[\\d.,]*\\d)?)(?!\\d|[.,:]\\d)(?:\\s*(${TIMES})(?![a-z]))?(?!\\s*(?:${MEASURES})(?![a-z]))`,
   'g',
 )
 

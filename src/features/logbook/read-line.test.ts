@@ -26,6 +26,8 @@ test.each<[typed: string, read: string]>([
   ['Rs.1,50,000 rent', 'spent 150000PKR home(rent) 12'],
   ['lunch 500 coffee 200', 'spent 500 food(lunch) 12'],
   ['paid 500 to 03001234567 for lunch', 'spent 500 food(lunch) 12'],
+  ['paid 500 to 0300-1234567 for lunch', 'spent 500 food(lunch) 12'],
+  ['lunch with 0300 123-4567', '? lunch with 0300 123-4567 12'],
   ['2 lakh salary aayi', 'received 200000 other 12'],
   ['got 5000 from abbu', 'received 5000 other 12'],
   ['gas bill aayi 3000', 'spent 3000 bills(bill) 12'],
