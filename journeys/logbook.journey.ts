@@ -1,6 +1,6 @@
 import { deepEqual } from 'node:assert/strict'
 import type { Route } from 'playwright-core'
-import { holdAnswer } from './hold-answer.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
@@ -107,4 +107,22 @@ journey('Whoever leaves before a line is saved hears that it was not, and finds 
   lost.resolve()
   await see('Not saved.')
   deepEqual(await stored(), [{ amount_minor: 90_000 }])
+})
+
+journey('The weekly report is as it was pressed last, also for whoever left and came back', async (stage) => {
+  const { page, person, open, press } = stage
+  await open('/messages')
+  await press(/^Log by typing/)
+  const goOn = await holdRequests(stage, /rpc\/set_weekly_report/)
+  await press('Weekly report')
+  await press('Back')
+  const read = page.waitForResponse(/rest\/v1\/weekly_report_prefs/)
+  await press(/^Log by typing/)
+  await read
+  await press('Weekly report')
+  goOn()
+  await until(
+    async () => (await person.client.from('weekly_report_prefs').select('is_on')).data ?? [],
+    ([prefs]) => prefs?.is_on === false,
+  )
 })

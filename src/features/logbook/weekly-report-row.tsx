@@ -1,7 +1,8 @@
 import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
+import { tap } from '@/ui/haptics'
 import { Card, SwitchRow } from '@/ui/notebook-kit'
-import { useAction } from '@/ui/screen-kit'
+import { useLastPress } from '@/ui/screen-kit'
 import { loadWeeklyReport, setWeeklyReport } from './weekly-report'
 
 /** The switch of the report on Sundays. It stands only where the server has one. */
@@ -12,23 +13,23 @@ export function WeeklyReportRow({ uid }: { uid: string }) {
     ['weekly_report_prefs'],
     'weekly-report',
   )
-  const action = useAction()
+  const last = useLastPress<boolean>('weekly report', {
+    failed: "That didn't save. Try again.",
+    stored: (_uid, on) => change((shown) => withValue(shown, () => on)),
+  })
   if (data?.state !== 'ready') return null
+  const before = data.value
   const turn = async (on: boolean) => {
-    change((shown) => withValue(shown, () => on))
-    const saved = await action.run('report', () => setWeeklyReport(on), {
-      failed: "That didn't save. Try again.",
-      feel: 'tap',
-    })
-    if (!saved) reload()
+    tap()
+    // One that failed may have arrived all the same.
+    if ((await last.press(uid, before, on, setWeeklyReport)) === before) void reload()
   }
   return (
     <Card>
       <SwitchRow
         title="Weekly report"
-        line={action.error ?? 'Sundays at 7 pm: your own week in numbers, only to you.'}
-        value={data.value}
-        disabled={action.busy !== null}
+        line={last.errorOf(uid) ?? 'Sundays at 7 pm: your own week in numbers, only to you.'}
+        value={last.shown(uid, before)}
         onChange={turn}
       />
     </Card>

@@ -2,16 +2,20 @@ import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
 import { chosenQuiet, quietServerReady, setQuiet } from '@/features/notifications/quiet-mode'
-import { select, warn } from '@/ui/haptics'
+import { select } from '@/ui/haptics'
 import { SwitchRow } from '@/ui/notebook-kit'
-import { ErrorLine } from '@/ui/screen-kit'
+import { ErrorLine, useLastPress } from '@/ui/screen-kit'
+
+const PHONE = 'this phone'
 
 /** The switch of quiet mode, for the end of a card. It shows where the server knows quiet phones. */
 export function QuietNotificationsRow() {
   const look = useNotebook()
   const [on, setOn] = useState<boolean | null>(null)
-  const [saving, setSaving] = useState(false)
-  const [failed, setFailed] = useState(false)
+  const last = useLastPress<boolean>('quiet notifications', {
+    failed: "Couldn't save that. Try again.",
+    stored: (_phone, quiet) => setOn(quiet),
+  })
 
   useEffect(() => {
     let live = true
@@ -24,16 +28,8 @@ export function QuietNotificationsRow() {
   if (on === null) return null
 
   const change = async (next: boolean) => {
-    if (saving) return
-    setSaving(true)
-    setFailed(false)
-    setOn(next)
-    const saved = await setQuiet(next)
-    if (saved) select()
-    else warn()
-    if (!saved) setOn(!next)
-    setFailed(!saved)
-    setSaving(false)
+    const stored = await last.press(PHONE, on, next, setQuiet)
+    if (stored !== undefined && stored !== on) select()
   }
 
   return (
@@ -42,10 +38,10 @@ export function QuietNotificationsRow() {
       <SwitchRow
         title="Hide what notifications say"
         line="Notifications on this phone will just say Wendlow and Something new. Names, messages and amounts show only inside the app."
-        value={on}
+        value={last.shown(PHONE, on)}
         onChange={change}
       />
-      <ErrorLine text={failed ? "Couldn't save that. Try again." : null} />
+      <ErrorLine text={last.errorOf(PHONE)} />
     </View>
   )
 }
