@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import type { IconName } from '@/core/icon-name'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { moodEmoji } from '@/features/moods/mood-rules'
@@ -10,7 +11,7 @@ import { Pressable } from '@/ui/pressable'
 import type { Circle } from '../pieces-store'
 import { readingMinutes, sharedWithLabel, VISIBILITIES, wordsLabel } from '../writing-rules'
 import type { PieceEditor } from './piece-editor'
-import type { PieceState } from './piece-state'
+import type { PieceState, Reach } from './piece-state'
 import type { OpenSheet } from './sheets'
 
 type Props = {
@@ -21,15 +22,23 @@ type Props = {
   onSheet: (sheet: OpenSheet) => void
 }
 
+/** What stands in the place of its readers as long as nobody can tell who they are. */
+const UNKNOWN: Record<Exclude<Reach, 'known'>, { icon: IconName; label: string; line: string }> = {
+  opening: { icon: 'hourglass-outline', label: 'Sharing…', line: 'It shows here in a moment who can read this.' },
+  closing: { icon: 'hourglass-outline', label: 'Making private…', line: 'Others may read this until it is private.' },
+  unsure: { icon: 'help-circle-outline', label: 'May be shared', line: "We can't tell who can read this." },
+}
+
 /** How long the piece is, how it feels and who reads it. */
 export function Footer({ editor, state, circles, onSheet }: Props) {
   const look = useNotebook()
-  const { words, mood, visibility, piece, busy } = state
+  const { words, mood, visibility, reach, piece, busy } = state
   // Two short lines beside the buttons, or one above them where letters are large.
   const flexBasis = 72 * useFontScale()
   const closed = editor.isClosed()
   const minutes = readingMinutes(words)
-  const { icon, label } = VISIBILITIES[closed ? 'private' : visibility]
+  const unknown = closed || reach === 'known' ? null : UNKNOWN[reach]
+  const { icon, label } = unknown ?? VISIBILITIES[closed ? 'private' : visibility]
   const share = () =>
     visibility === 'public' || circles?.length === 0 ? void editor.save({ publish: true }) : onSheet('circles')
   const canPick = visibility === 'circles' && !!circles?.length
@@ -79,7 +88,7 @@ export function Footer({ editor, state, circles, onSheet }: Props) {
         >
           <Icon name={icon} size={15} color={look.inkSoft} />
           <Text numberOfLines={2} style={face(look, 'regular', 13, { flex: 1, color: look.inkSoft, lineHeight: 18 })}>
-            {readersLine(state, circles)}
+            {unknown?.line ?? readersLine(state, circles)}
           </Text>
           {canPick && <Text style={face(look, 'semibold', 13, { color: look.amberText })}>Change</Text>}
         </Pressable>

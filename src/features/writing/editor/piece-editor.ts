@@ -17,6 +17,7 @@ const DRAFT_MS = 700
 const SAVE_MS = 2500
 
 const MAYBE_SHARED = 'Your writing may still be shared. Open it to look again.'
+const WRITTEN_ON = 'You wrote on meanwhile. Tap again to share it as it is now.'
 const CHOOSE_FIRST = 'This piece also changed on another device. Choose one of the two versions first.'
 const SAVE_FIRST = 'This piece was deleted on another device. Save it as a new one first.'
 const DELETE_WORDS: OwnWords = {
@@ -71,6 +72,7 @@ export function openPiece(
     if (isLeft) toast.show({ text, ms: 6000 })
     return fail(error)
   }
+  const isBusy = () => page.isBusy() || readers.isChanging()
   async function inTurn<T>(busy: PieceState['busy'], step: () => Promise<T>): Promise<T> {
     try {
       return await page.inTurn(() => {
@@ -93,7 +95,7 @@ export function openPiece(
     inTurn: (step) => inTurn('share', step),
     fail: failReaders,
     ask,
-    saveShown: async () => (saving.isSaved() || (await save({ silent: true, mayMerge: false }))) && isShown(),
+    saveShown: async () => (await saveNow({ silent: true, toShare: true })) && isShown(),
   })
   const saving = savingOf({ uid, page, place, readers, fail })
 
@@ -117,7 +119,7 @@ export function openPiece(
     const next: Partial<PieceState> = {
       status: 'ready',
       piece: stored,
-      ...readers.of(stored),
+      ...readers.of(stored, isCopy),
       other: met.isOpen ? stored : null,
       dirty: isBrought,
       ...(before && !sameReaders(before, stored) && { notice: null }),
@@ -152,18 +154,31 @@ export function openPiece(
       return failReaders(CHANGED)
     })
 
-  async function save({ silent = false, publish = false, mayMerge = true } = {}): Promise<boolean> {
+  /** `toShare` saves the words of this moment for others to read, and none that are typed or come from elsewhere meanwhile. */
+  async function saveNow({ silent = false, toShare = false } = {}): Promise<boolean> {
     const isEmpty = isBlank(page.words().body)
     if (isEmpty && !silent) show({ error: 'There is nothing written yet.' })
     if (isEmpty || (silent && state().deleted)) return false
     clearTimeout(saveTimer)
-    const open = publish ? readers.publishing() : null
-    const done = await inTurn('save', async () => {
+    const [edits, isSaved] = [page.edits(), saving.isSaved()]
+    return inTurn('save', async () => {
       if (page.isOver() || state().status !== 'ready' || !isMine() || (silent && state().deleted)) return false
       if (state().other) return !silent && fail(CHOOSE_FIRST)
-      return saving.save(mayMerge && !publish)
+      if (toShare && isSaved) return true
+      // A save that was under way took longer than the next word.
+      if (toShare && edits !== page.edits()) return fail(WRITTEN_ON)
+      return saving.save(!toShare)
     })
-    if (done && open) return (await isShown()) && open()
+  }
+
+  async function save({ silent = false, publish = false } = {}): Promise<boolean> {
+    if (publish) return readers.publish(async () => (await saveNow({ toShare: true })) && isShown())
+    if (readers.isChanging()) {
+      // Others read what stood there at the press. What is typed since goes out once it shows who reads that.
+      await readers.settled()
+      if (silent && (state().piece?.published_at || state().reach === 'unsure')) return false
+    }
+    const done = await saveNow({ silent })
     if (done && !silent) success()
     return done
   }
@@ -175,7 +190,7 @@ export function openPiece(
     state,
     place: place.place,
     isOver: page.isOver,
-    isBusy: page.isBusy,
+    isBusy,
     title: () => page.words().title,
     body: () => page.words().body,
     typeTitle: (title: string) => edit({ title }),
@@ -239,11 +254,11 @@ export function openPiece(
 
     async open() {
       isLeft = false
-      if (state().status !== 'ready' || !page.isBusy()) await load()
+      if (state().status !== 'ready' || !isBusy()) await load()
     },
     /** Back after a while: another phone may have written meanwhile, or changed who reads it. */
     async comeBack() {
-      if (state().status === 'ready' && !state().dirty && !page.isBusy()) await page.inTurn(page.load)
+      if (state().status === 'ready' && !state().dirty && !isBusy()) await page.inTurn(page.load)
     },
     /** The screen is left: what isn't saved is kept, and goes out. */
     async close(): Promise<boolean> {

@@ -210,3 +210,39 @@ test('a piece that was open before opens without a connection, with what was typ
     ['At the desk.'],
   ])
 })
+
+test.each(['saved', 'new'])('of a piece that is %s only what stood there at the press is shared', async (how) => {
+  const circle = await circleOf('Readers')
+  const shares = [(one: PieceEditor) => one.save({ publish: true }), (one: PieceEditor) => one.share([circle], tell)]
+  for (const share of shares) {
+    const editor = await open()
+    editor.typeBody('For you.')
+    if (how === 'saved') await editor.save()
+    const shared = share(editor)
+    await new Promise((done) => setTimeout(done))
+    expect(editor.state().reach).toBe('opening')
+    editor.typeBody('For you. Not this.')
+    // As a piece saves itself, and when its screen is left.
+    const left = editor.close()
+    expect([await shared, editor.state().reach]).toEqual([true, 'known'])
+    await left
+    expect([(await bodies()).at(-1), editor.state().dirty]).toEqual(['For you.', true])
+    await editor.save()
+    expect((await bodies()).at(-1)).toBe('For you. Not this.')
+  }
+})
+
+test('a share without an answer, of which nothing can be read, leaves open who reads the piece', async () => {
+  const [editor] = await written('Perhaps read by others.')
+  globalThis.fetch = async (input, init) => {
+    if (init?.method === 'PATCH') globalThis.fetch = () => Promise.reject(new TypeError('fetch failed'))
+    const answer = await realFetch(input, init)
+    if (init?.method === 'PATCH') throw new TypeError('fetch failed')
+    return answer
+  }
+  await editor.save({ publish: true })
+  expect([editor.state().reach, editor.state().error]).toEqual(['unsure', expect.stringMatching("can't tell who")])
+  globalThis.fetch = realFetch
+  await editor.load()
+  expect([editor.state().reach, editor.state().visibility]).toEqual(['known', 'circles'])
+})

@@ -2,6 +2,12 @@ import type { Versions } from '@/core/data/long-words/stored-words'
 import type { StoredPiece } from '../pieces-store'
 import type { Visibility, WritingKind } from '../writing-rules'
 
+/**
+ * Whether it is known who reads a piece. Until a press on that has its answer, nobody can tell, and after a share without one
+ * others may read it.
+ */
+export type Reach = 'known' | 'opening' | 'closing' | 'unsure'
+
 /** What the screen shows of a piece, but for its title and words: their fields keep these. */
 export type PieceState = {
   status: 'loading' | 'failed' | 'missing' | 'ready'
@@ -15,6 +21,7 @@ export type PieceState = {
   /** Who reads it, or will once it is shared. */
   visibility: Visibility
   sharedWith: string[]
+  reach: Reach
   /** The circles with which it couldn't be shared yet: opened again, the sheet still has just these. */
   picked: string[] | null
   busy: 'save' | 'share' | 'delete' | null
@@ -41,6 +48,7 @@ export const NEW_PIECE: PieceState = {
   mood: null,
   visibility: 'private',
   sharedWith: [],
+  reach: 'known',
   picked: null,
   busy: null,
   dirty: false,

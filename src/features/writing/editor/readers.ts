@@ -6,17 +6,20 @@ import { showDialog } from '@/platform/dialog'
 import { success } from '@/ui/haptics'
 import { loadPiece, openPieceTo, type Readers, type StoredPiece, sharePiece } from '../pieces-store'
 import type { Visibility } from '../writing-rules'
+import type { Reach } from './piece-state'
 import { NOBODY, type Question, questionOf, reopens, sameReaders } from './readers-rules'
 
 const UNCHANGED = "That didn't change. Check your connection and try again."
 export const NOT_SHARED = 'Your writing is saved, but it was not shared. Check your connection and try again.'
+const PERHAPS_SHARED =
+  "Your writing is saved, but your connection was lost, so we can't tell who can read it. Try again."
 const SHARE_WORDS: OwnWords = {
   'choose at least one': 'Choose at least one circle.',
   newer: NOT_SHARED,
   otherwise: NOT_SHARED,
 }
 
-type Shown = { visibility: Visibility; sharedWith: string[] }
+type Shown = { visibility: Visibility; sharedWith: string[]; reach: Reach }
 /** One try, over the readers whom the person was shown. "ask": there are others by now. */
 type Step = (seen: Readers, isAsked: boolean) => Promise<boolean | 'ask'>
 
@@ -44,17 +47,40 @@ const failedAs = (answer: Answer<unknown>, why: string) => answer.state === 'fai
 export function openReaders({ id, stored, visibility, learn, show, inTurn, fail, ask = askPerson, saveShown }: Around) {
   /** The last press holds. */
   let presses = 0
+  /** Where it leads, until it has ended. */
+  let way: 'opening' | 'closing' | null = null
+  let last: Promise<unknown> = Promise.resolve()
+  /** A share got no answer, and nobody could look what became of it. */
+  let isUnsure = false
   /** For whom the piece is meant once it is shared, as long as the server doesn't know. */
   let choice: Visibility | null = null
   const now = (): Readers => stored() ?? NOBODY
+  const reach = (): Reach => way ?? (isUnsure ? 'unsure' : 'known')
 
   const of = ({ visibility, shares }: Readers): Shown => ({
     visibility: choice ?? visibility,
     sharedWith: shares.map(({ circle_id }) => circle_id),
+    reach: reach(),
   })
+
+  /** Takes a press. What was said of the readers before is over with it, but where nobody reads the piece yet. */
+  function press<T>(to: typeof way, step: (press: number) => Promise<T>): Promise<T> {
+    presses += 1
+    const mine = presses
+    way = to ?? way
+    show({ reach: reach(), ...(to && { notice: null }) })
+    const done = step(mine).finally(() => {
+      if (mine !== presses) return
+      way = null
+      show({ reach: reach() })
+    })
+    last = done.catch(() => {})
+    return done
+  }
 
   function tell({ visibility, published_at, shares }: Readers) {
     const piece = stored()
+    isUnsure = false
     if (published_at) choice = null
     // What was said of its readers is over.
     if (!sameReaders(now(), { visibility, published_at, shares })) show({ notice: null })
@@ -68,6 +94,11 @@ export function openReaders({ id, stored, visibility, learn, show, inTurn, fail,
     return found.state === 'ready'
   }
 
+  const failUnsure = (): false => {
+    isUnsure = true
+    return fail(PERHAPS_SHARED)
+  }
+
   /** Sends a press, and asks first where others read the piece by now than those whom the person was shown. */
   async function send(to: Visibility, step: Step, press: number, shown: Readers): Promise<boolean> {
     let isAsked = false
@@ -76,6 +107,10 @@ export function openReaders({ id, stored, visibility, learn, show, inTurn, fail,
       if (done && done !== 'ask' && stored()) show({ saved: true })
       if (done !== 'ask') return done
       isAsked = await ask(questionOf(to, now()))
+      if (isAsked && press === presses) {
+        way = 'opening'
+        show({ reach: way })
+      }
       if (!isAsked || !(await saveShown())) return false
     }
   }
@@ -98,9 +133,11 @@ export function openReaders({ id, stored, visibility, learn, show, inTurn, fail,
         return true
       }
       const isNewer = failedAs(answer, 'newer')
-      if (isNewer || failedAs(answer, 'offline')) await look()
+      const isOffline = failedAs(answer, 'offline')
+      const hasLooked = (isNewer || isOffline) && (await look())
       const isDone = now().visibility === to && (now().published_at !== null) === isRead
       if (isDone || isNewer) return !isDone && to === 'public' ? 'ask' : isDone && isNewer
+      if (isRead && isOffline && !hasLooked) return failUnsure()
       // Where nobody reads it yet, the choice waits here for the next save.
       return isRead && fail(failureWords(answer, isSharing ? SHARE_WORDS : UNCHANGED))
     }
@@ -119,6 +156,7 @@ export function openReaders({ id, stored, visibility, learn, show, inTurn, fail,
       const { visibility, published_at, shares } = now()
       const isThere =
         visibility === 'circles' && published_at && `${of(now()).sharedWith.sort()}` === `${[...circles].sort()}`
+      if (failedAs(answer, 'offline') && !(isOffline && hasLooked)) return failUnsure()
       if (answer.state !== 'ready' && !(isOffline && hasLooked && isThere))
         return fail(failureWords(answer, SHARE_WORDS))
       tell({
@@ -132,7 +170,16 @@ export function openReaders({ id, stored, visibility, learn, show, inTurn, fail,
     }
 
   return {
-    of,
+    /** As it was read. A copy of this phone tells nothing new. */
+    of(readers: Readers, isCopy = false) {
+      if (!isCopy) isUnsure = false
+      return of(readers)
+    },
+    /** A press on who reads it has no answer yet. */
+    isChanging: () => way !== null,
+    async settled(): Promise<void> {
+      while (way) await last
+    },
     /** For whom it is meant. Nobody reads it before it is shared. */
     take(to: Visibility) {
       choice = to
@@ -148,44 +195,46 @@ export function openReaders({ id, stored, visibility, learn, show, inTurn, fail,
       if (choice) void inTurn(() => open(choice ?? visibility, false)(now(), false))
     },
 
-    async choose(to: Visibility): Promise<void> {
-      presses += 1
-      const [press, shown] = [presses, now()]
-      if (!shown.published_at) {
-        choice = to
-        show({ visibility: to })
-      } else if (to === 'public' && !(await saveShown())) return
-      await send(to, open(to, false), press, shown)
-    },
-    /** Notes what "Share" was pressed on, where no circles are picked. Its words are saved first. */
-    publishing(): () => Promise<boolean> {
-      presses += 1
-      const [press, shown] = [presses, now()]
-      const to = visibility() === 'private' ? 'circles' : visibility()
-      return () => send(to, open(to, true), press, shown)
-    },
-    /** Shares it with just these circles. */
-    async share(circles: string[], say: (notes: number) => string): Promise<boolean> {
-      presses += 1
-      const [press, shown] = [presses, now()]
-      return (await saveShown()) && send('circles', share(circles, say), press, shown)
-    },
-    async makePrivate(): Promise<void> {
-      presses += 1
-      await inTurn(async () => {
-        choice = null
-        if (!stored()) return show({ visibility: 'private' })
-        const wasRead = now().published_at !== null
-        const answer = await updateOne('writing_pieces', id(), { visibility: 'private' })
-        const isUnsure = failedAs(answer, 'offline')
-        const isTold = answer.state === 'ready' || failedAs(answer, 'gone') || (isUnsure && (await look()))
-        if (!isTold || (isUnsure && now().visibility !== 'private')) return void fail(UNCHANGED)
-        tell(NOBODY)
-        success()
-        if (!failedAs(answer, 'gone')) show({ saved: true })
-        if (wasRead) show({ notice: 'Only you can read this now.' })
+    choose(to: Visibility): Promise<unknown> {
+      const shown = now()
+      return press(shown.published_at ? 'opening' : null, async (press) => {
+        if (!shown.published_at) {
+          choice = to
+          show({ visibility: to })
+        } else if (to === 'public' && !(await saveShown())) return
+        await send(to, open(to, false), press, shown)
       })
     },
+    /** Shares it with those for whom it is meant, where no circles are picked. */
+    publish(save: () => Promise<boolean>): Promise<boolean> {
+      const shown = now()
+      const to = visibility() === 'private' ? 'circles' : visibility()
+      return press('opening', async (press) => (await save()) && send(to, open(to, true), press, shown))
+    },
+    /** Shares it with just these circles. */
+    share(circles: string[], say: (notes: number) => string): Promise<boolean> {
+      const shown = now()
+      return press(
+        'opening',
+        async (press) => (await saveShown()) && send('circles', share(circles, say), press, shown),
+      )
+    },
+    makePrivate: (): Promise<void> =>
+      press('closing', () =>
+        inTurn(async () => {
+          choice = null
+          if (!stored()) return show({ visibility: 'private' })
+          const wasRead = now().published_at !== null
+          const answer = await updateOne('writing_pieces', id(), { visibility: 'private' })
+          const isOffline = failedAs(answer, 'offline')
+          const isTold = answer.state === 'ready' || failedAs(answer, 'gone') || (isOffline && (await look()))
+          if (!isTold || (isOffline && now().visibility !== 'private')) return void fail(UNCHANGED)
+          tell(NOBODY)
+          success()
+          if (!failedAs(answer, 'gone')) show({ saved: true })
+          if (wasRead) show({ notice: 'Only you can read this now.' })
+        }),
+      ),
   }
 }
 

@@ -85,7 +85,7 @@ export function Sheets({ open, onOpen, onShared, editor, state, circles }: Props
               key={key}
               {...VISIBILITIES[key]}
               text={key === 'circles' && circles?.length ? 'Only the circles you pick.' : VISIBILITIES[key].blurb}
-              chosen={key === state.visibility}
+              chosen={key === state.visibility && state.reach === 'known'}
               onPress={() => choose(key)}
             />
           ))}
