@@ -28,15 +28,15 @@ type Props = {
 
 /** One's pen friends, who asks to be one, and whom one could ask. */
 export function PenFriendsSheet({ visible, ...page }: Props) {
+  const deeds = usePenFriends(page.book, visible)
   return (
     <Sheet full label="Pen friends" visible={visible} onClose={page.onClose}>
-      <PenFriendsPage {...page} />
+      <PenFriendsPage {...page} deeds={deeds} />
     </Sheet>
   )
 }
 
-function PenFriendsPage({ book, onClose, onWrite }: Omit<Props, 'visible'>) {
-  const deeds = usePenFriends(book)
+function PenFriendsPage({ book, deeds, onClose, onWrite }: Omit<Props, 'visible'> & { deeds: PenFriends }) {
   // Whoever is answered goes to another place, and so do all below.
   const now = book.book ? penFriendRows(book.book) : undefined
   const shown = useOnceStill(now)

@@ -1,4 +1,5 @@
 import type { Person } from '@/core/data/people'
+import { useUserId } from '@/core/session/session'
 import { showDialog } from '@/platform/dialog'
 import { success, tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion-kit'
@@ -17,9 +18,12 @@ import type { Book } from './use-address-book'
 const NOT_ANSWERED = 'Could not answer that. Check your connection and try again.'
 const NOT_CHANGED = 'Could not change that. Check your connection and try again.'
 
-/** What one can do about pen friends, by the person's id. A row stays busy until the lists know of it. */
-export function usePenFriends({ load }: Book) {
-  const action = useAction({ perKey: true })
+/**
+ * What one can do about pen friends, by the person's id. A row stays busy until the lists know of it, and so does the same
+ * person's wherever else they stand.
+ */
+export function usePenFriends({ load }: Book, shown = true) {
+  const action = useAction({ perKey: true, form: `pen friends ${useUserId()}`, shown })
   const { run } = action
   const after = () => load.reload()
 
