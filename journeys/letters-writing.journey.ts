@@ -10,9 +10,13 @@ journey('Two become pen friends, and a letter waits among the drafts until it ca
 
   await open('/letters')
   await see(/would like to be pen friends/)
+  const accepted = await holdAnswer(stage, /rpc\/respond_friend/)
   await press('Accept Ann')
+  // The same buttons stand on the page of pen friends: there they wait as well.
+  await press(/^Pen friends/)
+  await page.getByRole('dialog').getByRole('progressbar').waitFor()
+  await accepted()
   await see('You and Ann are pen friends now.')
-  await press('Pen friends')
   await press('Write to Ann')
   await write('Your letter', 'Dear Ann, the lake froze')
   await press(/^Post$/)
@@ -45,8 +49,6 @@ journey('A letter to oneself waits for a chosen day, and can be taken back unrea
   await open('/letters?future=1')
   await see('Dear me, do you still walk across the lake for bread?')
   await loseAnswer(/post_letter_to_self/)
-  await press(/^Post$/)
-  await see(/^Could not post it\. Your letter is still here/)
   await press(/^Post$/)
   await see(/^Posted to future you/)
   await press(/^Cancel the letter that opens on/)

@@ -47,16 +47,18 @@ export type ToSelf = LetterLook & {
 /** Seals a letter, and answers when it comes. */
 export async function postLetterToSelf(letter: ToSelf): Promise<Answer<string>> {
   const { id, subject, body, stationery, stamp, deliverOn } = letter
-  const answer = await ask(
-    backend.rpc('post_letter_to_self', {
-      _subject: subject.trim() || null,
-      _body: body.trim(),
-      _stationery: stationery,
-      _stamp: stamp,
-      _deliver_on: deliverOn,
-      _tz_offset_min: utcOffset(),
-      _id: id,
-    }),
+  const answer = await sentAgain(() =>
+    ask(
+      backend.rpc('post_letter_to_self', {
+        _subject: subject.trim() || null,
+        _body: body.trim(),
+        _stationery: stationery,
+        _stamp: stamp,
+        _deliver_on: deliverOn,
+        _tz_offset_min: utcOffset(),
+        _id: id,
+      }),
+    ),
   )
   // Without an answer it may be sealed all the same, and the mailbox should say so.
   if (answer.state === 'failed' && answer.why === 'offline') changed('letters')

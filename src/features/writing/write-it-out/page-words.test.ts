@@ -122,4 +122,12 @@ test('words whose answer got lost stand in Writing once, and nothing that comes 
   expect(offline.state()).toMatchObject({ phase: 'done', error: null })
   expect(await bodies()).toEqual(['Dear Ann,', 'Dear Cleo,', 'Dear Cleo, again'])
   expect(await store.get(hardDayDraftKey(uid, 'unsent'))).toBeNull()
+
+  // As it stands, and let go before anybody has heard that it is in Writing.
+  await write('Dear Dan,')
+  const findLate = loseAnswer()
+  const late = await open()
+  findLate()
+  expect([late.body(), await late.letGo()]).toEqual(['Dear Dan,', true])
+  expect(await bodies()).toContain('Dear Dan,')
 })

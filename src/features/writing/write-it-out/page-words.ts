@@ -111,7 +111,8 @@ export function openPage(uid: string, mode: Mode) {
   async function letGo(): Promise<boolean> {
     if (state().busy) return false
     show({ busy: 'let go', error: null })
-    leaveOthers()
+    // What was kept on an earlier visit may stand in Writing since: only this phone's copy goes.
+    if (isEarlier) leavePiece()
     if (id) {
       const stored = await storedBody(id)
       // Written on since in Writing, it is a piece of its own.
