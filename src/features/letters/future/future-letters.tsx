@@ -34,7 +34,7 @@ type Props = {
 
 /** The person's sealed letters to themselves. */
 export function FutureLetters({ letters, failed, onWrite }: Props) {
-  const action = useAction()
+  const action = useAction({ form: 'letters to oneself' })
   const cancel = async (letter: FutureLetter) => {
     let said = ''
     await action.run(

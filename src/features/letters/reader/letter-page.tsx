@@ -36,8 +36,8 @@ type Props = {
 export function LetterPage({ uid, now, letter, letters, reader, write, onReported }: Props) {
   const look = useNotebook()
   const paper = usePaper(letter.stationery)
-  const action = useAction()
   const { id, subject, stationery, link } = letter
+  const action = useAction({ form: `letter ${id}` })
   const load = useLoad(
     letter.body === undefined ? `letter words:${id}` : null,
     () => loadWords(id),

@@ -135,7 +135,7 @@ function Header({ editor, state, isOthers, onSheet, onFocus }: HeaderProps) {
   const { top } = useSafeAreaInsets()
   const { label, icon } = KINDS[state.kind]
   const saved = state.saved && !state.dirty
-  const action = useAction()
+  const action = useAction({ form: `piece ${editor.uid} ${editor.place()}` })
   const back = async () => {
     // A slow line holds nobody back: the piece goes on saving by itself.
     if (state.dirty) void editor.save({ silent: true })
