@@ -1,6 +1,7 @@
 import { equal } from 'node:assert/strict'
 import { atRest, settled } from '../scripts/tools/phone.ts'
-import { holdAnswer } from './hold-answer.ts'
+import { back } from './back.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { allowNotices, until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
@@ -165,6 +166,49 @@ journey('A Ramadan begins with the new moon, and ends on the morning of Eid', as
   await open('/')
   await press('One more, if you like')
   await see('Slow, and good')
+})
+
+journey('What is pressed last counts, also for who has left meanwhile and come back', async (stage) => {
+  const { page, person, open, press } = stage
+  await withFaith(page)
+  await person.client.from('faith_settings').insert({ hijri_on: true, prayer_on: true })
+  await open('/settings')
+  await press('Ramadan and prayer')
+  const chosen = (label: string) => page.getByRole('button', { name: label, pressed: true }).waitFor()
+  await chosen('Same')
+  const save = await holdRequests(stage, /rest\/v1\/faith_settings/)
+  await press('Plus 1 day')
+  await press('Minus 1 day')
+  await back(stage)
+  await press('Ramadan and prayer')
+  await chosen('Minus 1 day')
+  await press('Same')
+  save()
+  await atRest(page)
+  await chosen('Same')
+  const { data } = await person.client.from('faith_settings').select('moon_shift').single()
+  equal(data?.moon_shift, 0)
+})
+
+journey('A prayer stays marked while another day is looked at', async (stage) => {
+  const { page, person, open, press } = stage
+  await withFaith(page)
+  await person.client.from('faith_settings').insert({ prayer_on: true })
+  const date = new Date(Date.now() - 3 * 86_400_000).toISOString().slice(0, 10)
+  await person.client.from('journal_entries').insert({ date, content: 'Snow' })
+  await open('/day')
+  const fajr = (checked: boolean) => page.getByRole('checkbox', { name: 'Fajr', checked }).waitFor()
+  await fajr(false)
+  const save = await holdRequests(stage, /rest\/v1\/prayer_log/)
+  await press('Fajr')
+  await press('The day before')
+  await press('The day after')
+  await fajr(true)
+  await press('Fajr')
+  save()
+  await atRest(page)
+  await fajr(false)
+  equal((await person.client.from('prayer_log').select('prayer')).data?.length, 0)
 })
 
 journey('A build without faith asks the server for none of it', async ({ page, person, open, see }) => {

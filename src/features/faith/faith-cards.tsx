@@ -11,7 +11,7 @@ export function FaithToday({ uid, date, heavy }: Today) {
   if (!FAITH_ENABLED) return null
   return (
     <>
-      <PrayerRow uid={uid} date={date} />
+      <PrayerRow key={date} uid={uid} date={date} />
       <RamadanStrip uid={uid} date={date} heavy={heavy} />
     </>
   )

@@ -1,10 +1,7 @@
-import { useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { withValue } from '@/core/data/answer'
-import { oneAtATime } from '@/core/data/one-at-a-time'
 import { useLoad } from '@/core/data/use-load'
-import { without } from '@/core/without'
-import { select, warn } from '@/ui/haptics'
+import { select } from '@/ui/haptics'
 import { Card } from '@/ui/notebook-kit'
 import { LinkText, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
@@ -14,11 +11,11 @@ import { loadPrayers, type PrayerMark, setPrayer } from '../faith-store'
 import { isFriday } from '../islamic-dates'
 import { fastDayOn } from '../ramadan/ramadan-rules'
 import { useFaith } from '../use-faith'
+import { useMarks } from '../use-marks'
 import { placeOf, prayerLabel, prayerTimes, timeIn, timeSettings } from './prayer-times'
 
 type State = PrayerMark['state'] | null
-type Marks = Partial<Record<Prayer, State>>
-type Pressed = { of: string; marks: Marks; failed: Marks }
+type Marks = Record<Prayer, State>
 const CIRCLE = { prayed: 'filled', not_today: 'rest' } as const
 
 type Props = { uid: string; date: string }
@@ -29,11 +26,20 @@ export function PrayerRow({ uid, date }: Props) {
   const isOn = faith.data?.state === 'ready' && faith.data.value.settings.prayerOn
   const key = `prayers:${uid}:${date}`
   const load = useLoad(isOn ? key : null, () => loadPrayers(uid, date, date), ['prayer_log'], `prayers:${date}`)
-  /** What was pressed and isn't stored yet, over what the server told, and what couldn't be. */
-  const [pressed, setPressed] = useState<Pressed>({ of: key, marks: {}, failed: {} })
-  if (pressed.of !== key) setPressed({ of: key, marks: {}, failed: {} })
-  const [inTurn] = useState(oneAtATime)
-  const newest = useRef(new Map<string, object>())
+  const ofDay = load.data?.state === 'ready' ? load.data.value.filter((row) => row.date === date) : []
+  const stateOf = (prayer: Prayer) => ofDay.find((row) => row.prayer === prayer)?.state ?? null
+  const show = (marked: Partial<Marks>) =>
+    load.change((shown) =>
+      withValue(shown, (rows) => [
+        ...rows.filter(({ prayer }) => !(prayer in marked)),
+        ...PRAYERS.flatMap((prayer) => (marked[prayer] ? [{ date, prayer, state: marked[prayer] }] : [])),
+      ]),
+    )
+  const { marks, mark, failed } = useMarks<Marks>(`prayers ${uid} ${date}`, {
+    stored: Object.fromEntries(PRAYERS.map((prayer) => [prayer, stateOf(prayer)])) as Marks,
+    onMarked: show,
+    write: (prayer, to) => setPrayer(uid, date, prayer, to),
+  })
   if (faith.data?.state !== 'ready' || !isOn) return null
   if (load.failed && load.data?.state !== 'ready') {
     return <LoadError compact title="Couldn't load your prayers" onRetry={load.reload} />
@@ -41,42 +47,18 @@ export function PrayerRow({ uid, date }: Props) {
   if (load.data?.state !== 'ready') return null
 
   const { settings, years } = faith.data.value
-  const ofDay = load.data.value.filter((row) => row.date === date)
-  const stored = Object.fromEntries(ofDay.map(({ prayer, state }) => [prayer, state])) as Marks
-  const marks = { ...stored, ...pressed.marks }
   const place = placeOf(settings)
   const inRamadan = years.some((year) => fastDayOn(year, date) !== null)
   const day = place && prayerTimes(date, place, timeSettings(place, settings, inRamadan))
 
-  const mark = async (prayer: Prayer, to: State) => {
+  const press = (prayer: Prayer, to: State) => {
     select()
-    const press = {}
-    newest.current.set(`${date} ${prayer}`, press)
-    const show = (change: (now: Pressed) => Partial<Pressed>) =>
-      setPressed((now) => (now.of === key ? { ...now, ...change(now) } : now))
-    show(({ marks, failed }) => ({ marks: { ...marks, [prayer]: to }, failed: without(failed, prayer) }))
-    const saved = (await inTurn(() => setPrayer(uid, date, prayer, to))).state === 'ready'
-    if (saved) {
-      load.change((shown) =>
-        withValue(shown, (rows) => [
-          ...rows.filter((row) => row.date !== date || row.prayer !== prayer),
-          ...(to ? [{ date, prayer, state: to }] : []),
-        ]),
-      )
-    }
-    // A later press of the same prayer decides what shows, and whether it failed.
-    if (newest.current.get(`${date} ${prayer}`) !== press) return
-    if (!saved) warn()
-    show(({ marks, failed }) => ({
-      marks: without(marks, prayer),
-      failed: saved ? failed : { ...failed, [prayer]: to },
-    }))
+    void mark(prayer, to)
   }
-
   const again = () => {
     for (const prayer of PRAYERS) {
-      const to = pressed.failed[prayer]
-      if (to !== undefined) void mark(prayer, to)
+      const to = failed[prayer]
+      if (to !== undefined) press(prayer, to)
     }
   }
 
@@ -84,15 +66,15 @@ export function PrayerRow({ uid, date }: Props) {
     <Card>
       <View style={styles.row}>
         {PRAYERS.map((prayer) => {
-          const state = marks[prayer] ?? null
+          const state = marks[prayer]
           return (
             <FaithCircle
               key={prayer}
               state={state ? CIRCLE[state] : 'empty'}
               label={prayerLabel(prayer, date, settings.jumuahOn)}
               under={state === 'not_today' ? 'Not today' : day && timeIn(day.times[prayer], day.tz)}
-              onPress={() => void mark(prayer, state ? null : 'prayed')}
-              onHold={() => void mark(prayer, state === 'not_today' ? null : 'not_today')}
+              onPress={() => press(prayer, state ? null : 'prayed')}
+              onHold={() => press(prayer, state === 'not_today' ? null : 'not_today')}
             />
           )
         })}
@@ -100,7 +82,7 @@ export function PrayerRow({ uid, date }: Props) {
       {day && settings.jumuahOn && isFriday(date) && (
         <Soft size={13} text="Your mosque sets the Jumu'ah time" style={styles.note} />
       )}
-      {Object.keys(pressed.failed).length > 0 && Object.keys(pressed.marks).length === 0 && (
+      {Object.keys(failed).length > 0 && (
         <LinkText tone="quiet" icon="refresh" label="Didn't save. Try again" onPress={again} />
       )}
     </Card>

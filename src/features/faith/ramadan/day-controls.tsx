@@ -5,11 +5,12 @@ import { Chip } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
 import { ChipRow, LinkText, StepButton } from '@/ui/screen-kit'
 import { clampPages, QURAN_PAGES_MAX } from '../faith-keys'
-import type { FaithSettings } from '../faith-store'
+import { type FaithSettings, saveRamadanDay } from '../faith-store'
 import { placeOf, prayerTimes, timeIn, timeSettings } from '../prayers/prayer-times'
+import { useMarks } from '../use-marks'
 import { type Fasting, fastDayOn, nightOn, type RamadanDay, type RamadanYear } from './ramadan-rules'
-import { type Marks, useMarks } from './use-marks'
 
+type Marks = Omit<RamadanDay, 'onDate'>
 type Props = {
   uid: string
   year: RamadanYear
@@ -28,7 +29,11 @@ const FASTS: [Fasting, string][] = [
 export function DayControls({ uid, year, day, settings, onMarked }: Props) {
   const look = useNotebook()
   const date = day.onDate
-  const { marks, mark, failed } = useMarks(uid, day, onMarked)
+  const { marks, mark, failed } = useMarks<Marks>(`ramadan ${uid} ${date}`, {
+    stored: day,
+    onMarked,
+    write: (field, to) => saveRamadanDay(uid, date, { [field]: to }),
+  })
   const { fasting, taraweeh, quranPages } = marks
   const pages = quranPages ?? 0
   const isFast = fastDayOn(year, date) !== null

@@ -39,7 +39,7 @@ export default function FaithScreen() {
   /** Stays while the sheet slides away. */
   const [kind, setKind] = useState<Kind>('ramadan')
   const { settings, years, apply, show, errorOf } = controls
-  const times = useAction()
+  const times = useAction({ form: `faith times ${uid}` })
   if (!FAITH_ENABLED || load.data?.state === 'missing') return <Redirect href="/settings" />
 
   const open = (next: 'on' | 'delete', of: Kind) => {

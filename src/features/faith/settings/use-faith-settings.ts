@@ -1,67 +1,49 @@
-import { useEffect, useRef, useState } from 'react'
 import { withValue } from '@/core/data/answer'
-import { oneAtATime } from '@/core/data/one-at-a-time'
-import { warn } from '@/ui/haptics'
+import { heldWhile, useHeld } from '@/core/data/use-held'
+import { useLastPress } from '@/ui/screen-kit'
 import { type FaithSettings, saveFaith } from '../faith-store'
 import { useFaith } from '../use-faith'
 
-export type Section = 'ramadan' | 'prayers' | 'method' | 'offsets' | 'remind' | 'date'
+const SECTIONS = ['ramadan', 'prayers', 'method', 'offsets', 'remind', 'date'] as const
+export type Section = (typeof SECTIONS)[number]
 type Change = Partial<FaithSettings>
 
-/** The settings as they were last pressed. What is pressed while a save runs goes together with the next one. */
+/** The settings as they were last pressed. What is pressed in a section while it is saved goes together with that. */
 export function useFaithSettings(uid: string) {
   const load = useFaith(uid)
-  const [ahead, setAhead] = useState<Change>({})
-  const [failed, setFailed] = useState<Partial<Record<Section, boolean>>>({})
-  const [inTurn] = useState(oneAtATime)
-  const waiting = useRef<Change>({})
-  const sections = useRef(new Map<string, Section>())
   const faith = load.data?.state === 'ready' ? load.data.value : null
-  const stored = useRef<Change>({})
-  useEffect(() => {
-    stored.current = { ...faith?.settings }
-  })
-  /** What was sent and may stand there by now: the last that arrived, and what got no answer since. */
-  const sent = useRef<Change[]>([])
-
   const show = (change: Change) =>
     load.change((shown) => withValue(shown, (was) => ({ ...was, settings: { ...was.settings, ...change } })))
 
-  const send = async (): Promise<void> => {
-    const change = waiting.current
-    if (Object.keys(change).length === 0) return
-    waiting.current = {}
-    const saved = await saveFaith(uid, change, [stored.current, ...sent.current])
-    const isSaved = saved.state === 'ready'
-    sent.current = [...(isSaved ? [] : sent.current), change]
-    if (isSaved) show(change)
-    // Only the last press of a setting may take it back.
-    const fields = Object.keys(change).filter((field) => !(field in waiting.current))
-    if (!isSaved && fields.length > 0) {
-      warn()
-      setFailed((now) => ({
-        ...now,
-        ...Object.fromEntries(fields.map((field) => [sections.current.get(field), true])),
-      }))
-    }
-    setAhead((now) => Object.fromEntries(Object.entries(now).filter(([field]) => !fields.includes(field))))
-  }
+  const presses = useLastPress<Change>(`faith settings ${uid}`, {
+    failed: "Didn't save. Try again",
+    stored: (_section, change) => show(change),
+  })
+  const key = `faith settings sent ${uid}`
+  /** What was sent of a section and may stand there by now: the last that arrived, and what got no answer since. */
+  const sent = useHeld(key, () => new Map<string, Change[]>())
 
-  const apply = (section: Section, change: Change): Promise<void> => {
-    for (const field of Object.keys(change)) sections.current.set(field, section)
-    waiting.current = { ...waiting.current, ...change }
-    setFailed((now) => ({ ...now, [section]: false }))
-    setAhead((now) => ({ ...now, ...change }))
-    return inTurn(send)
+  const apply = async (section: Section, change: Change): Promise<void> => {
+    const write = async (next: Change) => {
+      const before = sent.get(section) ?? []
+      const saved = await saveFaith(uid, next, [{ ...faith?.settings }, ...before])
+      sent.set(section, [...(saved.state === 'ready' ? [] : before), next])
+      return saved
+    }
+    const all = { ...presses.shown(section, {}), ...change }
+    const stored = await heldWhile(key, sent, () => presses.press(section, {}, all, write))
+    // Also where the page was left meanwhile: it begins with that when it is opened again.
+    if (stored) show(stored)
   }
+  const ahead = SECTIONS.map((section) => presses.shown(section, {}))
   return {
     load,
-    settings: faith && { ...faith.settings, ...ahead },
+    settings: faith && (Object.assign({}, faith.settings, ...ahead) as FaithSettings),
     years: faith?.years ?? [],
     apply,
     /** What another write has stored shows at once. */
     show,
-    errorOf: (section: Section) => (failed[section] ? "Didn't save. Try again" : null),
+    errorOf: (section: Section) => presses.errorOf(section),
   }
 }
 
