@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { operate } from '../backend/testing.ts'
 import { atRest } from '../scripts/tools/phone.ts'
 import { back } from './back.ts'
-import { holdAnswer } from './hold-answer.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { storeOf, untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
@@ -294,6 +294,46 @@ journey("What is on its way to a plan can't be cancelled, also by who has left i
   await see('When it rains, I will take a coat')
   const { data } = await person.client.from('plans').select('if_then').eq('id', id).single()
   assert.equal(data?.if_then, 'When it rains, I will take a coat')
+})
+
+journey('A rest on its way shuts the other ones, also for who has left the plan meanwhile', async (stage) => {
+  const { page, person, open, see, press } = stage
+  const id = await makePlan(person, 'Out every day', 4)
+  await open('/plans')
+  await press(/^Out every day/)
+  await press('Rest this plan for a few days')
+  const save = await holdRequests(stage, /rest\/v1\/plans\?/)
+  await press('2 weeks')
+  await page.getByRole('button', { name: 'Cancel' }).and(page.locator(':disabled, [aria-disabled=true]')).waitFor()
+  await back(stage)
+  await press(/^Out every day/)
+  await press('Rest this plan for a few days')
+  const shut = page.getByRole('button', { name: '3 days' }).and(page.locator(':disabled, [aria-disabled=true]'))
+  await shut.waitFor()
+  save()
+  await see(/^🌙 Resting until/)
+  const { data } = await person.client.from('plans').select('rests').eq('id', id).single()
+  assert.deepEqual(data?.rests, [{ by: person.id, to: day(13), from: day() }])
+})
+
+journey('Habits that are tapped one right after another all come into the plan', async (stage) => {
+  const { page, person, open, press } = stage
+  const id = await makePlan(person, 'Out every day', 4)
+  const names = ['Stretch', 'Read', 'Swim']
+  await person.client.from('habits').insert(names.map((name, sort_order) => ({ name, sort_order })))
+  await open(`/plan/${id}`)
+  await press('Add a habit')
+  const chips = names.map((name) => page.getByRole('button', { name }))
+  await chips.at(-1)?.scrollIntoViewIfNeeded()
+  await atRest(page)
+  const spots = await Promise.all(chips.map((chip) => chip.boundingBox()))
+  for (const spot of spots) {
+    if (spot) await page.mouse.click(spot.x + spot.width / 2, spot.y + spot.height / 2)
+    await page.waitForTimeout(400)
+  }
+  await atRest(page)
+  const { data } = await person.client.from('habits').select('plan_id')
+  assert.deepEqual(data, Array(3).fill({ plan_id: id }))
 })
 
 journey("What is typed into today's tasks before midnight stands there after it", async ({ page, person, open }) => {

@@ -20,7 +20,7 @@ type Props = { state: ShownPage; goals: ReturnType<typeof useMyGoals> }
 /** Which team goal the plan is an attempt at. */
 export function GoalCard({ state, goals }: Props) {
   const look = useNotebook()
-  const action = useAction()
+  const action = useAction({ form: `plan goal ${state.page.plan.id}` })
   const [open, setOpen] = useState(false)
   const { plan, goalTitle } = state.page
   const choices =

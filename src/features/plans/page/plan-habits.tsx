@@ -11,6 +11,7 @@ import { Icon } from '@/ui/icon'
 import { Card, Chip, QuietButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { ChipRow, ErrorLine, LinkText, Soft, TextBox, useAction, useLastPress } from '@/ui/screen-kit'
+import { useOnceStill } from '@/ui/use-once-still'
 import { NOT_SAVED } from './not-saved'
 import { PlanHabitRow } from './plan-habit-row'
 import { ProgramHabits } from './program-habits'
@@ -31,8 +32,11 @@ export function PlanHabits({ state }: { state: ShownPage }) {
   const [open, setOpen] = useState(false)
   const { habits, today, progress } = state
   const { plan } = state.page
+  const inPlan = habits?.filter(({ planId }) => planId === plan.id).map(({ id }) => id)
+  // What is tapped below them would move away from the next tap.
+  const shownInPlan = useOnceStill(inPlan)
   if (!habits) return null
-  const own = habits.filter(({ planId }) => planId === plan.id)
+  const own = habits.filter(({ id }) => (open ? shownInPlan : inPlan)?.includes(id))
   // The bar of a finished plan no longer moves.
   const moves = state.status !== 'completed'
   const ofProgram = moves && own.length === 0 ? programHabits(plan.templateId, state.page.tasks) : []
@@ -140,6 +144,8 @@ function Panel({ state, habits }: { state: ShownPage; habits: Habit[] }) {
   }
 
   const isIn = ({ id, planId }: Habit) => links.shown(id, planId) === plan.id
+  // A check mark makes its chip wider, and moves the others.
+  const checked = useOnceStill(habits.filter(isIn).map(({ id }) => id))
   const link = async (habit: Habit) => {
     select()
     const put = (planId: string | null) =>
@@ -181,7 +187,7 @@ function Panel({ state, habits }: { state: ShownPage; habits: Habit[] }) {
                   key={habit.id}
                   oneLine
                   label={`${habitEmoji(habit.icon)} ${habit.name}`}
-                  icon={linked ? 'checkmark' : undefined}
+                  icon={checked.includes(habit.id) ? 'checkmark' : undefined}
                   selected={linked}
                   onPress={() => void link(habit)}
                 />

@@ -1,7 +1,8 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { isSame } from '@/core/data/same'
 import { useChanges } from '@/core/data/use-changes'
+import { heldWhile, useHeld } from '@/core/data/use-held'
 import { dateWords } from '@/core/date-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -28,12 +29,13 @@ export function PlanLines({ state }: { state: ShownPage }) {
   const { rests } = page.plan
   const key = `wendlow:plan-lines:draft:${state.uid}:${page.plan.id}`
   const action = useAction({ form: key })
-  const resting = useAction()
+  const restKey = `${key}:rest`
+  const resting = useAction({ form: restKey })
   const form = useChanges(key, { ifThen: page.plan.ifThen ?? '', obstaclePlan: page.plan.obstaclePlan ?? '' })
   // What was saved just now stands in the form before the plan is loaded anew.
   const [ifThen, obstaclePlan] = [form.value.ifThen.trim(), form.value.obstaclePlan.trim()]
   const [open, setOpen] = useState(false)
-  const sentRests = useRef<PlanRest[]>([])
+  const sentRests = useHeld<PlanRest[]>(restKey, () => [])
   const typed = (open || Object.keys(form.changes).length > 0) && canEdit ? form.value : null
   const running = status === 'active' || status === 'not_started'
   const rest = restOn(rests, today)
@@ -61,15 +63,15 @@ export function PlanLines({ state }: { state: ShownPage }) {
       if (saved.state === 'ready') state.showPlan({ rests: saved.value })
       return saved
     }
-    return resting.run('rest', save, { failed: NOT_SAVED })
+    return heldWhile(restKey, sentRests, () => resting.run('rest', save, { failed: NOT_SAVED }))
   }
   /** One that was sent before and got no answer may stand there: this takes its place, and doesn't only make it longer. */
   const restFor = (days: number) =>
     rested((now) => {
-      const others = now.filter((stored) => !sentRests.current.some((sent) => isSame(sent, stored)))
+      const others = now.filter((stored) => !sentRests.some((sent) => isSame(sent, stored)))
       const next = addRest(others, today, days, state.uid)
       // Somebody else's that covers today only gets longer: it stays theirs.
-      if (next.length > others.length) sentRests.current.push(...next.filter(({ from }) => from === today))
+      if (next.length > others.length) sentRests.push(...next.filter(({ from }) => from === today))
       return next
     })
 
@@ -177,7 +179,13 @@ function RestOffer({ shared, busy, onChoose }: OfferProps) {
             {REST_CHOICES.map(({ days, label }) => (
               <Chip key={days} label={label} disabled={busy} onPress={() => void onChoose(days)} />
             ))}
-            <LinkText label="Cancel" tone="quiet" onPress={() => setOpen(false)} style={styles.cancel} />
+            <LinkText
+              label="Cancel"
+              tone="quiet"
+              disabled={busy}
+              onPress={() => setOpen(false)}
+              style={styles.cancel}
+            />
           </ChipRow>
         </View>
       ) : (

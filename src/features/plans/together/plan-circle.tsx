@@ -30,7 +30,7 @@ export function PlanCircle({ planId, canEdit, isOwner, running }: Props) {
     'circles',
     'circle_members',
   ])
-  const action = useAction()
+  const action = useAction({ form: `plan circle ${planId}` })
   const [choosing, setChoosing] = useState(false)
   if (data?.state !== 'ready') return null
   const { circleId, circles } = data.value
