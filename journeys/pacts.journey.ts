@@ -1,5 +1,7 @@
 import { deepEqual } from 'node:assert/strict'
 import { operate } from '../backend/testing.ts'
+import { atRest } from '../scripts/tools/phone.ts'
+import { back } from './back.ts'
 import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { journey, type Stage } from './stage.ts'
@@ -98,8 +100,25 @@ journey("The days of a pact outlive it, and the partner's account", async (noor)
   const today = await dayThere(noor)
   const asked = { _title: 'Walks', _action: 'Walk', _username: await usernameOf(noor), _conversation_id: null }
   const { data: pact } = await bo.person.client.rpc('invite_to_pact', { ...asked, _today: today })
-  await noor.open('/streaks')
+  const toPacts = async () => {
+    await noor.press('Open menu')
+    await noor.press(/^Pacts/)
+  }
+  await noor.open('/')
+  await toPacts()
   await noor.press('Accept')
+  // Of two presses the last one counts, also for who has left meanwhile.
+  const letGo = await holdRequests(noor, /log_pact_day/)
+  await noor.press('Log Walks today')
+  await noor.see('waiting on them')
+  await back(noor)
+  const read = noor.page.waitForResponse(/pacts_today/)
+  await toPacts()
+  await read
+  await noor.press('Log Walks today')
+  letGo()
+  await atRest(noor.page)
+  deepEqual(await sql(noor, 'select date from mutual_streak_logs where user_id = $1', noor.person.id), [])
   await noor.press('Log Walks today')
   await bo.person.client.rpc('log_pact_day', { _streak_id: pact, _status: 'done', _reason: null, _today: today })
 

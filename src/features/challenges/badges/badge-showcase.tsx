@@ -1,9 +1,8 @@
-import { useRef, useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { useUserId } from '@/core/session/session'
-import { tap, warn } from '@/ui/haptics'
+import { tap } from '@/ui/haptics'
 import { Card } from '@/ui/notebook-kit'
-import { ErrorLine, SectionLabel, Soft } from '@/ui/screen-kit'
+import { ErrorLine, SectionLabel, Soft, useLastPress } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { BadgeTiles } from './badge-tile'
 import { type Badge, LIMIT_WORDS, loadMyBadges, SHOWCASE_MAX, setFeatured } from './badges-store'
@@ -18,10 +17,12 @@ export function BadgeShowcase() {
     ['user_badges', 'mutual_streaks'],
     'my-badges',
   )
-  /** What was pressed and isn't saved yet, by badge. It stands over whatever is loaded meanwhile. */
-  const [pressed, setPressed] = useState<Record<string, boolean>>({})
-  const saving = useRef(new Set<string>())
-  const [error, setError] = useState<string | null>(null)
+  const put = (id: string, featured: boolean) =>
+    load.change((now) => ({
+      ...now,
+      badges: now.badges.map((badge) => (badge.id === id ? { ...badge, featured } : badge)),
+    }))
+  const presses = useLastPress<boolean>('shown badges', { stored: put })
 
   if (!load.data) {
     if (!load.failed) return null
@@ -36,32 +37,20 @@ export function BadgeShowcase() {
   }
 
   const { showcaseReady } = load.data
-  const badges = load.data.badges.map((badge) => ({ ...badge, featured: pressed[badge.id] ?? badge.featured }))
+  const badges = load.data.badges.map((badge) => ({ ...badge, featured: presses.shown(badge.id, badge.featured) }))
   const shown = badges.filter(({ featured }) => featured).length
 
   const toggle = async ({ id, featured }: Badge) => {
-    if (saving.current.has(id)) return
-    if (!featured && shown >= SHOWCASE_MAX) {
-      warn()
-      return setError(LIMIT_WORDS)
-    }
-    saving.current.add(id)
+    for (const badge of badges) presses.say(badge.id, null)
+    if (!featured && shown >= SHOWCASE_MAX) return presses.say(id, LIMIT_WORDS)
     tap()
-    setError(null)
-    setPressed((now) => ({ ...now, [id]: !featured }))
-    const problem = await setFeatured(uid, id, !featured)
-    if (problem) {
-      warn()
-      setError(problem)
-      void load.reload()
-    } else {
-      load.change((now) => ({
-        ...now,
-        badges: now.badges.map((badge) => (badge.id === id ? { ...badge, featured: !featured } : badge)),
-      }))
-    }
-    setPressed((now) => Object.fromEntries(Object.entries(now).filter(([other]) => other !== id)))
-    saving.current.delete(id)
+    const stored = await presses.press(id, featured, !featured, async (on) => {
+      const problem = await setFeatured(uid, id, on)
+      if (problem) void load.reload()
+      return problem ?? true
+    })
+    // Also where the page was left meanwhile: it begins with that when it is opened again.
+    if (stored !== undefined) put(id, stored)
   }
 
   return (
@@ -84,7 +73,7 @@ export function BadgeShowcase() {
         />
       )}
       <BadgeTiles badges={badges} onToggle={showcaseReady ? toggle : undefined} />
-      <ErrorLine text={error} />
+      <ErrorLine text={badges.map(({ id }) => presses.errorOf(id)).find(Boolean)} />
     </>
   )
 }

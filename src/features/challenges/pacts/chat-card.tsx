@@ -44,7 +44,7 @@ export function PactChatCard({ conversationId }: Places['direct chat']) {
 }
 
 function OurPact({ pact, page, onSkip }: { pact: Pact; page: PactsPage; onSkip: () => void }) {
-  const { action, tick } = usePact(page)
+  const { action, tick, errorOf } = usePact(page)
   const { stage, run, best, offer, mine, askedName } = pact
   const busy = action.busy !== null
   const together = [
@@ -81,7 +81,7 @@ function OurPact({ pact, page, onSkip }: { pact: Pact; page: PactsPage; onSkip: 
           )}
         </View>
       </View>
-      <ErrorLine text={action.error} />
+      <ErrorLine text={errorOf(pact)} />
     </Card>
   )
 }

@@ -3,7 +3,8 @@ import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
-import { derivePact, type Pact } from './pact'
+import { useLastPress } from '@/ui/screen-kit'
+import { derivePact, type Pact, withMyDay } from './pact'
 import { loadChatPacts, loadPacts, type Pacts, syncStoredRun, wholePact } from './pacts-store'
 
 async function loadAll(uid: string, today: string) {
@@ -33,12 +34,19 @@ export function usePacts(conversationId?: string) {
     () => (found?.pacts ?? []).map((pact) => derivePact(wholePact(pact, uid), uid, today)),
     [found, uid, today],
   )
+  const ticks = useLastPress<boolean>(`pacts ${today}`)
+  const withTick = (pact: Pact) => {
+    const isDone = pact.mine === 'done'
+    const shown = ticks.shown(pact.id, isDone)
+    return shown === isDone ? pact : withMyDay(pact, uid, today, shown ? 'done' : null)
+  }
   const edit = (update: (all: Pacts) => Pacts) => change((before) => withValue(before, update))
   return {
     ...load,
     uid,
     today,
-    pacts,
+    pacts: pacts.map(withTick),
+    ticks,
     invites: found?.invites ?? [],
     /** "older": a pact can only be logged there, and begins in a chat. Null until something has loaded. */
     server: data && (data.state === 'missing' ? 'none' : data.value.ready ? 'ready' : 'older'),

@@ -38,7 +38,7 @@ type Props = {
 /** One pact, with all that can be done about it. */
 export function PactCard({ pact, page, place, onSkip, onAway }: Props) {
   const { today, uid } = page
-  const { action, tick, freeze, leave } = usePact(page)
+  const { action, tick, freeze, leave, errorOf } = usePact(page)
   const { stage, ready, mine, offer } = pact
   const isActive = stage === 'active'
   const busy = action.busy !== null
@@ -96,7 +96,7 @@ export function PactCard({ pact, page, place, onSkip, onAway }: Props) {
             style={styles.remove}
           />
         )}
-        <ErrorLine text={action.error} />
+        <ErrorLine text={errorOf(pact)} />
         {isActive && <PactFoot pact={pact} today={today} busy={busy} onLeave={() => leave(pact, away)} />}
       </Card>
     </Gliding>
