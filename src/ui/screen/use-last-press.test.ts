@@ -89,3 +89,71 @@ test('whoever leaves and comes back finds the last press there, and the next one
   // It went first already, and is what was pressed last.
   expect([written, told, await ended]).toEqual([[true], [['c', true]], true])
 })
+
+const lists: (typeof rows)[] = []
+function One({ at }: { at: number }) {
+  lists[at] = useLastPress<boolean>('circles')
+  return null
+}
+
+test('lists that are drawn at once share what is pressed, also for whoever comes back to them', async () => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+  const open = () => {
+    const root = createRoot(document.createElement('div'))
+    act(() => root.render([0, 1].map((at) => createElement(One, { key: at, at }))))
+    return root
+  }
+  const written: string[] = []
+  const answers: (() => void)[] = []
+  const press = (at: number, id: string, to: boolean) =>
+    lists[at]?.press(id, !to, to, (next) => {
+      written.push(`${id} ${next}`)
+      return new Promise<boolean>((done) => answers.push(() => done(true)))
+    })
+  const first = open()
+  act(() => {
+    void press(0, 'a', true)
+    void press(1, 'b', true)
+  })
+  expect([lists[0]?.shown('b', false), lists[1]?.shown('a', false)]).toEqual([true, true])
+  act(() => first.unmount())
+  open()
+  act(() => void press(1, 'a', false))
+  expect([lists[0]?.shown('a', true), lists[0]?.shown('b', false), written]).toEqual([
+    false,
+    true,
+    ['a true', 'b true'],
+  ])
+  await act(async () => answers[0]?.())
+  expect(written).toEqual(['a true', 'b true', 'a false'])
+})
+
+test('what failed after its list was left is said in a note, whatever stood below that all along', async () => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+  const note = jest.spyOn(toast, 'show').mockReturnValue(undefined as never)
+  note.mockClear()
+  const open = () => {
+    const page = document.createElement('div')
+    const root = createRoot(page)
+    act(() => root.render(createElement(List)))
+    return { page, root }
+  }
+  const today = open()
+  const all = open()
+  let answer = (_saved: boolean) => {}
+  const fail = () => new Promise<boolean>((done) => (answer = done))
+  act(() => void rows.press('b', false, true, fail))
+  act(() => all.root.unmount())
+  await act(async () => answer(false))
+  expect(note.mock.calls).toEqual([[{ text: 'Not saved.' }]])
+
+  // Whoever came back reads it there.
+  note.mockClear()
+  const again = open()
+  act(() => void rows.press('b', false, true, fail))
+  act(() => again.root.unmount())
+  const back = open()
+  await act(async () => answer(false))
+  expect([note.mock.calls, back.page.textContent]).toEqual([[], 'a: fine, b: Not saved.'])
+  act(() => today.root.unmount())
+})

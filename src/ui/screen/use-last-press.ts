@@ -2,7 +2,6 @@ import { useEffectEvent, useInsertionEffect, useState, useSyncExternalStore } fr
 import type { Answer } from '@/core/data/answer'
 import type { OwnWords } from '@/core/data/failure-words'
 import { makeLastPress } from '@/core/data/last-press'
-import { heldWhile, useHeld } from '@/core/data/use-held'
 import { warn } from '../haptics'
 import { toast } from '../motion/toast'
 import { problemOf } from './problem-of'
@@ -16,7 +15,13 @@ type Options<T> = {
   stored?: (id: string, value: T) => void
 }
 
-type Place<T> = { say: (id: string, text: string | null) => void; tell: (id: string, value: T) => void }
+type Place<T> = {
+  /** Later ones were opened later. */
+  turn: number
+  say: (id: string, text: string | null) => void
+  tell: (id: string, value: T) => void
+}
+let turns = 0
 
 /** What is pressed and isn't stored yet, apart from the screens that show it. */
 function openPresses<T>() {
@@ -41,6 +46,15 @@ function openPresses<T>() {
   }
 }
 
+const known = new Map<string, unknown>()
+
+/** Lists that are drawn at once, or one after another, share what is pressed under a name. So does an "Undo" that outlives its list. */
+function pressesOf<T>(name: string) {
+  const presses = (known.get(name) ?? openPresses<T>()) as ReturnType<typeof openPresses<T>>
+  known.set(name, presses)
+  return presses
+}
+
 /**
  * Rows that are ticked and unticked one right after another. Of several presses on one the last counts, also while it is being
  * written, and each keeps its own sentence until it is pressed again.
@@ -50,35 +64,41 @@ function openPresses<T>() {
  *   <RowError text={rows.errorOf(task.id)} />
  *
  * The name says what the ids are and what is pressed of them. Whoever leaves and comes back, or opens another list of the same
- * rows, finds there what was pressed last, and goes on from that. What fails with no such place open, a note says.
+ * rows, finds there what was pressed last, and goes on from that. What fails once its place was left, a note says, unless another
+ * was opened since.
  */
 export function useLastPress<T>(name: string, { failed, shown = true, stored: onStored }: Options<T> = {}) {
-  const key = `presses ${name}`
-  const presses = useHeld(key, openPresses<T>)
+  const presses = pressesOf<T>(name)
   const ahead = useSyncExternalStore(presses.subscribe, presses.ahead, presses.ahead)
+  const [turn] = useState(() => {
+    turns += 1
+    return turns
+  })
   const [problems, setProblems] = useState<Readonly<Record<string, string | null>>>({})
   const tell = useEffectEvent((id: string, value: T) => onStored?.(id, value))
   // Other effects end also while another page lies over this one.
   useInsertionEffect(() => {
     if (!shown) return
     const place: Place<T> = {
+      turn,
       say: (id, text) => setProblems((all) => ((all[id] ?? null) === text ? all : { ...all, [id]: text })),
       tell: (id, value) => tell(id, value),
     }
     presses.places.add(place)
     return () => void presses.places.delete(place)
-  }, [presses, shown])
+  }, [presses, shown, turn])
 
   const say = (id: string, text: string | null) => {
     if (text !== null) {
       warn()
-      if (presses.places.size === 0) toast.show({ text })
+      // What lies below all along, such as Today, may not even have that row.
+      if (![...presses.places].some((place) => place.turn >= turn)) toast.show({ text })
     }
     for (const place of presses.places) place.say(id, text)
   }
 
   /** Answers what is stored in the end; undefined where a write was under way here, which takes this press along. */
-  const press = (
+  const press = async (
     id: string,
     from: T,
     to: T,
@@ -89,19 +109,17 @@ export function useLastPress<T>(name: string, { failed, shown = true, stored: on
       presses.problems.set(id, problem)
       return problem === null
     }
-    return heldWhile(key, presses, async () => {
-      const isFirst = !presses.ahead().has(id)
-      say(id, null)
-      presses.begin(id, to)
-      const stored = await presses.last(id, from, to, send, setProblems)
-      if (stored === undefined || !isFirst) return stored
-      const problem = presses.problems.get(id) ?? null
-      presses.problems.delete(id)
-      if (problem !== null) say(id, problem)
-      for (const place of presses.places) place.tell(id, stored)
-      presses.end(id)
-      return stored
-    })
+    const isFirst = !presses.ahead().has(id)
+    say(id, null)
+    presses.begin(id, to)
+    const stored = await presses.last(id, from, to, send, turn)
+    if (stored === undefined || !isFirst) return stored
+    const problem = presses.problems.get(id) ?? null
+    presses.problems.delete(id)
+    if (problem !== null) say(id, problem)
+    for (const place of presses.places) place.tell(id, stored)
+    presses.end(id)
+    return stored
   }
 
   return {
