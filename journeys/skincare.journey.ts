@@ -1,4 +1,6 @@
 import { deepEqual } from 'node:assert/strict'
+import { atRest } from '../scripts/tools/phone.ts'
+import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
@@ -61,6 +63,32 @@ journey(
     await see('Skin felt rough · dry, red')
   },
 )
+
+journey('Of the faces that are tapped before and after a look elsewhere the last one counts', async (stage) => {
+  const { page, person, open, see, press } = stage
+  const follow = (path: string) =>
+    page.evaluate((to) => {
+      history.pushState(null, '', to)
+      dispatchEvent(new PopStateEvent('popstate'))
+    }, path)
+  await person.client.from('skin_checkins').insert({ local_date: await today(stage), feel: 3 })
+  await open('/skincare')
+  await press("Edit today's check-in")
+  const release = await holdRequests(stage, /rest\/v1\/skin_checkins\?on_conflict/)
+  await press('Rough')
+  await press('Good')
+  await follow('/library')
+  await page.getByText('How does your skin feel today?').waitFor({ state: 'detached' })
+  await follow('/skincare')
+  await see('Good')
+  await press("Edit today's check-in")
+  await press(/^Great$/)
+  release()
+  const feel = async () => (await person.client.from('skin_checkins').select('feel').single()).data?.feel
+  await until(feel, (now) => now === 5)
+  await atRest(page)
+  deepEqual(await feel(), 5)
+})
 
 journey(
   'A word whose answer got lost stands beside the next one, and the shelf tells which product has it',

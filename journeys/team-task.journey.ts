@@ -192,3 +192,60 @@ journey('Whoever has left a private team goal takes back what they said there', 
   const left = await bea.person.client.from('team_task_comments').select('id').eq('task_id', task)
   deepEqual(left.data, [])
 })
+
+journey('Whoever leaves a task while it is saved, and comes back, finds their last press there', async (stage) => {
+  const { page, person, open, press } = stage
+  const { goal, id } = await makeTask(person, 'Book the pool')
+  await person.client.from('team_tasks').insert({ vision_id: goal, parent_task_id: id, title: 'Ask at the desk' })
+  const openTask = () =>
+    page
+      .getByRole('button', { name: /^Book the pool/ })
+      .filter({ visible: true })
+      .click()
+  const priority = (name: string) => page.getByRole('button', { name, pressed: true }).waitFor()
+  const ticked = page.getByRole('checkbox', { name: 'Ask at the desk', checked: true })
+  await open(`/team/${goal}`)
+  await openTask()
+  await priority('Medium')
+  const release = await holdRequests(stage, /rest\/v1\/team_tasks\?id=/)
+  await press('High')
+  await press('Urgent')
+  await page.getByRole('checkbox', { name: 'Ask at the desk' }).click()
+  await page.goBack()
+  await openTask()
+  await priority('Urgent')
+  await ticked.waitFor()
+  await press('Low')
+  release()
+  const stored = async () => {
+    const { data } = await person.client
+      .from('team_tasks')
+      .select('priority, status')
+      .eq('vision_id', goal)
+      .order('title')
+    return JSON.stringify(data?.map(({ priority, status }) => [priority, status]))
+  }
+  await until(stored, (now) => now === '[["medium","done"],["low","not_started"]]')
+  await atRest(page)
+  deepEqual(await stored(), '[["medium","done"],["low","not_started"]]')
+  await priority('Low')
+  await ticked.waitFor()
+})
+
+journey('A task that is being added to the week from the board is on its way on its own page, too', async (stage) => {
+  const { page, person, open, press, see } = stage
+  const { goal, id } = await makeTask(person, 'Book the pool')
+  await person.client.from('team_task_assignees').insert({ task_id: id, user_id: person.id })
+  await open(`/team/${goal}`)
+  const release = await holdRequests(stage, /rest\/v1\/week_steps\?columns/)
+  await press("Add Book the pool to this week's steps")
+  await page
+    .getByRole('button', { name: /^Book the pool/ })
+    .filter({ visible: true })
+    .click()
+  await page.getByRole('button', { name: 'Add to my week', disabled: true }).waitFor()
+  release()
+  await see("In this week's steps")
+  await atRest(page)
+  deepEqual((await person.client.from('week_steps').select('body')).data, [{ body: 'Book the pool' }])
+})

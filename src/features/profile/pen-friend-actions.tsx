@@ -34,7 +34,7 @@ const NOT_ANSWERED = 'Could not answer that. Check your connection and try again
 /** What one can begin with somebody: a letter, a pen friendship, a chat. */
 export function PenFriendActions({ uid, person, book, onChanged }: Props) {
   const look = useNotebook()
-  const action = useAction()
+  const action = useAction({ form: `pen friend ${person.id}` })
   const [said, setSaid] = useState<string | null>(null)
   const name = person.display_name || person.username
   const friendship = book?.byUser.get(person.id)

@@ -26,7 +26,8 @@ export function useTaskWeek(visionId: string | null) {
     if (!found) throw new Error('The steps of this week could not be loaded')
     return found
   }, ['week_steps'])
-  const action = useAction({ perKey: true })
+  // A task stands on the board and on its own page, and would be added from both.
+  const action = useAction({ perKey: true, form: `task week ${visionId}` })
   const [finished, setFinished] = useState<{ id: string; title: string } | null>(null)
   // The steps may only come once the task is done.
   const step = finished && steps?.get(finished.id)

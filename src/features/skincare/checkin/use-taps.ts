@@ -1,8 +1,10 @@
-import { useRef, useState } from 'react'
+import { useState, useSyncExternalStore } from 'react'
 import type { Answer } from '@/core/data/answer'
 import { failureWords } from '@/core/data/failure-words'
 import { oneAtATime } from '@/core/data/one-at-a-time'
+import { heldWhile, useHeld } from '@/core/data/use-held'
 import { success, warn } from '@/ui/haptics'
+import { useLeftNote } from '@/ui/screen-kit'
 import { saveFeel, saveWords } from '../checkins-store'
 import type { SkinCheckin } from '../records'
 
@@ -21,21 +23,37 @@ function wordsOf(problems: readonly Problem[]): string | null {
   return `${problems.flatMap(({ word }) => word || []).join(', ')}: ${last.text}`
 }
 
+/** The taps that aren't stored yet: whoever leaves and comes back finds them, and taps after them. */
+function openTaps() {
+  let shown = { day: '', wanted: NONE }
+  const listeners = new Set<() => void>()
+  return {
+    inTurn: oneAtATime(),
+    shown: () => shown,
+    show(day: string, wanted: Wanted) {
+      shown = { day, wanted }
+      for (const listener of listeners) listener()
+    },
+    subscribe(listener: () => void) {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+  }
+}
+
 /**
  * What was tapped and isn't stored yet. It shows at once, is sent one tap after another, and goes back where that fails.
  * Each write holds only what was tapped: the rest of the day may be newer on another phone.
  */
 export function useTaps(uid: string, today: string, put: (stored: SkinCheckin) => void) {
-  const [inTurn] = useState(oneAtATime)
-  const [shown, setShown] = useState({ day: today, wanted: NONE })
-  const newest = useRef(shown)
+  const key = `skin taps ${uid}`
+  const taps = useHeld(key, openTaps)
+  const { inTurn, show } = taps
+  const shown = useSyncExternalStore(taps.subscribe, taps.shown, taps.shown)
+  const noteIfLeft = useLeftNote()
   const [problems, setProblems] = useState<readonly Problem[]>([])
 
-  const show = (day: string, wanted: Wanted) => {
-    newest.current = { day, wanted }
-    setShown(newest.current)
-  }
-  const wantedOn = (day: string) => (newest.current.day === day ? newest.current.wanted : NONE)
+  const wantedOn = (day: string) => (taps.shown().day === day ? taps.shown().wanted : NONE)
 
   async function send<K extends keyof Wanted>(
     day: string,
@@ -54,6 +72,7 @@ export function useTaps(uid: string, today: string, put: (stored: SkinCheckin) =
     if (saved.state === 'ready') return true
     warn()
     const text = failureWords(saved, { otherwise: 'Not saved. Try again.', gone: 'Not saved. Try again.' })
+    noteIfLeft(text)
     setProblems((all) => [...all.filter((one) => one.word !== word), { word, text }])
     return false
   }
@@ -68,7 +87,7 @@ export function useTaps(uid: string, today: string, put: (stored: SkinCheckin) =
     async tap<K extends keyof Wanted>(part: K, value: Wanted[K], seen: Wanted, word = ''): Promise<boolean> {
       setProblems((all) => all.filter((one) => one.word && one.word !== word))
       show(today, { ...wantedOn(today), [part]: value })
-      const done = await inTurn(() => send(today, part, value, seen, word))
+      const done = await heldWhile(key, taps, () => inTurn(() => send(today, part, value, seen, word)))
       if (done && part === 'feel') success()
       return done
     },

@@ -21,13 +21,13 @@ export function useMyTasks(uid: string) {
   const failed = load.failed && !savedAt
   const tellLate = useLateAnswer()
   const [touched, setTouched] = useState(NONE)
-  const { press, errorOf } = useLastPress<boolean>('my team tasks', {
+  const { press, shown, errorOf } = useLastPress<boolean>('my team tasks', {
     failed: "Couldn't save that. Check your connection and try again.",
   })
   useVisit(useCallback(() => setTouched(NONE), []))
 
   const open = data?.state === 'ready' ? data.value : []
-  const isDone = (id: string) => touched.get(id)?.done ?? false
+  const isDone = (id: string) => shown(id, touched.get(id)?.done ?? false)
   const put = (task: MyPartTask, done: boolean) => setTouched((now) => new Map(now).set(task.id, { task, done }))
 
   /** Done, or back to what it was before: the last press counts. */

@@ -17,9 +17,17 @@ const FIRST = 8
 /** Who does a task: members give it to each other, or take it. */
 export function GivenTo({ shown: { uid, page, changeTask } }: { shown: Shown }) {
   const look = useNotebook()
-  const { task, members } = page
-  const { press, errorOf } = useLastPress<boolean>(`given ${task.id}`)
-  const count = task.assignees.length
+  const { members } = page
+  const put = (id: string, holds: boolean) =>
+    changeTask(({ assignees }) => {
+      const others = assignees.filter((one) => one !== id)
+      return { assignees: holds ? [...others, id] : others }
+    })
+  const ticks = useLastPress<boolean>(`given ${page.task.id}`, { stored: put })
+  const given = new Set([...page.task.assignees, ...members.map(({ id }) => id)])
+  const assignees = [...given].filter((id) => ticks.shown(id, page.task.assignees.includes(id)))
+  const task = { ...page.task, assignees }
+  const count = assignees.length
   // Oneself and those who have it come before the others, and stay when they give it back.
   const [near] = useState(() => {
     const isNear = ({ id }: TeamMember) => id === uid || task.assignees.includes(id)
@@ -32,17 +40,11 @@ export function GivenTo({ shown: { uid, page, changeTask } }: { shown: Shown }) 
   /** One write a person: a task is given to one after another, without waiting for each. */
   const toggle = async (id: string) => {
     const held = task.assignees.includes(id)
-    const put = (holds: boolean) =>
-      changeTask(({ assignees }) => {
-        const others = assignees.filter((one) => one !== id)
-        return { assignees: holds ? [...others, id] : others }
-      })
-    put(!held)
-    const stored = await press(id, held, !held, async (holds) =>
+    const stored = await ticks.press(id, held, !held, async (holds) =>
       outcomeOf(await (holds ? assignTask : unassignTask)(task.id, id), NOT_SAVED),
     )
     if (stored === undefined) return
-    put(stored)
+    put(id, stored)
     if (stored !== held) success()
   }
 
@@ -67,7 +69,7 @@ export function GivenTo({ shown: { uid, page, changeTask } }: { shown: Shown }) 
                   onPress={() => void toggle(id)}
                 />
               </View>
-              <RowError text={errorOf(id)} />
+              <RowError text={ticks.errorOf(id)} />
             </View>
           )
         })}

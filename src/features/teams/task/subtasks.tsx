@@ -18,20 +18,23 @@ import { NOT_SAVED, type Shown } from './use-task-page'
 
 /** The small steps of a task. */
 export function Subtasks({ shown: { uid, page, isMember, change } }: { shown: Shown }) {
-  const { task, subtasks, myRole, completedAt } = page
+  const { task, myRole, completedAt } = page
   const canAdd = isMember && !completedAt
   const key = subtaskKey(uid, task.id)
   const adding = useAction({ form: key })
   const draft = useDraft(key, { title: '' }, 'team_tasks', () => adding.say(null))
   const action = useAction()
   const [asked, setAsked] = useState<string | null>(null)
-  const { press, errorOf } = useLastPress<TeamTask['status']>('subtasks')
 
   const clear = () => {
     adding.say(null)
     action.say(null)
   }
   const put = (update: (now: TeamTask[]) => TeamTask[]) => change((now) => ({ subtasks: update(now.subtasks) }))
+  const show = (id: string, status: TeamTask['status']) =>
+    put((now) => now.map((one) => (one.id === id ? { ...one, status } : one)))
+  const ticks = useLastPress<TeamTask['status']>('subtasks', { stored: show })
+  const subtasks = page.subtasks.map((one) => ({ ...one, status: ticks.shown(one.id, one.status) }))
 
   const add = () => {
     if (draft.value.title.trim() === '' || draft.press()) return
@@ -54,12 +57,10 @@ export function Subtasks({ shown: { uid, page, isMember, change } }: { shown: Sh
   const tick = async ({ id, status: before }: TeamTask) => {
     clear()
     const status = before === 'done' ? 'not_started' : 'done'
-    const show = (status: TeamTask['status']) =>
-      put((now) => now.map((one) => (one.id === id ? { ...one, status } : one)))
-    show(status)
-    const stored = await press(id, before, status, async (next) => outcomeOf(await setTaskStatus(id, next), NOT_SAVED))
+    const write = async (next: TeamTask['status']) => outcomeOf(await setTaskStatus(id, next), NOT_SAVED)
+    const stored = await ticks.press(id, before, status, write)
     if (stored === undefined) return
-    show(stored)
+    show(id, stored)
     if (stored === status) success()
   }
 
@@ -91,7 +92,7 @@ export function Subtasks({ shown: { uid, page, isMember, change } }: { shown: Sh
               onTick={isMember ? () => void tick(subtask) : undefined}
               onRemove={isLeading(myRole) ? () => void remove(subtask) : undefined}
             />
-            <RowError text={errorOf(subtask.id)} />
+            <RowError text={ticks.errorOf(subtask.id)} />
           </View>
         ))}
         {subtasks.length === 0 && (

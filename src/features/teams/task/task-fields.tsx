@@ -102,7 +102,7 @@ export function TaskFields({ shown, fields }: { shown: Shown; fields: TaskFieldW
           onSubmitEditing={setTypedDue}
           style={[styles.field, { flexBasis: fieldWidth }]}
         />
-        <QuietButton label="Set" disabled={fields.busy.due} onPress={setTypedDue} />
+        <QuietButton label="Set" disabled={fields.isBusy('due')} onPress={setTypedDue} />
       </View>
       <ErrorLine text={problem} />
       <ErrorLine text={fields.error} />

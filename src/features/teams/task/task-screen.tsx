@@ -70,14 +70,15 @@ function Gone({ isLeft, onBack }: { isLeft: boolean; onBack: () => void }) {
   )
 }
 
-function Content({ shown, onDeleted }: { shown: Shown; onDeleted: () => void }) {
-  const { uid, page, isMember } = shown
+function Content({ shown: loaded, onDeleted }: { shown: Shown; onDeleted: () => void }) {
+  const { uid, page, isMember } = loaded
   const { task, completedAt, myRole, members } = page
   const week = useTaskWeek(isMember && !completedAt ? task.visionId : null)
-  const fields = useTaskFields(shown, (status) => {
+  const fields = useTaskFields(loaded, (status) => {
     if (status === 'done') noteCompletion(task.visionId)
     week.moved(task, status)
   })
+  const shown = { ...loaded, page: { ...page, task: fields.task } }
   return (
     <>
       <TaskWords shown={shown} fields={fields} week={week} />

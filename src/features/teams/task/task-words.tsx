@@ -63,7 +63,7 @@ export function TaskWords({ shown, fields, week }: Props) {
         <PrintedButton
           label="Mark done"
           icon="checkmark"
-          loading={fields.busy.status}
+          loading={fields.isBusy('status')}
           onPress={() => void fields.changeStatus('done')}
           style={styles.markDone}
         />

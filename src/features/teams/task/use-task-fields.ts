@@ -1,48 +1,47 @@
-import { useState } from 'react'
 import { type Answer, mapAnswer } from '@/core/data/answer'
-import { makeLastPress } from '@/core/data/last-press'
-import { success, warn } from '@/ui/haptics'
+import { success } from '@/ui/haptics'
+import { useLastPress } from '@/ui/screen-kit'
 import { outcomeOf } from '../refusal'
 import type { TaskPriority, TaskStatus, TeamTask } from '../task-rules'
 import { setTaskStatus, updateTask } from '../task-store'
 import { NOT_SAVED, type Shown } from './use-task-page'
 
 type Change = Partial<Pick<TeamTask, 'status' | 'completedAt' | 'completedBy' | 'priority' | 'dueDate'>>
-type Field = 'status' | 'priority' | 'due'
+
+const FIELDS = ['status', 'priority', 'due'] as const
+type Field = (typeof FIELDS)[number]
+
+const AS_STORED: Change = {}
 
 /** A task's status, priority and day. Each press shows at once, the last one on a field counts, and what failed goes back. */
-export function useTaskFields({ uid, page: { task }, changeTask }: Shown, onMoved: (status: TaskStatus) => void) {
-  const [press] = useState(() => makeLastPress<Change>())
-  const [busy, setBusy] = useState<Partial<Record<Field, boolean>>>({})
-  const [error, setError] = useState<string | null>(null)
+export function useTaskFields({ uid, page, changeTask }: Shown, onMoved: (status: TaskStatus) => void) {
+  const presses = useLastPress<Change>(`team task ${page.task.id}`, {
+    stored: (_field, change) => changeTask(() => change),
+  })
+  const ahead = (field: Field) => presses.shown(field, AS_STORED)
+  const task: TeamTask = { ...page.task, ...ahead('status'), ...ahead('priority'), ...ahead('due') }
 
-  /** Answers what is stored in the end; null where that isn't the last press, or another one's answer will tell. */
+  /** Answers what was saved; null where that isn't the last press, or another one's answer will tell. */
   const write = async (field: Field, before: Change, next: Change, send: (to: Change) => Promise<Answer<Change>>) => {
-    setError(null)
-    setBusy((now) => ({ ...now, [field]: true }))
-    changeTask(() => next)
-    let kept = before
-    let problem: string | null = null
-    const stored = await press(field, before, next, async (to) => {
-      const saved = await send(to)
-      const outcome = outcomeOf(saved, NOT_SAVED)
-      problem = outcome === true ? null : outcome
-      if (saved.state === 'ready') kept = saved.value
-      return saved.state === 'ready'
+    for (const one of FIELDS) presses.say(one, null)
+    let saved = null as Change | null
+    const stored = await presses.press(field, before, next, async (to) => {
+      const answer = await send(to)
+      saved = answer.state === 'ready' ? answer.value : null
+      return outcomeOf(answer, NOT_SAVED)
     })
     if (stored === undefined) return null
-    setBusy((now) => ({ ...now, [field]: false }))
-    changeTask(() => kept)
-    setError(problem)
-    if (problem === null) success()
-    else warn()
-    return problem === null ? kept : null
+    changeTask(() => saved ?? stored)
+    if (saved) success()
+    return saved
   }
   const update = async (patch: Change) => mapAnswer(await updateTask(task.id, patch), () => patch)
 
   return {
-    busy,
-    error,
+    /** As it was last pressed. */
+    task,
+    isBusy: (field: Field) => ahead(field) !== AS_STORED,
+    error: presses.errorOf('status') ?? presses.errorOf('priority') ?? presses.errorOf('due'),
     changeStatus: async (status: TaskStatus) => {
       const { status: old, completedAt, completedBy } = task
       if (status === old) return
