@@ -45,6 +45,38 @@ journey('A routine is ticked through on Today, keeps its habit, and all of it is
   await see('Next: Stretch a little')
 })
 
+journey(
+  'On a slow line the last choice between all steps and the lighter ones counts, and Today knows of a tick',
+  async (stage) => {
+    const { page, person, open, see, press, keep } = stage
+    await aRoutine(person)
+    await person.client.from('routine_steps').update({ essential: true }).eq('title', 'Stretch a little')
+    await keep({ [`wendlow:routine:lighter-until:${person.id}`]: dayAgo(-1) })
+    await open('/')
+    await press('First: Boil water. Opens Tea')
+    await press('Lighter version')
+    await tick(stage, 'Stretch a little')
+    await see('Also kept Stretch for today.')
+    await tick(stage, 'Stretch a little')
+    await see('Took back the tick on Stretch.')
+    const choose = await holdRequests(stage, /rest\/v1\/routine_runs/)
+    for (const choice of ['Show all steps', 'Lighter version', 'Show all steps']) await press(choice)
+    choose()
+    await settled(page)
+    const answer = await holdRequests(stage, /rest\/v1\/routine_run_steps/)
+    await tick(stage, 'Boil water')
+    await press('Back')
+    await see('Next: Stretch a little')
+    answer()
+    await settled(page)
+    await see('Next: Stretch a little')
+    const { data } = await person.client.from('routine_runs').select('lighter, routine_run_steps(status)')
+    if (JSON.stringify(data) !== '[{"lighter":false,"routine_run_steps":[{"status":"done"}]}]') {
+      throw new Error(`Not what was pressed last: ${JSON.stringify(data)}`)
+    }
+  },
+)
+
 journey('A routine whose first steps never arrived gets them once, though it is left meanwhile', async (stage) => {
   const { page, person, open, see, press } = stage
   await person.client.from('routines').insert({ name: 'Morning', part: 'morning' })

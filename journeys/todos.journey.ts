@@ -221,3 +221,35 @@ journey('On a slow line the last tap on a to-do counts', async (stage) => {
     throw new Error(`Sent ${sent.join()}, stored is ${data?.status}`)
   }
 })
+
+journey('A to-do that is still being ticked shows as done wherever somebody goes', async (stage) => {
+  const { page, open, see, press } = stage
+  const isDone = (name: string) => page.getByRole('checkbox', { name, checked: true }).waitFor()
+  await add(stage, { title: 'Buy milk', due_date: dayIn(0) }, { title: 'Call Ammi', due_date: dayIn(0) })
+  await open('/')
+  await see('Overwhelmed')
+  await page.getByText('Overwhelmed').scrollIntoViewIfNeeded()
+  await press('All to do')
+  await see('Buy milk')
+  const letGo = await holdRequests(stage, /rest\/v1\/todos/)
+  await tick(stage, 'Buy milk')
+  await press('Back')
+  await isDone('Buy milk')
+  await tick(stage, 'Call Ammi')
+  await press('All to do')
+  await see('Nothing on your list for today.')
+  await press('Back')
+  letGo()
+  await press('Undo')
+  await page.getByRole('checkbox', { name: 'Buy milk', checked: false }).waitFor()
+  await isDone('Call Ammi')
+
+  // The next visit begins with what is open by now.
+  await press('All to do')
+  await see('Done')
+  await atRest(page)
+  await holdRequests(stage, /rest\/v1\/todos/)
+  await press('Back')
+  await page.getByRole('checkbox', { name: 'Buy milk', checked: false }).waitFor()
+  await page.getByRole('checkbox', { name: 'Call Ammi' }).waitFor({ state: 'detached' })
+})

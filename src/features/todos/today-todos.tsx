@@ -1,6 +1,7 @@
 import { useCallback, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import type { TodayFacts } from '@/core/places'
 import { useVisit } from '@/core/use-visit'
@@ -23,16 +24,21 @@ export function TodayTodos({ uid, date }: TodayFacts) {
   // What was ticked here keeps its place until the next visit, though it is no longer among the open ones.
   const [ticked, setTicked] = useState(NONE)
   useVisit(useCallback(() => setTicked(NONE), []))
-  const { shown, errorOf, tick } = useTodoWrites(uid, (todo) => setTicked((now) => new Map(now).set(todo.id, todo)))
+  const { shown, errorOf, tick } = useTodoWrites(uid, (todo) => {
+    if (todo.status === 'done') setTicked((now) => new Map(now).set(todo.id, todo))
+    // The next visit may begin before the list was read anew.
+    const isOpen = ({ status }: Todo) => status === 'open'
+    open.change((now) => withValue(now, (all) => [...all.filter(({ id }) => id !== todo.id), todo].filter(isOpen)))
+  })
 
   const todos = open.data?.state === 'ready' ? open.data.value : []
-  const places = [...todos.filter(({ id }) => !ticked.has(id)), ...ticked.values()]
+  const places = new Map([...ticked, ...todos.map((todo) => [todo.id, todo] as const)])
   const pick = cardPick(
-    places.map((todo) => ({ ...todo, status: 'open' })),
+    [...places.values()].map((todo) => ({ ...todo, status: 'open' })),
     date,
   )
   if (!pick) return null
-  const rows = pick.items.map((todo) => shown(ticked.get(todo.id) ?? todo))
+  const rows = pick.items.map((todo) => shown(places.get(todo.id) ?? todo))
   const openList = opening('/todo')
 
   return (

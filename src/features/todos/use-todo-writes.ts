@@ -1,5 +1,5 @@
 import { useNavigation } from 'expo-router'
-import { useRef, useState } from 'react'
+import { useRef } from 'react'
 import { isoDay } from '@/core/days'
 import { success, tap } from '@/ui/haptics'
 import { useLastPress } from '@/ui/screen-kit'
@@ -7,48 +7,36 @@ import { askLinkedKept } from './linked-kept'
 import type { Todo } from './todo-rules'
 import { setTodoDone, type TodoWriteResult } from './todos-store'
 
+type Press = { todo: Todo; save: () => Promise<TodoWriteResult> }
+
 /**
- * What presses on to-dos write, one at a time for each: of several ticks the last one counts. Until the answer `shown` tells how
- * a to-do looks on the screen, and `errorOf` why its own last write failed.
+ * What presses on to-dos write, one at a time for each: of several the last one counts. Until the answer `shown` tells how a
+ * to-do looks on the screen, and `errorOf` why its own last write failed. Each place that shows to-dos is told what was `written`.
  */
 export function useTodoWrites(uid: string, written: (todo: Todo) => void) {
-  const [ahead, setAhead] = useState<Readonly<Record<string, Todo>>>({})
-  const running = useRef(new Map<string, 'tick' | 'write'>())
-  const rows = useLastPress<boolean>('todos')
+  const rows = useLastPress<Press | null>('todos', { stored: (_id, press) => press && written(press.todo) })
   const screen = useNavigation()
   /** Ticked here, and not opened again since. */
   const ticked = useRef(new Set<string>())
 
-  const begin = (what: 'tick' | 'write', looks: Todo) => {
-    running.current.set(looks.id, what)
+  /** Answers what was stored last; `todo` is how it looks until then. */
+  function press(todo: Todo, save: Press['save']) {
     tap()
-    setAhead((now) => ({ ...now, [looks.id]: looks }))
-  }
-  const end = (id: string) => {
-    setAhead((now) => Object.fromEntries(Object.entries(now).filter(([other]) => other !== id)))
-    running.current.delete(id)
-  }
-  /** Answers why it wasn't written. */
-  const take = (answer: TodoWriteResult): true | string => {
-    if (!answer.ok) return answer.message
-    written(answer.todo)
-    return true
+    const pressed: Press = { todo, save }
+    return rows.press(todo.id, null, pressed, async (next) => {
+      const one = next ?? pressed
+      const answer = await one.save()
+      if (!answer.ok) return answer.message
+      one.todo = answer.todo
+      return true
+    })
   }
 
   /** Answers whether it was written. */
-  async function write(todo: Todo, save: () => Promise<TodoWriteResult>): Promise<boolean> {
-    if (running.current.has(todo.id)) return false
-    begin('write', todo)
-    rows.say(todo.id, null)
-    const saved = take(await save())
-    if (saved !== true) rows.say(todo.id, saved)
-    end(todo.id)
-    return saved === true
-  }
+  const write = async (todo: Todo, save: Press['save']): Promise<boolean> => (await press(todo, save))?.save === save
 
   /** Ticks one, or opens it again. Answers whether that is how it stands in the end. */
   async function tick(todo: Todo): Promise<boolean> {
-    if (running.current.get(todo.id) === 'write') return false
     const now = new Date()
     const done = todo.status !== 'done'
     if (done) ticked.current.add(todo.id)
@@ -56,11 +44,9 @@ export function useTodoWrites(uid: string, written: (todo: Todo) => void) {
     const looks: Todo = done
       ? { ...todo, status: 'done', doneAt: now.toISOString(), doneOn: isoDay(now) }
       : { ...todo, status: 'open', doneAt: null, doneOn: null }
-    begin('tick', looks)
-    const stored = await rows.press(todo.id, !done, done, async (next) => take(await setTodoDone(todo.id, next)))
-    if (stored === undefined) return false
-    end(todo.id)
-    if (stored !== done || !done) return stored === done
+    const stored = await press(looks, () => setTodoDone(todo.id, done))
+    if (stored?.todo.status !== looks.status) return false
+    if (!done) return true
     success()
     const { linkKind: kind, linkId: id } = todo
     const isStill = () => screen.isFocused() && ticked.current.has(todo.id)
@@ -71,8 +57,8 @@ export function useTodoWrites(uid: string, written: (todo: Todo) => void) {
   }
 
   return {
-    shown: (todo: Todo): Todo => ahead[todo.id] ?? todo,
-    isWriting: (id: string): boolean => id in ahead,
+    shown: (todo: Todo): Todo => rows.shown(todo.id, null)?.todo ?? todo,
+    isWriting: (id: string): boolean => rows.shown(id, null) !== null,
     errorOf: rows.errorOf,
     write,
     tick,

@@ -6,7 +6,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { CountUp, rise } from '@/ui/motion-kit'
 import { Card, QuietButton } from '@/ui/notebook-kit'
-import { ErrorLine, LinkText, OtherVersion, Soft, useAction } from '@/ui/screen-kit'
+import { ErrorLine, LinkText, OtherVersion, Soft, useAction, useLastPress } from '@/ui/screen-kit'
 import { draftKey } from '../draft-keys'
 import { clearRunning } from '../notices'
 import {
@@ -52,16 +52,19 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
   const action = useAction()
   const runs = useRuns(uid, { day, isToday, runs: stored, change })
   const choices = useRunChoices()
-  /** What was chosen here, and may not be stored yet. */
+  /** Which steps a run asks for. */
+  const versions = useLastPress<boolean>('lighter runs', { failed: NOT_SAVED })
+  const version = `${routine.id} ${day}`
+  /** What was chosen before there is a run: its first answer makes that, and tells it then. */
   const [wanted, setWanted] = useState<boolean | null>(null)
   const [dismissed, setDismissed] = useState(false)
 
-  const run = runs.shown(routine.id)
+  const run = runs.shown(routine)
   const noteKey = draftKey.runNote(uid, `${routine.id}:${day}`)
   const finishing = useAction({ form: noteKey })
   const note = useChanges(noteKey, { note: run?.note ?? '' })
   const fewer = lighterSteps(steps)
-  const isLighter = wanted ?? run?.lighter ?? false
+  const isLighter = versions.shown(version, wanted ?? run?.lighter ?? false)
   const shown = isLighter && fewer ? fewer : steps
   const { done, skipped, total, answered, complete } = progress(run, shown)
   const finished = Boolean(run?.finishedAt)
@@ -84,14 +87,10 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
   const line = next && `Step ${shown.indexOf(next) + 1} of ${total}: ${next.title}`
   const running = useRunningNote(isToday && line ? { routineId: routine.id, title, body: line } : null)
 
-  const errorOf = (key: string) => (action.errorAt === key ? action.error : null)
-
-  async function switchLighter(on: boolean) {
-    setWanted(on)
-    // The first answer makes the run, and tells it then.
-    if (!runs.stored(routine.id) && !runs.isBusy()) return
-    const save = () => runs.write(routine.id, (now) => setLighter(now, on))
-    if (!(await action.run('lighter', save, { failed: NOT_SAVED, feel: 'none' }))) setWanted(!on)
+  function switchLighter(on: boolean) {
+    const hasRun = runs.stored(routine.id) !== null || runs.isBusy()
+    setWanted(hasRun ? null : on)
+    if (hasRun) void versions.press(version, !on, on, (next) => runs.write(routine.id, (now) => setLighter(now, next)))
   }
 
   const finish = () => {
@@ -125,7 +124,7 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
             hard={hard}
             until={until}
             steps={fewer.length}
-            onLighter={() => void switchLighter(true)}
+            onLighter={() => switchLighter(true)}
             onAll={() => setDismissed(true)}
           />
         </Animated.View>
@@ -134,10 +133,10 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
       {isLighter && fewer && (
         <View style={styles.lighter}>
           <Soft text="Just the steps you kept for hard days." />
-          <LinkText label="Show all steps" onPress={() => void switchLighter(false)} />
+          <LinkText label="Show all steps" onPress={() => switchLighter(false)} />
         </View>
       )}
-      <ErrorLine text={errorOf('lighter')} />
+      <ErrorLine text={versions.errorOf(version)} />
 
       <Animated.View entering={rise(1)}>
         <Card style={styles.steps}>
@@ -190,8 +189,8 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
             routine={routine}
             run={run}
             isToday={isToday}
-            error={errorOf('reopen')}
-            busy={action.busy === 'reopen'}
+            error={action.error}
+            busy={action.busy !== null}
             onReopen={reopen}
           />
         </Animated.View>

@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useInsertionEffect, useRef, useState } from 'react'
 import { type Answer, failed } from '@/core/data/answer'
+import { inTurnOf } from '@/core/data/one-at-a-time'
 import { without } from '@/core/without'
 import { select, success } from '@/ui/haptics'
 import { useLastPress } from '@/ui/screen-kit'
@@ -18,37 +19,25 @@ type Options = {
   /** The day's runs as far as they are stored. */
   runs: Runs
   /** Changes them where the screen has loaded them. */
-  change: (update: (runs: RoutineRunRecord[]) => RoutineRunRecord[]) => void
+  change: (update: Update) => void
 }
-
-/** What was pressed and isn't answered yet, by step. */
-type Waiting = Readonly<Record<string, { routineId: string; status: StepStatus | null }>>
 
 /** What a tap on a step's box asks for. */
 export const tickTarget = (status?: StepStatus): StepStatus | null => (status === 'done' ? null : 'done')
 
-/** A run as it is shown: the answers under way lie over what is stored, so that no reload takes them back. */
-export function withWaiting(run: RoutineRunRecord | null, routineId: string, day: string, waiting: Waiting) {
-  const own = Object.entries(waiting).filter(([, answer]) => answer.routineId === routineId)
-  if (own.length === 0) return run
-  const steps: Record<string, StepAnswer> = { ...run?.steps }
-  for (const [id, { status }] of own) {
-    if (status) steps[id] = { at: '', tickedHabitId: null, tickedHabitLogId: null, ...steps[id], status }
-    else delete steps[id]
-  }
-  const unstored = { id: '', routineId, localDate: day, startedAt: '', finishedAt: null, lighter: false, note: null }
-  return { ...(run ?? unstored), steps }
-}
+type Update = (runs: RoutineRunRecord[]) => RoutineRunRecord[]
+
+/** Today's card and a run's page may both show a run: what one has written, the other knows at once. */
+const places = new Set<(update: Update) => void>()
 
 /**
  * A day's runs while somebody answers their steps: one write a step at a time, of several presses the last one counts, and
  * several steps at once. A day's run is made by its first answer, and only once however quickly others follow.
  */
 export function useRuns(uid: string, { day, isToday, runs, change }: Options) {
-  const [waiting, setWaiting] = useState<Waiting>({})
   const [problem, setProblem] = useState<{ routineId: string; text: string } | null>(null)
   const [effect, setEffect] = useState<HabitEffect | null>(null)
-  const { press, errorOf } = useLastPress<StepStatus | null>(`routine steps ${day}`, { failed: TICK_ERROR })
+  const rows = useLastPress<StepStatus | null>(`routine steps ${day}`, { failed: TICK_ERROR })
   const running = useRef(new Set<string>())
   const making = useRef(new Map<string, Promise<RoutineRunRecord | null>>())
   /** An "Undo" outlives the drawing that offered it. */
@@ -57,9 +46,18 @@ export function useRuns(uid: string, { day, isToday, runs, change }: Options) {
     latest.current = runs
   }, [runs])
 
-  const put = (update: (runs: RoutineRunRecord[]) => RoutineRunRecord[]) => {
+  const hear = useEffectEvent((update: Update) => {
     latest.current = update([...latest.current])
     change(update)
+  })
+  // Other effects end also while another page lies over this one.
+  useInsertionEffect(() => {
+    const place = (update: Update) => hear(update)
+    places.add(place)
+    return () => void places.delete(place)
+  }, [])
+  const put = (update: Update) => {
+    for (const place of places) place(update)
   }
 
   const stored = (routineId: string) =>
@@ -89,10 +87,9 @@ export function useRuns(uid: string, { day, isToday, runs, change }: Options) {
     running.current.add(step.id)
     setProblem(null)
     setEffect(null)
-    setWaiting((now) => ({ ...now, [step.id]: { routineId: routine.id, status } }))
 
     const before = stored(routine.id)?.steps[step.id]?.status ?? null
-    const end = await press(step.id, before, status, async (next) => {
+    const end = await rows.press(step.id, before, status, async (next) => {
       const run = await ensure(routine.id, lighter)
       const options = { habits: isToday, routineName: routine.name }
       const answered = run && (await answerStep(uid, run, step, next, options))
@@ -103,7 +100,6 @@ export function useRuns(uid: string, { day, isToday, runs, change }: Options) {
       return true
     })
     if (end === undefined) return false
-    setWaiting((now) => Object.fromEntries(Object.entries(now).filter(([id]) => id !== step.id)))
     running.current.delete(step.id)
     if (end !== status) return false
     if (status === 'done') success()
@@ -111,33 +107,44 @@ export function useRuns(uid: string, { day, isToday, runs, change }: Options) {
     return true
   }
 
-  /** Changes the run itself: finishes it, opens it again, makes it lighter. */
-  async function write(
+  /** Changes the run itself: finishes it, opens it again, makes it lighter. One press after another, each from what is stored. */
+  const write = (
     routineId: string,
     save: (run: RoutineRunRecord) => Promise<Answer<RoutineRunRecord>>,
     lighter = false,
-  ): Promise<Answer<unknown>> {
-    const run = await ensure(routineId, lighter)
-    const saved = run ? await save(run) : failed('offline')
-    if (saved.state !== 'ready') return saved
-    const { id, finishedAt, note, lighter: isLighter } = saved.value
-    put((now) => now.map((one) => (one.id === id ? { ...one, finishedAt, note, lighter: isLighter } : one)))
-    return saved
+  ): Promise<Answer<unknown>> =>
+    inTurnOf(`changes of a run ${routineId} ${day}`, async () => {
+      const run = await ensure(routineId, lighter)
+      const saved = run ? await save(run) : failed('offline')
+      if (saved.state !== 'ready') return saved
+      const { id, finishedAt, note, lighter: isLighter } = saved.value
+      put((now) => now.map((one) => (one.id === id ? { ...one, finishedAt, note, lighter: isLighter } : one)))
+      return saved
+    })
+
+  /** The answers under way lie over what is stored, so that no reload takes them back. */
+  function shown({ id: routineId, steps }: Pick<Routine, 'id' | 'steps'>): RoutineRunRecord | null {
+    const run = runs.find((one) => one.routineId === routineId && one.localDate === day) ?? null
+    const unstored = { id: '', routineId, localDate: day, startedAt: '', finishedAt: null, lighter: false, note: null }
+    return steps.reduce((now, { id }) => {
+      const before = run?.steps[id]
+      const status = rows.shown(id, before?.status ?? null)
+      if (status === (before?.status ?? null)) return now
+      const answer = status && { at: '', tickedHabitId: null, tickedHabitLogId: null, ...before, status }
+      return withStep(now ?? { ...unstored, steps: {} }, id, answer ?? undefined)
+    }, run)
   }
 
   return {
     /** What to show of a routine's run; null while nothing is answered. */
-    shown: (routineId: string) => {
-      const run = runs.find((one) => one.routineId === routineId && one.localDate === day)
-      return withWaiting(run ?? null, routineId, day, waiting)
-    },
+    shown,
     stored,
     answer,
     write,
     /** Whether an answer of this routine is still on its way. */
     isBusy: () => running.current.size > 0,
     /** Why a step's own last answer wasn't saved. */
-    errorOf,
+    errorOf: rows.errorOf,
     problem,
     setProblem,
     effect,

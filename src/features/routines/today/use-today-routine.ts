@@ -48,18 +48,20 @@ export function useTodayRoutine(uid: string, date: string) {
   const part = partNow(new Date(useNow()).getHours())
   const done = (loaded?.runs ?? []).map(runDayOf)
   const routine = loaded && routineForNow(loaded.routines, done, date, part, loaded.aways)
-  const run = routine && runs.shown(routine.id)
+  const run = routine && runs.shown(routine)
   const asked = routine ? askedSteps(routine, run, date) : []
 
   const [ticked, setTicked] = useState<RoutineStep | null>(null)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(timer.current), [])
 
-  /** "Undo" ends when somebody leaves this tab or opens the run, where they may answer the same step. */
+  /** "Undo" ends when somebody leaves this tab or opens the run, where they may answer the same step; what it said does, too. */
   const visit = useRef(0)
+  const { setProblem } = runs
   const leave = useCallback(() => {
     visit.current += 1
-  }, [])
+    setProblem(null)
+  }, [setProblem])
   useVisit(useCallback(() => leave, [leave]))
 
   const usual = useUsualMinutes(routine?.id ?? null)
@@ -74,7 +76,7 @@ export function useTodayRoutine(uid: string, date: string) {
       runs.write(id, (now) => finishRun(now, changes, seen))
     if ((await note.save(write, true)).state !== 'ready') {
       warn()
-      runs.setProblem({ routineId: id, text: NOT_FINISHED })
+      setProblem({ routineId: id, text: NOT_FINISHED })
       return false
     }
     void clearRunning()
@@ -92,7 +94,7 @@ export function useTodayRoutine(uid: string, date: string) {
     const reopened = finished && (await runs.write(of.id, reopenRun)).state === 'ready'
     if (reopened === finished && (await runs.answer(of, step, null))) return
     if (reopened) await runs.write(of.id, (now) => finishRun(now))
-    runs.setProblem({ routineId: of.id, text: NOT_UNDONE })
+    setProblem({ routineId: of.id, text: NOT_UNDONE })
     throw new Error(NOT_UNDONE)
   }
 
