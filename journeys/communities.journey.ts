@@ -1,9 +1,10 @@
 import { operate } from '../backend/testing.ts'
+import { holdAnswer } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
 journey('Peer support opens with its note, and those who look after it let a first post through', async (stage) => {
-  const { person, another, open, see, press, write } = stage
+  const { page, person, another, open, see, press, write } = stage
   const { supabaseUrl: url } = person.client as unknown as { supabaseUrl: string }
   const slug = `heavy_${person.id.slice(0, 8)}`
   await operate(
@@ -41,6 +42,32 @@ journey('Peer support opens with its note, and those who look after it let a fir
   await press('Community menu')
   await press(/^Moderate/)
   await see(/Eve, posted as a member/)
+  // What goes wrong with one post isn't said of another, whose removal is being given a reason.
+  await operate(
+    `insert into community_posts (community_id, author_id, title, feeling, status, hold_reason) values ($1, $2, 'Late', 'down', 'held', 'first_post')`,
+    [home?.id, eve.person.id],
+    url,
+  )
+  await page.reload()
+  await see('Late')
+  let fail = () => {}
+  const failing = new Promise<void>((done) => {
+    fail = done
+  })
+  await page.route(/community_mod_action/, (route) => failing.then(() => route.fulfill({ status: 500, body: '{}' })), {
+    times: 1,
+  })
+  await page.getByRole('button', { name: 'Approve' }).first().click()
+  await page.getByRole('button', { name: 'Remove' }).last().click()
+  const sheet = page.getByRole('dialog')
+  await sheet.getByText('Why is it coming down?').waitFor()
+  fail()
+  await page.getByText(/^That did not go through/).waitFor({ state: 'attached' })
+  if (await sheet.getByText(/^That did not go through/).count()) throw new Error('It is said of the other post')
+  await write('In your own words', 'It names somebody')
+  await press('Done')
+  await page.getByText('Late').waitFor({ state: 'detached' })
+  await see(/^That did not go through/)
   await press('Approve')
   await see('Nothing waiting')
   await press('Settings')
@@ -68,7 +95,18 @@ journey('Peer support opens with its note, and those who look after it let a fir
   await eve.see('The quiet after ten')
   await eve.page.getByText('From last week').waitFor({ state: 'detached' })
 
+  // Whoever leaves and comes back finds what they pressed last.
+  await eve.open('/communities')
+  await eve.press(/^Heavy evenings/)
   await eve.press('Community menu')
+  const changed = await holdAnswer(eve, /update_my_membership/)
+  await eve.press('Off')
+  await eve.page.keyboard.press('Escape')
+  await eve.press('Back')
+  await eve.press(/^Heavy evenings/)
+  await eve.press('Community menu')
+  await eve.page.getByRole('button', { name: 'Off', exact: true, selected: true }).waitFor()
+  await changed()
   await eve.press('Leave')
   await eve.see('Join')
 })

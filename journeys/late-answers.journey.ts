@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict'
+import { writeLately } from '../backend/testing.ts'
 import { settled } from '../scripts/tools/phone.ts'
 import { back } from './back.ts'
 import { holdAnswer, holdRequests } from './hold-answer.ts'
@@ -50,6 +51,30 @@ journey('An answer that comes late leads nobody away from where they are by now'
   await made()
   assert.equal(pathOf(stage), '/plans')
   await see('Mindful month')
+})
+
+journey('A chat that is begun late opens over no sheet that shows somebody else by then', async (stage) => {
+  const { page, person, open, press, another } = stage
+  const { data: circle } = await person.client
+    .rpc('create_circle_v2', { circle_name: 'Crew' })
+    .single<{ id: string; join_code: string }>()
+  const [bo, cleo] = await Promise.all([another('Bo'), another('Cleo')])
+  for (const { client } of [bo.person, cleo.person]) await client.rpc('join_circle', { code: circle?.join_code })
+  await writeLately(person, bo.person, cleo.person)
+  const sheet = page.getByRole('dialog')
+  await open(`/circle/${circle?.id}`)
+  await press('Manage members')
+  await sheet.getByRole('button', { name: /^Bo/ }).click()
+  const begun = await holdAnswer(stage, /rpc\/start_dm/)
+  await sheet.getByRole('button', { name: 'Message Bo' }).click()
+  await page.keyboard.press('Escape')
+  await sheet.waitFor({ state: 'detached' })
+  await press('Manage members')
+  await sheet.getByRole('button', { name: /^Cleo/ }).click()
+  await begun()
+  assert.equal(pathOf(stage), `/circle/${circle?.id}`)
+  await sheet.getByRole('button', { name: 'Message Cleo' }).click()
+  await page.waitForURL(/\/chat\//)
 })
 
 journey('A piece that is deleted late leads nobody out of the next one', async (stage) => {

@@ -11,11 +11,13 @@ type Props = {
   line: string
   /** What the cross does. */
   close: string
+  /** What the words are for is on its way: nothing could stop it. */
+  isGoing?: boolean
   onClose: () => void
 }
 
 /** What the words in the field are about: a message that is answered or edited. */
-export function AboutBar({ icon, title, line, close, onClose }: Props) {
+export function AboutBar({ icon, title, line, close, isGoing, onClose }: Props) {
   const look = useNotebook()
   return (
     <View style={styles.about}>
@@ -35,12 +37,13 @@ export function AboutBar({ icon, title, line, close, onClose }: Props) {
       <Pressable
         role="button"
         aria-label={close}
+        disabled={isGoing}
         hitSlop={8}
         onPress={() => {
           tap()
           onClose()
         }}
-        style={({ pressed }) => [styles.close, pressed && styles.pressed]}
+        style={({ pressed }) => [styles.close, pressed && styles.pressed, isGoing && styles.off]}
       >
         <Icon name="close" size={20} color={look.inkSoft} />
       </Pressable>
@@ -54,4 +57,5 @@ const styles = StyleSheet.create({
   words: { flex: 1, gap: 1 },
   close: { width: 32, height: 32, alignItems: 'center', justifyContent: 'center', borderRadius: 16 },
   pressed: { opacity: 0.6 },
+  off: { opacity: 0.5 },
 })

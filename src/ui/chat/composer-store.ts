@@ -51,6 +51,8 @@ export type Composing<Message> = {
   editing: Message | null
   /** Words are on their way. */
   isGoing: boolean
+  /** So are those of the message that is being edited. */
+  isSaving: boolean
   problem: Problem | null
 }
 
@@ -61,6 +63,8 @@ type Own<Message> = Pick<Composing<Message>, 'isPut' | 'replyTo' | 'editing' | '
   /** Null: at the end. */
   caret: number | null
   edited: string
+  /** The message that stays in the field while its new words are being saved. */
+  saving: Message | null
 }
 
 type Field = { readonly current: { focus: () => void } | null }
@@ -83,7 +87,15 @@ export const openComposer = <Message extends { id: string }>(key: string): TalkC
 function makeComposer<Message extends { id: string }>(key: string) {
   const draft = openDraft<Words<Message>>(key, NOTHING, undefined, false, joined)
   const listeners = new Set<() => void>()
-  let own: Own<Message> = { caret: null, isPut: false, replyTo: null, editing: null, edited: '', problem: null }
+  let own: Own<Message> = {
+    caret: null,
+    isPut: false,
+    replyTo: null,
+    editing: null,
+    edited: '',
+    saving: null,
+    problem: null,
+  }
   let field = NOWHERE
   let opening: Promise<void> | undefined
   /** The words that came back last into an empty field. */
@@ -101,9 +113,10 @@ function makeComposer<Message extends { id: string }>(key: string) {
 
   function read(): Composing<Message> {
     const { text: typed, isGoing } = draft.state().value
-    const { edited, caret, ...rest } = own
+    const { edited, caret, saving, ...rest } = own
     const text = rest.editing ? edited : typed
-    return { ...rest, text, caret: Math.min(caret ?? text.length, text.length), isGoing }
+    const isSaving = saving !== null && saving.id === rest.editing?.id
+    return { ...rest, text, caret: Math.min(caret ?? text.length, text.length), isGoing, isSaving }
   }
   function changed() {
     state = read()
@@ -262,13 +275,18 @@ function makeComposer<Message extends { id: string }>(key: string) {
       set({ editing: message, edited: words, caret: null, isPut: false, ...(message && { replyTo: null }), ...back })
       if (own.editing) focusSoon()
     },
-    /** Saves an edit: whoever leaves the chat meanwhile and comes back finds what became of it. */
-    async saveEdit(save: () => Promise<void>): Promise<void> {
+    /**
+     * Saves an edit: whoever leaves the chat meanwhile and comes back finds what became of it. `saving` is the message, where it
+     * stays in the field until then.
+     */
+    async saveEdit(save: () => Promise<void>, saving: Message | null = null): Promise<void> {
       edits += 1
       stayFound()
+      set({ saving })
       await save().finally(() => {
         edits -= 1
         stayFound()
+        if (edits === 0) set({ saving: null })
       })
     },
     /** An edit couldn't be saved: its words are back, with what is said of that, once no other message is being edited. */
@@ -353,6 +371,11 @@ function makeComposer<Message extends { id: string }>(key: string) {
       draft.change({ text: '', entered: [...entered, words] })
       void draft.keep()
       return takenOf(words)
+    },
+    /** What is on its way. */
+    going(): Handed<Message> | null {
+      const { last, isGoing } = draft.state().value
+      return isGoing ? last : null
     },
     /** What was entered meanwhile. */
     entered: (): readonly Handed<Message>[] => draft.state().value.entered,

@@ -44,12 +44,13 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
   const problem = useSyncExternalStore(composer.subscribe, told, told)
   const say = (text: string | null) => composer.say(text === null ? null : { text })
   const [held, setHeld] = useState<BotMessage | null>(null)
-  const [hasOptions, setOptions] = useState(false)
+  /** The options are open. Each time they are is another one: a late answer closes only its own. */
+  const [opening, setOpening] = useState<object | null>(null)
   const presses = usePresses(say)
   const talk = useBotTalk(uid, chatId, presses.answered)
   const { chat, messages, isMissing, isLost } = talk
   // Beside "Unblock" stands why it failed, also while the sheet is closed.
-  const options = useAction({ perKey: true, shown: hasOptions || !!chat?.blocked })
+  const options = useAction({ perKey: true, shown: !!opening || !!chat?.blocked })
   const writing = useWriting({
     chatId,
     composer,
@@ -84,7 +85,7 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
         talk.changeChat({ [field]: !chat[field] })
         say(null)
       },
-      close: () => setOptions(false),
+      close: () => setOpening((now) => (now === opening ? null : now)),
     })
   }
   /** With a bot, one either changes a message or answers one. */
@@ -166,7 +167,7 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
             }
             isMuted={chat?.muted}
           >
-            {chat && <HeaderAction icon="ellipsis-vertical" label="Bot options" onPress={() => setOptions(true)} />}
+            {chat && <HeaderAction icon="ellipsis-vertical" label="Bot options" onPress={() => setOpening({})} />}
           </ChatHeader>
         }
         composer={
@@ -206,12 +207,12 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
         <OptionsSheet
           chat={chat}
           profile={profile}
-          visible={hasOptions}
+          visible={!!opening}
           error={options.error}
           onToggle={toggle}
           onClose={() => {
             options.say(null)
-            setOptions(false)
+            setOpening(null)
           }}
         />
       )}

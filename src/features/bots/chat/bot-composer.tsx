@@ -32,7 +32,7 @@ type Props = {
 /** Where one writes to a bot, with its commands and quick replies. */
 export function BotComposer({ name, writing, problem, say, commands, keyboard }: Props) {
   const { composer, isBusy, send, sendGiven } = writing
-  const { text, replyTo, editing, isGoing, input } = useComposing(composer)
+  const { text, replyTo, editing, isGoing, isSaving, input } = useComposing(composer)
   const [isOpen, setOpen] = useState(false)
   /** Whose quick replies the person has put away. */
   const [hiddenFor, setHiddenFor] = useState<string | null>(null)
@@ -43,7 +43,7 @@ export function BotComposer({ name, writing, problem, say, commands, keyboard }:
   const isListing = hasCommands && (isOpen || isFound)
   const hasReplies = !!keyboard && !editing
   const seesReplies = hasReplies && hiddenFor !== keyboard.messageId && !isListing && !(hasCommands && typed)
-  const isSending = isBusy || isGoing
+  const isSending = isBusy || isGoing || isSaving
   const maxHeight = useRoomFor(LIST.from) ? LIST.roomy : LIST.tight
 
   // They don't come back once the change is done.
@@ -78,6 +78,7 @@ export function BotComposer({ name, writing, problem, say, commands, keyboard }:
         title="Changing your message"
         line={previewOf(editing)}
         close="Stop changing it"
+        isGoing={isSaving}
         onClose={stopEditing}
       />
     ),

@@ -42,6 +42,7 @@ export function useWriting({ chatId, composer, messages, refresh, say, onRefused
   /** Stands in the chat from the press on, until the chat itself brings it. */
   const [written, setWritten] = useState<BotMessage | null>(null)
   const entered = useSyncExternalStore(composer.subscribe, composer.entered, composer.entered)
+  const going = useSyncExternalStore(composer.subscribe, composer.going, composer.going)
   /** A quick reply that may have arrived: pressed again, it is the same message. */
   const [unsure, setUnsure] = useState<Outgoing | null>(null)
   /** The message that was changed last, with the words that may stand there though no answer came. */
@@ -147,16 +148,18 @@ export function useWriting({ chatId, composer, messages, refresh, say, onRefused
   return {
     composer,
     isBusy,
-    /** With what was entered behind it. */
+    /** With what was entered behind it. Whoever has left the chat meanwhile and is back finds it there, too. */
     written: [
       ...(written ? [written] : []),
-      ...entered.map(({ id, text, to = null }) => ownMessage({ id, content: text, replyToId: to })),
+      ...[...(going && going.id !== written?.id ? [going] : []), ...entered].map(({ id, text, to = null }) =>
+        ownMessage({ id, content: text, replyToId: to }),
+      ),
     ].filter((one) => !messages.some(({ id }) => id === one.id)),
     /** What stands in the field. */
     async send() {
-      const { editing, text } = composer.state()
-      if (running.current || text.trim() === '') return
-      await (editing ? composer.saveEdit(() => saveChange(editing, text)) : sendTyped())
+      const { editing, text, isSaving } = composer.state()
+      if (running.current || isSaving || text.trim() === '') return
+      await (editing ? composer.saveEdit(() => saveChange(editing, text), editing) : sendTyped())
     },
     /** A quick reply or a command, which leaves the field as it is. */
     async sendGiven(content: string) {

@@ -1,4 +1,4 @@
-import { type ComponentRef, useInsertionEffect, useRef, useState } from 'react'
+import { type ComponentRef, useEffectEvent, useInsertionEffect, useRef, useState } from 'react'
 import { type ScrollView, StyleSheet, View } from 'react-native'
 import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
@@ -24,6 +24,9 @@ const ABOVE = 12
 /** Long enough to read that the bot has stopped. */
 const TOLD_MS = 7000
 
+/** By person, what shows a new token on the page that is open by then: whoever left while it was made may be back. */
+const pages = new Map<string, (token: Token) => void>()
+
 /** Where one finds bots to chat with, and makes one's own. */
 export default function BotsScreen() {
   const uid = useUserId()
@@ -34,14 +37,15 @@ export default function BotsScreen() {
   const page = useRef<ComponentRef<typeof ScrollView>>(null)
   const [made, setMade] = useState<(Token & { before: unknown }) | null>(null)
   const [askingFor, askFor] = useState<string | null>(null)
-  const isHere = useRef(false)
+  const showToken = useEffectEvent((token: Token) => setMade({ ...token, before: mine.data }))
   // Also while another page lies over this one.
   useInsertionEffect(() => {
-    isHere.current = true
+    const show = (token: Token) => showToken(token)
+    pages.set(uid, show)
     return () => {
-      isHere.current = false
+      if (pages.get(uid) === show) pages.delete(uid)
     }
-  }, [])
+  }, [uid])
 
   const tops = useRef(new Map<string, number>())
   const show = (y: number) => page.current?.scrollTo({ y: y - ABOVE, animated: true })
@@ -70,7 +74,8 @@ export default function BotsScreen() {
   // The bot may have gone meanwhile, and with it the form.
   const openForm = bots?.find((bot) => bot.id === askingFor && bot.status !== 'stopped')?.id ?? null
   const hold = (token: Token) => {
-    if (isHere.current) setMade({ ...token, before: mine.data })
+    const showThere = pages.get(uid)
+    if (showThere) showThere(token)
     else toast.show({ text: 'Your bot has a new token that was never shown. Make another one.', ms: TOLD_MS })
   }
   // It may have ended since: by a newer one whose answer got lost, or on another phone.

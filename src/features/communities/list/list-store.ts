@@ -1,6 +1,7 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { type CommunityList, loadCommunities, loadPrefs, supportReady } from '../community-store'
 import type { Community } from '../types'
 import { isUnder16 } from './under-16'
@@ -36,15 +37,8 @@ export type NewCommunity = Pick<Community, 'slug' | 'name' | 'about' | 'kind'> &
 /** For staff. A short name is "taken" also by what an answer that got lost has made: then it is the person's own. */
 export async function createCommunity(uid: string, made: NewCommunity): Promise<Answer<unknown>> {
   const { slug, name, about, kind, niche } = made
-  const answer = await ask(
-    backend.rpc('create_community', {
-      _slug: slug,
-      _name: name.trim(),
-      _about: about.trim(),
-      _kind: kind,
-      _niche: niche || undefined,
-    }),
-  )
+  const words = { _slug: slug, _name: name.trim(), _about: about.trim(), _kind: kind, _niche: niche || undefined }
+  const answer = await surely(`community ${slug}`, () => ask(backend.rpc('create_community', words)))
   if (answer.state === 'failed' && answer.why === 'taken') {
     const mine = backend
       .from('communities')

@@ -31,19 +31,15 @@ export function QueueTab({ community }: { community: Community }) {
     'community_replies',
   ])
   const action = useAction({ perKey: true })
+  const removal = useAction()
   const [removing, setRemoving] = useState<Waiting | null>(null)
   const [helps, setHelps] = useState<boolean | null>(null)
   const items = load.data?.state === 'ready' ? load.data.value : null
 
-  const act = ({ type, id }: Waiting, reason?: string, close?: () => void) =>
-    action.run(
-      id,
-      () =>
-        told(
-          modAction(community.id, { action: reason ? 'remove' : 'approve', type, id, reason }),
-          'That did not go through. Check your connection and try again.',
-        ),
-      { after: load.reload, close },
+  const decide = ({ type, id }: Waiting, reason?: string) =>
+    told(
+      modAction(community.id, { action: reason ? 'remove' : 'approve', type, id, reason }),
+      'That did not go through. Check your connection and try again.',
     )
 
   return (
@@ -77,12 +73,9 @@ export function QueueTab({ community }: { community: Community }) {
               key={item.id}
               item={item}
               isSaving={action.isBusy(item.id)}
-              error={removing ? null : action.errorOf(item.id)}
-              onApprove={() => void act(item)}
-              onRemove={() => {
-                action.say(null)
-                setRemoving(item)
-              }}
+              error={action.errorOf(item.id)}
+              onApprove={() => void action.run(item.id, () => decide(item), { after: load.reload })}
+              onRemove={() => setRemoving(item)}
             />
           ))}
         </StillRows>
@@ -91,12 +84,18 @@ export function QueueTab({ community }: { community: Community }) {
         open={removing !== null}
         title="Why is it coming down?"
         rules={community.rules.map(({ title }) => title)}
-        error={action.error}
+        error={removal.error}
         onClose={() => {
-          action.say(null)
+          removal.say(null)
           setRemoving(null)
         }}
-        onSubmit={async (reason) => removing !== null && act(removing, reason, () => setRemoving(null))}
+        onSubmit={async (reason) =>
+          removing !== null &&
+          removal.run('remove', () => decide(removing, reason), {
+            after: load.reload,
+            close: () => setRemoving(null),
+          })
+        }
       />
       <Suspense fallback={null}>
         {helps !== null && (

@@ -1,17 +1,15 @@
-import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { makeLastPress } from '@/core/data/last-press'
 import { useNow } from '@/core/day/use-today'
 import { isMuted, muteUntil } from '@/features/circles/circle-mutes'
 import { ReportButton } from '@/features/safety/report-button'
 import { useReportTargets } from '@/features/safety/use-report-targets'
-import { success, warn } from '@/ui/haptics'
+import { success } from '@/ui/haptics'
 import { Chip } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
-import { ChipRow, ErrorLine, SectionLabel, SheetTitle, useAction, useLeftNote } from '@/ui/screen-kit'
+import { ChipRow, ErrorLine, SectionLabel, SheetTitle, useAction, useLastPress } from '@/ui/screen-kit'
 import { BottomSheet, MenuRow } from '@/ui/theme-kit'
 import { type CommunityPage, leaveCommunity, updateMembership } from '../community-store'
-import { problemOf, told } from '../told'
+import { told } from '../told'
 import type { Membership } from '../types'
 
 const LEVELS = [
@@ -26,6 +24,7 @@ const MUTES = [
 ]
 
 type Part = Parameters<typeof updateMembership>[1]
+const PARTS = ['notify_level', 'muted_until', 'helper'] as const
 
 type Props = {
   page: CommunityPage
@@ -38,33 +37,29 @@ type Props = {
 export function CommunityMenu({ page, visible, onClose, put }: Props) {
   const { community, membership, isMod } = page
   const action = useAction({ shown: visible })
-  const noteIfLeft = useLeftNote(visible)
+  const presses = useLastPress<Part>('community membership', { shown: visible, stored: (_, part) => put(part) })
   const targets = useReportTargets()
   const now = useNow()
-  const member = membership && !membership.banned_at ? membership : null
+  const pressOf = (key: keyof Part) => `${community.id} ${key}`
+  const pressed = PARTS.map((key) => presses.shown(pressOf(key), {}))
+  const member = membership && !membership.banned_at ? (Object.assign({}, membership, ...pressed) as Membership) : null
   const manage = opening(`/community/${community.slug}/manage`)
   const close = () => {
     action.say(null)
+    for (const key of PARTS) presses.say(pressOf(key), null)
     onClose()
   }
-  const [press] = useState(() => makeLastPress<Part>())
   /** Shown at once, and the last press on each counts. */
   const change = async (key: keyof Part, part: Part) => {
     const before = { [key]: membership?.[key] }
-    let error: string | null = null
     action.say(null)
     put(part)
-    const stored = await press(key, before, part, async (next) => {
-      const failed = 'Could not change that. Check your connection and try again.'
-      error = await problemOf(updateMembership(community.id, next), failed)
-      return error === null
-    })
+    const stored = await presses.press(pressOf(key), before, part, (next) =>
+      told(updateMembership(community.id, next), 'Could not change that. Check your connection and try again.'),
+    )
     if (stored === undefined) return
-    if (error === null) return success()
-    warn()
     put(stored)
-    action.say(error)
-    noteIfLeft(error)
+    if (stored !== before) success()
   }
   const leave = () =>
     void action.run(
@@ -134,7 +129,7 @@ export function CommunityMenu({ page, visible, onClose, put }: Props) {
       {member && member.role !== 'owner' && (
         <MenuRow danger icon="exit-outline" label="Leave" busy={action.busy !== null} onPress={leave} />
       )}
-      <ErrorLine text={action.error} />
+      <ErrorLine text={action.error ?? PARTS.map((key) => presses.errorOf(pressOf(key))).find(Boolean)} />
     </BottomSheet>
   )
 }
