@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import type { Person } from '../backend/testing.ts'
 import { hold } from './finger.ts'
-import { holdAnswer } from './hold-answer.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { journey } from './stage.ts'
 
 /** A little picture that a browser can draw. */
@@ -127,32 +127,17 @@ journey('Somebody writes with a bot, answers its questions and blocks it', async
   await hold(page.getByText('Green', { exact: true }), 'Change it')
   await press('Change it')
   await write('Change your message', 'Black, please')
-  const changed = await holdAnswer(ada, /bot_edit_mine/)
   await press('Save the change')
-  const stop = page.getByRole('button', { name: 'Stop changing it' })
-  assert.ok(await stop.isDisabled(), 'It would stop nothing')
-  // Nor does it for whoever has left meanwhile.
-  await press('Back')
-  await press(/^Tea time, a bot/)
-  assert.ok(await stop.isDisabled(), 'It would stop nothing')
-  await changed()
-  await stop.waitFor({ state: 'detached' })
   await see('Black, please')
   assert.ok('edited_message' in (await bot.hears()))
 
+  // Blocking doesn't wait for anything else that is on its way.
   await press('Bot options')
   const muted = await holdAnswer(ada, /bot_chat_set/)
   await press('Mute')
-  await page.keyboard.press('Escape')
-  await page.getByRole('dialog').waitFor({ state: 'detached' })
-  await press('Bot options')
-  await muted()
-  // Blocking doesn't wait for anything else that is on its way.
-  const unmuted = await holdAnswer(ada, /bot_chat_set/)
-  await press('Unmute')
   await press('Block this bot')
   await see("You blocked this bot. It can't write to you.")
-  await unmuted()
+  await muted()
   await press('Unblock')
   await write('Write to the bot', 'Back again')
   await press('Send')
@@ -161,3 +146,45 @@ journey('Somebody writes with a bot, answers its questions and blocks it', async
   await see('You: Back again')
   await page.getByRole('button', { name: 'Tea time, a bot. You: Back again' }).waitFor()
 })
+
+journey(
+  'On a slow line a chat with a bot shows what is on its way, also to whoever left and came back',
+  async (ada) => {
+    const { person, page, open, see, press, write } = ada
+    const bot = await newBot(person)
+    await person.client.rpc('bot_open_chat', { _username: bot.username })
+    const comeBack = async () => {
+      await press('Back')
+      await press(/^Tea time, a bot/)
+    }
+    await open('/messages')
+    await press(/^Tea time, a bot/)
+    const goOn = await holdRequests(ada, /bot_send/)
+    await write('Write to the bot', 'Green')
+    await press('Send')
+    await comeBack()
+    await see('Green')
+    goOn()
+
+    await hold(page.getByText('Green', { exact: true }), 'Change it')
+    await press('Change it')
+    await write('Change your message', 'Black')
+    const changed = await holdAnswer(ada, /bot_edit_mine/)
+    await press('Save the change')
+    const stop = page.getByRole('button', { name: 'Stop changing it' })
+    assert.ok(await stop.isDisabled(), 'It would stop nothing')
+    await comeBack()
+    assert.ok(await stop.isDisabled(), 'It would stop nothing')
+    await changed()
+    await stop.waitFor({ state: 'detached' })
+
+    await press('Bot options')
+    const muted = await holdAnswer(ada, /bot_chat_set/)
+    await press('Mute')
+    await page.keyboard.press('Escape')
+    await page.getByRole('dialog').waitFor({ state: 'detached' })
+    await press('Bot options')
+    await muted()
+    await press('Unmute')
+  },
+)

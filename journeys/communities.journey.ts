@@ -105,7 +105,7 @@ journey('Peer support opens with its note, and those who look after it let a fir
   await eve.press('Back')
   await eve.press(/^Heavy evenings/)
   await eve.press('Community menu')
-  await eve.page.getByRole('button', { name: 'Off', exact: true, selected: true }).waitFor()
+  await eve.page.getByRole('button', { name: 'Off', exact: true, pressed: true }).waitFor()
   await changed()
   await eve.press('Leave')
   await eve.see('Join')
