@@ -24,23 +24,23 @@ journey('A typed line becomes two things, each saved by its own tap and taken ba
   await see('Rs 3,000 · 🚗 Getting around · yesterday')
   for (const place of [0, 0]) await page.getByText('Yesterday?').nth(place).click()
 
+  const save = page.getByRole('button', { name: 'Save', exact: true })
+  await save.last().click()
+  await see('Saved with your workouts.')
   // The answer of the first try gets lost: pressed again, it is one entry.
   await loseAnswer(/rest\/v1\/money_entries/)
-  const save = page.getByRole('button', { name: 'Save', exact: true })
-  await save.first().click()
+  await save.click()
   await see('Your line is still here; try again.')
-  await save.first().click()
+  await save.click()
   await see('Saved in Money.')
-  await save.first().click()
-  await see('Saved with your workouts.')
-  deepEqual(await stored(), [
-    { amount_minor: 300000, category: 'transport', local_date: yesterday },
-    { kind: 'gym', duration_s: 3600, local_date: yesterday },
-  ])
+  const workout = { kind: 'gym', duration_s: 3600, local_date: yesterday }
+  deepEqual(await stored(), [{ amount_minor: 300000, category: 'transport', local_date: yesterday }, workout])
 
+  // The one that was saved last goes, though it stands above the other.
   await write('spent 500 on lunch', '/undo')
   await press('Send')
   await see('Taken back. Nothing is saved.')
+  deepEqual(await stored(), [workout])
   await page.getByRole('button', { name: 'Undo', exact: true }).click()
   await until(stored, (rows) => rows.length === 0)
 
@@ -83,9 +83,23 @@ journey('Whoever leaves before a line is saved hears that it was not, and finds 
   await see('Rs 50 · 🍽️ Eating out · today')
   const saved = await holdAnswer(stage, /rest\/v1\/money_entries/)
   await press(/^Save$/)
-  await write('spent 500 on lunch', '/undo')
-  await press('Send')
-  await saved()
+  const undo = async () => {
+    await write('spent 500 on lunch', '/undo')
+    await press('Send')
+  }
+  const answers = page.getByText('Still taking the last one back.')
+  await undo()
+  await undo()
+  await answers.waitFor()
+  // Nor does the one before it go while it is being taken back.
+  const takeBack = await holdRequests(stage, /rest\/v1\/money_entries/)
+  const taking = page.waitForRequest((request) => request.method() === 'DELETE')
+  const isSaved = saved()
+  await taking
+  await undo()
+  await answers.nth(1).waitFor()
+  takeBack()
+  await isSaved
   await see('Taken back. Nothing is saved.')
   const stored = async () => (await person.client.from('money_entries').select('amount_minor')).data
   deepEqual(await stored(), [{ amount_minor: 90_000 }])
@@ -102,8 +116,7 @@ journey('Whoever leaves before a line is saved hears that it was not, and finds 
   }
   await page.route(/rest\/v1\/money_entries/, lose, { times: 1 })
   await press(/^Save$/)
-  await write('spent 500 on lunch', '/undo')
-  await press('Send')
+  await undo()
   lost.resolve()
   await see('Not saved.')
   deepEqual(await stored(), [{ amount_minor: 90_000 }])

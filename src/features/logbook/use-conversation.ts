@@ -35,14 +35,18 @@ const HELLO: LogMessage = { id: 'hello', role: 'bot', lines: HELLO_LINES }
 const NO_NUMBERS = "Couldn't load your numbers. Try again."
 const NOT_BACK = "Couldn't take it back. It is still there in Log by typing."
 
+const isTakenBack = ({ state }: LogCard) => state === 'undone' || state === 'ignored'
+
 /** What was said, and what stands on the cards. */
 function openTalk() {
   let messages: readonly LogMessage[] = [HELLO]
   const listeners = new Set<() => void>()
   const unseen: (() => void)[] = []
   return {
-    /** The answers that cards wait for, or have got. */
+    /** The answers that cards wait for, or have got: the one that was saved last stands last. */
     filings: new Map<string, Promise<FileResult>>(),
+    /** Cards that are taken back as soon as they have their answer. */
+    toUndo: new Set<string>(),
     /** What workouts have ticked, by their cards. */
     ticks: new Map<string, CircleTick[]>(),
     /** As it is now, also for presses and answers that come between two drawings. */
@@ -116,19 +120,19 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     if (first.command === 'help') push(botSays(...HELLO_LINES))
     if (first.command === 'week') push(botSays(...((await weekLines(uid)) ?? [NO_NUMBERS])))
     if (first.command === 'money_month') push(botSays(...((await monthLines(uid)) ?? [NO_NUMBERS])))
-    if (first.command === 'undo') {
-      // What was tried may have arrived, though its answer got lost.
-      const last = talk
-        .messages()
-        .findLast(
-          (one) =>
-            one.role === 'draft' &&
-            (one.state === 'saved' || one.state === 'saving' || (one.state === 'open' && one.tried)),
-        )
-      await talk.filings.get(last?.id ?? '')
-      if (last) await (isOpen(last.id) ? ignore(last.id) : undo(last.id))
-      else push(botSays('Nothing saved here yet to take back.'))
-    }
+    if (first.command === 'undo') await undoLast()
+  }
+
+  const undoLast = async () => {
+    // What was tried may have arrived, though its answer got lost.
+    const last = [...talk.filings.keys()].map(cardOf).findLast((card) => card && !isTakenBack(card))
+    if (!last) return push(botSays('Nothing saved here yet to take back.'))
+    const { id, state } = last
+    if (state === 'undoing' || talk.toUndo.has(id)) return push(botSays('Still taking the last one back.'))
+    talk.toUndo.add(id)
+    await talk.filings.get(id)
+    talk.toUndo.delete(id)
+    await (isOpen(id) ? ignore(id) : undo(id))
   }
 
   const file = (id: string, draft: LogDraft): Promise<FileResult> | null => {
@@ -161,6 +165,7 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     const filing = file(id, draft)?.catch(() => ({ error: "That didn't save. Try again." }))
     if (!filing) return null
     patch(id, { state: 'saving', error: null, draft })
+    talk.filings.delete(id)
     talk.filings.set(id, filing)
     const result = await filing
     if ('error' in result) {
