@@ -11,3 +11,9 @@ test.each([
 ])('a private page that %p read', (readers, title, who) => {
   expect(sharingWords(page, readers)).toEqual([title, `${who} Tap to share it, one page at a time, on purpose.`])
 })
+
+test('a page that others still read is not called private', () => {
+  const [title, line] = sharingWords({ ...page, isPublic: true }, [])
+  expect(title).toBe('Private once you save it')
+  expect(line).toMatch(/^The page as you last saved it is still shared\./)
+})

@@ -31,13 +31,12 @@ export function sharingWords(
     const line = 'Strangers writing about similar things may see this. You can flip it back anytime.'
     return ['Shared to the feed', line]
   }
+  if (isPublic) {
+    const line = 'The page as you last saved it is still shared. Saving this one makes it private.'
+    return ['Private once you save it', line]
+  }
   const [title, who] = privateWords(readers)
-  return [
-    title,
-    isPublic
-      ? 'The page as you last saved it is still shared. Saving this one makes it private.'
-      : [who, HOW].filter(Boolean).join(' '),
-  ]
+  return [title, [who, HOW].filter(Boolean).join(' ')]
 }
 
 function privateWords(readers: string[] | null): [title: string, who: string] {
