@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { operate } from '../backend/testing.ts'
+import { holdRequests } from './hold-answer.ts'
 import { scrollTo } from './scroll-to.ts'
 import { journey, type Stage } from './stage.ts'
 
@@ -45,7 +46,15 @@ journey('A circle splits a bill, and each one settles their part', async (ada) =
   await page.getByLabel('Mark settled for Ben').click()
   await see("Couldn't mark it settled. Try again.")
   await ada.online()
+  // Whoever closes the bills meanwhile and comes back finds it still being marked.
+  const goOn = await holdRequests(ada, /rpc\/settle_share/)
   await page.getByLabel('Mark settled for Ben').click()
+  await page.keyboard.press('Escape')
+  await press('Photo, file, poll and more')
+  await press('Split a bill')
+  await see('Dinner')
+  assert.equal(await page.getByLabel('Mark settled for Ben').count(), 0)
+  goOn()
   await page.getByLabel('Undo settled for Ben').click()
   await see('Ben owes you €15')
 

@@ -12,7 +12,8 @@ export function useBills(circleId: string, uid: string) {
     'circle_members',
     'blocks',
   ])
-  const action = useAction({ perKey: true })
+  // Whoever comes back while a part is being marked finds that still under way.
+  const action = useAction({ perKey: true, form: `bills ${circleId} ${uid}` })
   /** Parts that were last marked settled, or open again, by their keys. */
   const [wanted, setWanted] = useState<Readonly<Record<string, boolean>>>({})
   // A row goes on with what the server says by then, and not with a second press.
@@ -29,7 +30,7 @@ export function useBills(circleId: string, uid: string) {
     /** Why a part wasn't marked. It is no error any more where only the answer was lost. */
     partErrorOf: ({ id }: Bill, { userId, isSettled }: Part) => {
       const key = `${id} ${userId}`
-      return wanted[key] === isSettled ? null : action.errorOf(key)
+      return wanted[key] === !isSettled ? action.errorOf(key) : null
     },
     mark: ({ id }: Bill, userId: string, settled: boolean) => {
       const key = `${id} ${userId}`
