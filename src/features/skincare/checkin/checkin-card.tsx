@@ -57,12 +57,14 @@ function Editor({ form }: { form: SkinCheckinForm }) {
                 label="Words for it"
                 words={SKIN_TAGS}
                 chosen={shown.tags}
+                disabled={busy === 'undo'}
                 onTap={(word) => form.toggle('tags', word)}
               />
               <Words
                 label="Anything around it?"
                 words={SKIN_FACTORS}
                 chosen={shown.factors}
+                disabled={busy === 'undo'}
                 onTap={(word) => form.toggle('factors', word)}
               />
             </>
@@ -102,16 +104,29 @@ function Foot({ form }: { form: SkinCheckinForm }) {
   )
 }
 
-type WordsProps = { label: string; words: readonly string[]; chosen: readonly string[]; onTap: (word: string) => void }
+type WordsProps = {
+  label: string
+  words: readonly string[]
+  chosen: readonly string[]
+  disabled: boolean
+  onTap: (word: string) => void
+}
 
-function Words({ label, words, chosen, onTap }: WordsProps) {
+function Words({ label, words, chosen, disabled, onTap }: WordsProps) {
   const look = useNotebook()
   return (
     <View role="group" aria-label={label} style={styles.words}>
       <Text style={kicker(look)}>{label}</Text>
       <ChipRow>
         {words.map((word) => (
-          <Chip small key={word} label={word} selected={chosen.includes(word)} onPress={() => onTap(word)} />
+          <Chip
+            small
+            key={word}
+            label={word}
+            selected={chosen.includes(word)}
+            disabled={disabled}
+            onPress={() => onTap(word)}
+          />
         ))}
       </ChipRow>
     </View>

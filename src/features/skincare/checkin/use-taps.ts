@@ -72,7 +72,7 @@ export function useTaps(uid: string, today: string, put: (stored: SkinCheckin) =
     if (saved.state === 'ready') return true
     warn()
     const text = failureWords(saved, { otherwise: 'Not saved. Try again.', gone: 'Not saved. Try again.' })
-    noteIfLeft(text)
+    noteIfLeft(`${word || 'Skin check-in'}: ${text}`)
     setProblems((all) => [...all.filter((one) => one.word !== word), { word, text }])
     return false
   }
