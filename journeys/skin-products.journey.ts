@@ -42,7 +42,11 @@ journey(
     await write('Note', 'Two evenings a week')
     await person.client.from('skin_products').update({ ingredients: 'Aqua, Retinol' }).eq('id', serum?.id)
     const [chooser] = await Promise.all([page.waitForEvent('filechooser'), press('Choose from your photos')])
+    const broken = { status: 500, json: { message: 'broken' } }
+    await page.route(/storage\/v1\/object\/skin-photos/, (route) => route.fulfill(broken), { times: 1 })
     await chooser.setFiles('assets/pictures/icon.png')
+    await see('The photo could not be saved. Please try again.')
+    await press(/^Try again$/)
     await page.locator('img[src*="/skin-photos/"]').first().waitFor()
     await press(/^Save$/)
     const stored = await until(

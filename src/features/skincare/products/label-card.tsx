@@ -30,10 +30,13 @@ export function LabelCard({ uid, product, onChange }: Props) {
   const place = `skin:label:${uid}:${product.id}`
   const action = useAction({ form: place })
   const [open, setOpen] = useState(false)
+  /** One that couldn't be saved. */
+  const [unsaved, setUnsaved] = useState<PickedPhoto | null>(null)
   const { photoPath } = product
 
   const add = (photo: PickedPhoto) => {
     let path: string | null = null
+    setUnsaved(photo)
     const write = async () => {
       const stored = await setLabelPhoto(uid, product, photo)
       if (stored.state === 'ready') path = stored.value
@@ -43,6 +46,7 @@ export function LabelCard({ uid, product, onChange }: Props) {
       failed: NOT_ADDED,
       after: () => {
         setOpen(false)
+        setUnsaved(null)
         onChange(path)
       },
     })
@@ -125,6 +129,7 @@ export function LabelCard({ uid, product, onChange }: Props) {
         )}
         {refused && <Soft text={CAMERA_REFUSED} />}
         <ErrorLine text={action.error} />
+        {unsaved && !isBusy && <LinkText icon="refresh" label="Try again" onPress={() => void add(unsaved)} />}
       </Card>
     </Animated.View>
   )
