@@ -64,7 +64,12 @@ export function StatusCard({ page, item, moves }: Props) {
           </Gliding>
         )}
       </View>
-      <UpNextToggle uid={page.uid} item={item} onChanged={(place) => page.put({ up_next_pos: place })} />
+      <UpNextToggle
+        uid={page.uid}
+        item={item}
+        waits={picking !== null}
+        onChanged={(place) => page.put({ up_next_pos: place })}
+      />
       <DateSheet
         visible={picking !== null}
         onClose={() => setPicking(null)}

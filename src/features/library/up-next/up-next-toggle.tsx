@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { failureWords } from '@/core/data/failure-words'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -8,7 +9,7 @@ import { Icon } from '@/ui/icon'
 import { Gliding, Sheet } from '@/ui/motion-kit'
 import { PressDim } from '@/ui/notebook/press-dim'
 import { QuietButton, Rule } from '@/ui/notebook-kit'
-import { ErrorLine, LinkText, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
+import { ErrorLine, LinkText, SheetTitle, Soft, useAction, useLeftNote } from '@/ui/screen-kit'
 import type { LibraryItem } from '../item-rules'
 import { clearMoment, writeMoment } from '../moments-store'
 import { nicheLabel } from '../shelf-names'
@@ -18,15 +19,18 @@ import { changeUpNext, loadUpNext, type UpNextEntry, upNextWords } from './up-ne
 type Props = {
   uid: string
   item: LibraryItem
+  /** Another sheet is open here: the one of this waits until that is closed. */
+  waits: boolean
   /** The thing's new place, null when it was taken out. */
   onChanged: (place: number | null) => void
 }
 
 /** Puts a thing into Up next or takes it out, at the end of a card of its page. */
-export function UpNextToggle({ uid, item, onChanged }: Props) {
+export function UpNextToggle({ uid, item, waits, onChanged }: Props) {
   const look = useNotebook()
   const today = useToday()
   const action = useAction()
+  const noteIfLeft = useLeftNote()
   /** All five places, while one of them is to be given up. */
   const [full, setFull] = useState<UpNextEntry[] | null>(null)
   const isIn = item.up_next_pos !== null
@@ -55,7 +59,10 @@ export function UpNextToggle({ uid, item, onChanged }: Props) {
     const saved = await enter()
     if (saved.state !== 'failed' || saved.message !== 'up_next_full') return saved
     const entries = await loadUpNext(uid)
-    if (entries.state === 'ready') setFull(entries.value)
+    if (entries.state === 'ready') {
+      setFull(entries.value)
+      noteIfLeft(failureWords(saved, upNextWords))
+    }
     return entries
   }
   const takeOut = async () => {
@@ -90,7 +97,7 @@ export function UpNextToggle({ uid, item, onChanged }: Props) {
         )}
       </View>
       {!full && <ErrorLine text={action.error} />}
-      <Sheet visible={full !== null} onClose={close} error={action.error}>
+      <Sheet visible={full !== null && !waits} onClose={close} error={action.error}>
         <View style={styles.head}>
           <SheetTitle text="Up next holds five" />
           <Soft text={`Which one goes back to its shelf to make room for ${item.title}?`} />
