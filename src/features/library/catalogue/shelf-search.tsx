@@ -28,7 +28,7 @@ export function ShelfSearch({ uid, niche, items, onMove }: Props) {
   const [text, setText] = useState('')
   const { hits, searching } = useCatalogueSearch(niche, text)
   const [added, setAdded] = useState<LibraryItem | null>(null)
-  const action = useAction()
+  const action = useAction({ perKey: true })
 
   const title = text.trim()
   const isLong = title.length >= 2
@@ -92,7 +92,7 @@ export function ShelfSearch({ uid, niche, items, onMove }: Props) {
                   line={[hit.creator, hit.year].filter(Boolean).join(' · ')}
                   width="100%"
                   isShelved={items.some((item) => isOfHit(item, hit))}
-                  busy={action.busy === hit.externalId}
+                  busy={action.isBusy(hit.externalId)}
                   onPress={() => pick(hit)}
                 />
               </View>
@@ -108,7 +108,7 @@ export function ShelfSearch({ uid, niche, items, onMove }: Props) {
           <LinkText
             icon="add"
             label={`Add ${title} by hand`}
-            disabled={action.busy !== null}
+            disabled={action.isBusy('by hand')}
             onPress={() => put('by hand', { niche, title, status: 'interested' })}
           />
         </View>
