@@ -31,6 +31,18 @@ journey("A thing is moved, labelled and found again, and another phone's words a
     .from('library_items')
     .update({ note: 'Worms!', labels: ['stalled'] })
     .eq('id', dune)
+  await page.route(/rest\/v1\/library_items/, (route) =>
+    route.request().method() === 'PATCH'
+      ? route.fulfill({ status: 500, json: { message: 'broken' } })
+      : route.fallback(),
+  )
+  await press(/^Save$/)
+  await see(/^Could not save the labels/)
+  await page.unroute(/rest\/v1\/library_items/)
+  await page.mouse.click(180, 8)
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await press(/^Dune/)
+  await page.getByRole('button', { name: 'Take off the label rewatch' }).waitFor()
   await press(/^Save$/)
   const item = await until(stored, (now) => now?.note !== 'Worms!')
   deepEqual([item?.note, item?.labels], ['Worms!\n\nSand everywhere.', ['stalled', 'rewatch']])

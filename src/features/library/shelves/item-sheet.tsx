@@ -1,7 +1,8 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { failed } from '@/core/data/answer'
 import { failureWords } from '@/core/data/failure-words'
+import { useDraft } from '@/core/data/use-draft'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Icon } from '@/ui/icon'
@@ -39,6 +40,7 @@ export const ItemSheet = ({ item, onClose, ...rest }: Props) => (
 )
 
 type LabelEdit = { label: string; isOn: boolean }
+const NO_EDITS: { edits: LabelEdit[]; typed: string } = { edits: [], typed: '' }
 
 /** Labels are saved as what was changed of them: another phone may have changed others. */
 const edited = (labels: string[], edits: readonly LabelEdit[]): string[] =>
@@ -53,27 +55,26 @@ const NO_LABELS = {
 function ItemForm({ uid, item, onClose, onChange, onRemoved }: Props & { item: LibraryItem }) {
   const action = useAction({ form: itemDraftKey(uid, item.id, 'note') })
   const thoughts = useThoughts(uid, item)
-  const [edits, setEdits] = useState<LabelEdit[]>([])
-  const [typed, setTyped] = useState('')
+  const draft = useDraft(itemDraftKey(uid, item.id, 'labels'), NO_EDITS)
+  const { edits, typed } = draft.value
+  const { forget } = draft
+  // Labels that couldn't be saved are there again when the sheet is opened anew; those that were never sent aren't.
+  useEffect(() => () => void forget(), [forget])
   const [isLeaving, setLeaving] = useState(false)
   const labels = edited(item.labels, edits)
   const close = () => onClose(item.id)
 
   const add = () => {
     const label = cleanTag(typed)
-    if (label) setEdits([...edits, { label, isOn: true }])
-    setTyped('')
+    return draft.change({ edits: label ? [...edits, { label, isOn: true }] : edits, typed: '' })
   }
 
   const write = async () => {
-    const label = cleanTag(typed)
-    const all = label ? [...edits, { label, isOn: true }] : edits
+    const { edits: all } = add()
     if (all.length > 0) {
-      const saved = await changeItemList(item.id, 'labels', (stored) => edited(stored, all))
+      const saved = await draft.save(() => changeItemList(item.id, 'labels', (stored) => edited(stored, all)))
       if (saved.state !== 'ready') return failureWords(saved, NO_LABELS)
       onChange(item.id, { labels: saved.value })
-      setEdits([])
-      setTyped('')
       // Another phone may have filled the list meanwhile.
       if (edited([], all).some((one) => !hasTag(saved.value, one))) return failed('refused', 'library_labels_sane')
     }
@@ -114,7 +115,7 @@ function ItemForm({ uid, item, onClose, onChange, onRemoved }: Props & { item: L
                 icon="close"
                 label={label}
                 spoken={`Take off the label ${label}`}
-                onPress={() => setEdits([...edits, { label, isOn: false }])}
+                onPress={() => draft.change({ edits: [...edits, { label, isOn: false }] })}
               />
             ))}
           </ChipRow>
@@ -130,7 +131,7 @@ function ItemForm({ uid, item, onClose, onChange, onRemoved }: Props & { item: L
               submitBehavior="submit"
               maxLength={TAG_LENGTH}
               value={typed}
-              onChangeText={setTyped}
+              onChangeText={(typed) => draft.change({ typed })}
               onSubmitEditing={add}
               style={styles.label}
             />
