@@ -163,4 +163,70 @@ journey('A thought that was left while it saved, and failed, keeps its mood and 
   await page.getByRole('button', { name: 'Which day: Today' }).waitFor()
 })
 
+journey(
+  'Pages go on from what was pressed last on a page that was left, and a date that was picked stays',
+  async (stage) => {
+    const { see, press, open, page } = stage
+    const [id = ''] = await shelve(stage, { title: 'Dune', status: 'doing', started_on: '2025-01-01', progress: 40 })
+    await open('/library')
+    await press(/^Dune/)
+    await see('Page 40')
+    const goOn = await holdRequests(stage, /library_items/)
+    await press('4 of 5')
+    for (const far of ['Page 43', 'Page 46']) {
+      for (let taps = 0; taps < 3; taps += 1) await press('One page on')
+      await press(/^Back$/)
+      await press(/^Dune/)
+      await see(far)
+    }
+    await see('Loved it')
+    goOn()
+    await until(
+      () => stored(stage, id),
+      (item) => item?.progress === 46 && item.rating === 4,
+    )
+
+    // The move is stored while the date that was picked since is still on its way.
+    let release = () => {}
+    const held = new Promise<void>((done) => {
+      release = done
+    })
+    await page.route(/library_items/, async (route) => {
+      const body = route.request().postData() ?? ''
+      if (body.includes('finished_on') && !body.includes('status')) await held
+      await route.fallback()
+    })
+    const move = await holdRequests(stage, /library_items/)
+    await press(/^Done$/)
+    await page.getByRole('button', { name: /^Finished/ }).click()
+    await press('Yesterday')
+    const day = page.getByRole('button', { name: /^Finished.*Yesterday/ })
+    await day.waitFor()
+    move()
+    await see('Moved to done.')
+    await day.waitFor({ timeout: 100 })
+    release()
+    const yesterday = await page.evaluate(() => new Date(Date.now() - 86_400_000).toLocaleDateString('sv'))
+    await until(
+      () => stored(stage, id),
+      (item) => item?.status === 'done' && item.finished_on === yesterday,
+    )
+  },
+)
+
+journey('Whoever leaves before Up next turns out to be full reads it in a note', async (stage) => {
+  const { person, open, see, press } = stage
+  await shelve(stage, { title: 'Dune' })
+  const others = await shelve(stage, ...['Emma', 'Stoner', 'Kim', 'Ulysses', 'Sula'].map(named))
+  await person.client.rpc('library_set_up_next', { _ids: others })
+  await open('/library')
+  await press(/^Planned/)
+  await press(/^Dune/)
+  const goOn = await holdRequests(stage, /library_items/)
+  await press('Put it in Up next')
+  await press(/^Back$/)
+  goOn()
+  await see('Up next holds five. Move one back to its shelf first.')
+})
+
 const named = (title: string) => ({ title })

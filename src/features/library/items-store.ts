@@ -8,6 +8,7 @@ import { inTurnOf } from '@/core/data/one-at-a-time'
 import { changeFrom, changeList } from '@/core/data/write-over'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { uuidOf } from '@/core/ids'
+import type { Loaded } from './ahead'
 import { belowNewer, type LibraryItem, progressOf } from './item-rules'
 import type { Niche } from './shelf-names'
 
@@ -27,18 +28,21 @@ export const shelvesKey = (uid: string) => `library:${uid}`
 export const SHELVES_COPY = 'library'
 
 /** What was loaded last: thousands of things are a megabyte, and mostly one has changed. */
-let last: { uid: string; items: LibraryItem[] } = { uid: '', items: [] }
+let last: { uid: string; items: LibraryItem[]; askedAt: number } = { uid: '', items: [], askedAt: 0 }
+
+type Asked = { askedAt: number }
 
 /** A write that began before the last load may have ended after it. */
 const OVERLAP_MS = 60_000
 
 /** Everything on a person's shelves, what changed last first. What is still the same is the same record as before. */
-export async function loadItems(uid: string): Promise<Answer<LibraryItem[]>> {
+export async function loadItems(uid: string): Promise<Answer<LibraryItem[]> & Asked> {
+  const askedAt = Date.now()
   const known = last.uid === uid ? last.items : []
   const newest = known[0]?.updated_at
   const items = (newest && (await loadNewer(uid, known, newest))) || (await loadAll(uid))
-  if (items.state === 'ready') last = { uid, items: items.value }
-  return items
+  if (items.state === 'ready') last = { uid, items: items.value, askedAt }
+  return { ...items, askedAt }
 }
 
 const itemsOf = (uid: string, from: number, to: number, since = '-infinity') =>
@@ -75,13 +79,18 @@ async function loadNewer(uid: string, known: LibraryItem[], newest: string): Pro
 }
 
 /** A thing as the shelves showed it last: its page begins with that. */
-export const knownItem = (uid: string, id: string): LibraryItem | null =>
-  (last.uid === uid && last.items.find((item) => item.id === id)) || null
+export const knownItem = (uid: string, id: string): Loaded | null =>
+  last.uid === uid ? oneOf(last.items, id, last.askedAt) : null
+
+function oneOf(items: readonly LibraryItem[], id: string, askedAt: number): Loaded | null {
+  const value = items.find((item) => item.id === id)
+  return value ? { value, askedAt } : null
+}
 
 /** The same from what the phone has kept of the shelves: after a start without a connection nothing else knows it. */
-export async function keptItem(uid: string, id: string): Promise<LibraryItem | null> {
-  const copy = await readCopy<Answer<LibraryItem[]>>(uid, SHELVES_COPY)
-  return (copy?.value.state === 'ready' && copy.value.value.find((item) => item.id === id)) || null
+export async function keptItem(uid: string, id: string): Promise<Loaded | null> {
+  const copy = await readCopy<Answer<LibraryItem[]> & Asked>(uid, SHELVES_COPY)
+  return copy?.value.state === 'ready' ? oneOf(copy.value.value, id, copy.value.askedAt) : null
 }
 
 /** Null: it isn't on one's shelves. */

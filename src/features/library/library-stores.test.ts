@@ -115,6 +115,12 @@ test('a move is taken back with its dates and its line, also when answers got lo
   expect(must(await loadItem(book.id))).toMatchObject({ status: 'doing', started_on: '2026-02-01', finished_on: null })
   expect(must(await loadStory(book.id))).toHaveLength(1)
   expect(await undoMove({ ...move, before: { ...book, id: uuidv4() } })).toMatchObject({ why: 'gone' })
+  // Moved on since, it stays where it was put last.
+  const done = must(await moveItem(me.id, book, 'done', today))
+  must(await moveItem(me.id, { ...book, ...done.patch }, 'dropped', today))
+  expect(await undoMove(done)).toMatchObject({ why: 'gone' })
+  expect(must(await loadItem(book.id))?.status).toBe('dropped')
+  expect(must(await loadStory(book.id))).toHaveLength(3)
 })
 
 test('what two phones finish was finished once, and what another one moved on moves from there', async () => {

@@ -2,7 +2,6 @@ import { type Answer, ask } from '@/core/data/answer'
 import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
 import { surely } from '@/core/data/last-press'
-import { inTurnOf } from '@/core/data/one-at-a-time'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { uuidOf } from '@/core/ids'
 import { datePatchForMove, type LibraryEvent, type LibraryItem, type LibraryStatus } from './item-rules'
@@ -12,7 +11,7 @@ import { loadItem } from './items-store'
 export type Move = {
   before: LibraryItem
   /** What has changed of the thing: lay it over the record that is shown. */
-  patch: Partial<LibraryItem>
+  patch: Pick<LibraryItem, 'status'> & Partial<LibraryItem>
   eventId: string
 }
 
@@ -71,12 +70,21 @@ export const moveItem = (uid: string, item: LibraryItem, to: LibraryStatus, toda
     return stored.value.status === to ? foundMoved(uid, item, stored.value, today) : move(uid, stored.value, to, today)
   })
 
-/** Puts a thing back as it was before its last move, whose line leaves its story. May be tried again. */
-export const undoMove = ({ before, eventId }: Move): Promise<Answer<unknown>> =>
-  inTurnOf(before.id, async () => {
-    const { status, started_on, finished_on } = before
-    const undone = await updateOne('library_items', before.id, { status, started_on, finished_on })
-    return undone.state === 'ready' ? deleteOne('library_events', eventId) : undone
+/**
+ * Puts a thing back as it was before a move, whose line leaves its story. May be tried again. "gone": it was moved on since,
+ * and stays there.
+ */
+export const undoMove = ({ before, patch, eventId }: Move): Promise<Answer<unknown>> =>
+  surely(before.id, async () => {
+    const { id, status, started_on, finished_on } = before
+    const undone = await updateOne('library_items', { id, status: patch.status }, { status, started_on, finished_on })
+    if (undone.state === 'failed' && undone.why === 'gone') {
+      // An earlier try without an answer may have arrived.
+      const item = await loadItem(id)
+      if (item.state !== 'ready') return item
+      if (item.value?.status !== status) return undone
+    } else if (undone.state !== 'ready') return undone
+    return deleteOne('library_events', eventId)
   })
 
 const EVENT = 'id, item_id, local_date, from_status, to_status, created_at'

@@ -130,6 +130,7 @@ function NumberEditor({ placeholder, initial, onSave, onDone }: EditorProps) {
       <TextBox
         autoFocus
         selectTextOnFocus
+        editable={!busy}
         placeholder={placeholder}
         value={text}
         onChangeText={(typed) => setText(onlyDigits(typed).slice(0, 5))}

@@ -6,6 +6,7 @@ import { useLoad } from '@/core/data/use-load'
 import { isId } from '@/core/ids'
 import { warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion-kit'
+import { type Loaded, putAhead, useChangesAhead, whileWriting, withAhead, withStored } from '../ahead'
 import type { LibraryItem } from '../item-rules'
 import {
   changeItem,
@@ -19,7 +20,6 @@ import {
 import { loadItemNotes } from '../lines/notes-store'
 import { loadStory } from '../moves-store'
 import { libraryWords } from '../save-words'
-import { useAhead } from './use-ahead'
 
 async function load(id: string) {
   const askedAt = Date.now()
@@ -54,14 +54,14 @@ export function useItem(uid: string, id: string) {
   )
 
   /** As the shelves know it. Undefined: only the phone's copy of them hasn't been asked yet. */
-  const [known, setKnown] = useState<LibraryItem | null | undefined>(() => knownItem(uid, id) ?? undefined)
+  const [known, setKnown] = useState<Loaded | null | undefined>(() => knownItem(uid, id) ?? undefined)
   const isSought = item.failed && item.data === null && known === undefined
   useEffect(() => {
     if (isSought) void keptItem(uid, id).then(setKnown)
   }, [isSought, uid, id])
-  const data = item.data ?? (known ? { state: 'ready' as const, value: known, askedAt: 0 } : null)
-  const loaded = data?.state === 'ready' ? data : null
-  const ahead = useAhead(loaded?.value ? { value: loaded.value, askedAt: loaded.askedAt } : null)
+  const data = item.data ?? (known ? { state: 'ready' as const, ...known } : null)
+  const loaded = data?.state === 'ready' && data.value ? { value: data.value, askedAt: data.askedAt } : null
+  const ahead = useChangesAhead()
 
   const screen = useNavigation()
   const [notice, setNotice] = useState<string | null>(null)
@@ -79,7 +79,7 @@ export function useItem(uid: string, id: string) {
     failedWords: OwnWords,
   ): Promise<boolean> => {
     setNotice(null)
-    return ahead.whileWriting(show, async () => {
+    return whileWriting(id, show, async () => {
       const answer = await send()
       return answer.state === 'ready' || refuse(failureWords(answer, failedWords))
     })
@@ -94,9 +94,9 @@ export function useItem(uid: string, id: string) {
       refresh: () => Promise.all([item.refresh(), story.reload(), thoughts.reload()]),
       reload: () => Promise.all([item.reload(), story.reload(), thoughts.reload()]),
     },
-    item: ahead.value,
+    item: loaded && withAhead(ahead, loaded),
     /** As the server has it. */
-    stored: ahead.stored,
+    stored: loaded && withStored(ahead, loaded),
     story,
     thoughts,
     notice,
@@ -127,11 +127,7 @@ export function useItem(uid: string, id: string) {
       ),
 
     /** Lays over the thing what was written elsewhere. */
-    put: (part: Partial<LibraryItem>) =>
-      void ahead.whileWriting(
-        (now) => ({ ...now, ...part }),
-        async () => true,
-      ),
+    put: (part: Partial<LibraryItem>) => putAhead(id, part),
     removal,
     setRemoval,
   }

@@ -6,11 +6,14 @@ import { libraryWords } from '../save-words'
 import type { ItemPage } from './use-item'
 
 const UNDO_MS = 7000
-const UNDO_FAILED = 'Could not undo that. Check your connection and try again.'
+const UNDO_FAILED = {
+  gone: 'Could not undo that. It was changed elsewhere since.',
+  otherwise: 'Could not undo that. Check your connection and try again.',
+}
 const wordsOfMove = libraryWords('Could not move it. Check your connection and try again.')
 
 /** Moves a thing from one status to another, and back for a moment. */
-export function useMoves({ uid, write, put }: ItemPage, item: LibraryItem, today: string) {
+export function useMoves({ uid, write }: ItemPage, item: LibraryItem, today: string) {
   const [busy, setBusy] = useState(false)
   const [last, setLast] = useState<Move | null>(null)
 
@@ -24,12 +27,12 @@ export function useMoves({ uid, write, put }: ItemPage, item: LibraryItem, today
     if (busy || to === item.status) return
     tap()
     setBusy(true)
-    const patch = { status: to, ...datePatchForMove(item, to, today) }
+    let patch: Partial<LibraryItem> = { status: to, ...datePatchForMove(item, to, today) }
     const send = async () => {
       const moved = await moveItem(uid, item, to, today)
       if (moved.state === 'ready') {
         setLast(moved.value)
-        put(moved.value.patch)
+        patch = moved.value.patch
       }
       return moved
     }

@@ -18,7 +18,7 @@ const inTurn = oneAtATime()
 /**
  * How far in somebody is. Taps show at once and are saved together when they stop, or when the page or the app is left.
  */
-export function useProgress({ uid, stored, write, put }: ItemPage, item: LibraryItem) {
+export function useProgress({ uid, stored, write }: ItemPage, item: LibraryItem) {
   const today = useToday()
   const inView = useIsFocused()
   /** How far taps have gone that aren't on their way yet: they lie over what was loaded, also when that is newer now. */
@@ -45,8 +45,7 @@ export function useProgress({ uid, stored, write, put }: ItemPage, item: Library
       return answer
     }
     const failed = libraryWords('Could not save how far in you are. Try again.')
-    const saved = await write((shown) => ({ ...shown, progress: now }), send, failed)
-    if (saved && stands !== now) put({ progress: stands })
+    const saved = await write((shown) => ({ ...shown, progress: stands }), send, failed)
     if (!saved || stands <= (before ?? 0)) return saved
     void markProgress(uid, item, { before, now: stands, today })
     if (progressUnit(item.niche)?.one === 'page') void inTurn(() => tickAndTell(uid, 'reading'))

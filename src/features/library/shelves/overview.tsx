@@ -25,7 +25,7 @@ type AboveProps = {
 /** What stands above the shelves. */
 export function AboveShelves({ uid, home, filter, onFilter, onHold }: AboveProps) {
   const today = useToday()
-  const { items, change } = home.library
+  const { items, patch } = home.library
   const doing = withStatus(items, 'doing')
   if (items.length === 0 && filter === 'all') return null
   return (
@@ -42,7 +42,11 @@ export function AboveShelves({ uid, home, filter, onFilter, onHold }: AboveProps
       <UpNextRow
         uid={uid}
         items={items}
-        onSaved={(ids) => change((all) => applyUpNext(all, ids))}
+        onSaved={(ids) =>
+          applyUpNext(items, ids).forEach((item, at) => {
+            if (item !== items[at]) patch(item.id, { up_next_pos: item.up_next_pos })
+          })
+        }
         onOpen={(id) => go(thingPath(id))}
       />
       <View style={styles.filter}>

@@ -36,14 +36,14 @@ export function ShelfScreen({ uid, niche }: { uid: string; niche: Niche }) {
   const look = useNotebook()
   const library = useLibrary(uid)
   const { load } = library
-  const { move, isMoving, shown } = useMoves(uid, library)
+  const { move, isMoving } = useMoves(uid)
   const [view, setView] = useKeptText(VIEW_KEY)
   const [filter, setFilter] = useState<StatusFilter>('all')
   const [openId, setOpenId] = useState<string | null>(null)
   const [isAdding, setAdding] = useState(false)
 
   const isReady = load.data?.state === 'ready'
-  const onShelf = shown(library.items).filter((item) => item.niche === niche)
+  const onShelf = library.items.filter((item) => item.niche === niche)
   const items = withStatus(onShelf, filter)
   const isGrid = view === 'grid'
   const count = onShelf.length

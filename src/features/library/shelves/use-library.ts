@@ -2,6 +2,7 @@ import { useCallback, useState } from 'react'
 import { type Answer, withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { useVisit } from '@/core/use-visit'
+import { allWithAhead, putAhead, useChangesAhead } from '../ahead'
 import type { LibraryItem } from '../item-rules'
 import { loadItems, SHELVES_COPY, shelvesKey } from '../items-store'
 import { asTheyStood } from './shelf-rules'
@@ -23,15 +24,12 @@ export function useLibrary(uid: string) {
   }
   useVisit(useCallback(() => setStand((now) => ({ ...now, anew: true })), []))
 
-  const change = (update: (items: LibraryItem[]) => LibraryItem[]) =>
-    load.change((shown) => withValue(shown, (items) => update(items)))
+  const ahead = useChangesAhead()
   return {
     load,
-    items: stand.items,
-    change,
+    items: allWithAhead(ahead, stand.items, load.data?.askedAt ?? 0),
     /** Lays over a thing what was just saved of it. */
-    patch: (id: string, part: Partial<LibraryItem>) =>
-      change((items) => items.map((item) => (item.id === id ? { ...item, ...part } : item))),
-    remove: (id: string) => change((items) => items.filter((item) => item.id !== id)),
+    patch: putAhead,
+    remove: (id: string) => load.change((shown) => withValue(shown, (items) => items.filter((item) => item.id !== id))),
   }
 }
