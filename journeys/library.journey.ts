@@ -204,3 +204,16 @@ journey('A status that was chosen just now holds for a book that another phone h
   await until(stored, (books) => books?.[0]?.status === 'done')
   deepEqual(await stored(), [{ status: 'done' }])
 })
+
+journey('Two search results that are tapped one right after another both come onto the shelf', async (stage) => {
+  const { person, open, press, write, page } = stage
+  await open('/library?shelf=books')
+  await write('Search books', 'the')
+  await page.getByRole('button', { name: /^The Wind in the Willows/ }).waitFor()
+  const goOn = await holdRequests(stage, /library_items/)
+  await press(/^The Wind in the Willows/)
+  await press(/^The Secret Garden/)
+  goOn()
+  const books = async () => (await person.client.from('library_items').select('title')).data ?? []
+  await until(books, (all) => all.length === 2)
+})
