@@ -13,6 +13,7 @@ const UNCHANGED = "That didn't change. Check your connection and try again."
 export const NOT_SHARED = 'Your writing is saved, but it was not shared. Check your connection and try again.'
 const PERHAPS_SHARED =
   "Your writing is saved, but your connection was lost, so we can't tell who can read it. Try again."
+const NOT_YET = 'You chose other readers meanwhile. Tap Share to share it with them.'
 const SHARE_WORDS: OwnWords = {
   'choose at least one': 'Choose at least one circle.',
   newer: NOT_SHARED,
@@ -125,7 +126,8 @@ export function openReaders({ id, stored, visibility, learn, show, inTurn, fail,
       const published = isSharing && { published_at: new Date().toISOString() }
       const answer = await openPieceTo(id(), { visibility: to, ...published }, seen)
       if (answer.state === 'ready') {
-        choice = null
+        // Another one may have been pressed since.
+        if (choice === to) choice = null
         const isClosed = answer.value.visibility === 'private'
         tell({ ...answer.value, shares: isClosed ? [] : now().shares })
         if (isRead && isClosed) show({ notice: 'Saved privately: sharing is paused.' })
@@ -135,7 +137,11 @@ export function openReaders({ id, stored, visibility, learn, show, inTurn, fail,
       const isNewer = failedAs(answer, 'newer')
       const isOffline = failedAs(answer, 'offline')
       const hasLooked = (isNewer || isOffline) && (await look())
-      const isDone = now().visibility === to && (now().published_at !== null) === isRead
+      // Chosen while it went out to everybody: fewer may read it then.
+      const { visibility, published_at } = now()
+      const isNarrower = to === 'circles' && visibility === 'public' && published_at !== null
+      if (isNewer && isNarrower && !sameReaders(seen, now())) return open(to, isShare)(now(), isAsked)
+      const isDone = visibility === to && (published_at !== null) === isRead
       if (isDone || isNewer) return !isDone && to === 'public' ? 'ask' : isDone && isNewer
       if (isRead && isOffline && !hasLooked) return failUnsure()
       // Where nobody reads it yet, the choice waits here for the next save.
@@ -192,17 +198,20 @@ export function openReaders({ id, stored, visibility, learn, show, inTurn, fail,
       if (!isSame) show({ notice: null })
       tell({ visibility, published_at, shares: isSame ? shares : [] })
       if (!isSame && visibility === 'circles') void inTurn(look)
-      if (choice) void inTurn(() => open(choice ?? visibility, false)(now(), false))
+      // By its turn a press may have stored another one.
+      if (choice) void inTurn(async () => choice !== null && open(choice, false)(now(), false))
     },
 
     choose(to: Visibility): Promise<unknown> {
       const shown = now()
+      const isSharing = way === 'opening'
       return press(shown.published_at ? 'opening' : null, async (press) => {
         if (!shown.published_at) {
           choice = to
           show({ visibility: to })
         } else if (to === 'public' && !(await saveShown())) return
         await send(to, open(to, false), press, shown)
+        if (isSharing && press === presses && !now().published_at) show({ notice: NOT_YET })
       })
     },
     /** Shares it with those for whom it is meant, where no circles are picked. */
@@ -220,10 +229,11 @@ export function openReaders({ id, stored, visibility, learn, show, inTurn, fail,
       )
     },
     makePrivate: (): Promise<void> =>
-      press('closing', () =>
-        inTurn(async () => {
-          choice = null
-          if (!stored()) return show({ visibility: 'private' })
+      press('closing', () => {
+        choice = null
+        if (!stored()) show({ visibility: 'private' })
+        return inTurn(async () => {
+          if (!stored()) return
           const wasRead = now().published_at !== null
           const answer = await updateOne('writing_pieces', id(), { visibility: 'private' })
           const isOffline = failedAs(answer, 'offline')
@@ -233,8 +243,8 @@ export function openReaders({ id, stored, visibility, learn, show, inTurn, fail,
           success()
           if (!failedAs(answer, 'gone')) show({ saved: true })
           if (wasRead) show({ notice: 'Only you can read this now.' })
-        }),
-      ),
+        })
+      }),
   }
 }
 
