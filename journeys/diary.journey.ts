@@ -236,3 +236,47 @@ journey('A page is shared in one tap, and taken back in another', async (stage) 
   takeBack()
   await see('Your page may be shared. Open it to look again.')
 })
+
+journey(
+  'What could not be taken off a page is told to whoever has left it, and a page that goes takes no new words',
+  async (stage) => {
+    const { page, person, open, see, press } = stage
+    const date = new Date().toLocaleDateString('sv')
+    const row = { date, content: '<p>The swifts are back.</p>', is_published: true }
+    const { data } = await person.client.from('journal_entries').insert(row).select('id').single()
+    await person.client.from('journal_media').insert({ entry_id: data?.id ?? '', url: `${person.id}/a.png` })
+    let fail = () => {}
+    await page.route(/rest\/v1\/journal_(entries|media)/, async (route) => {
+      if (route.request().method() !== 'DELETE') return route.fallback()
+      await new Promise<void>((done) => {
+        fail = done
+      })
+      await route.fulfill({ status: 500, headers: { 'access-control-allow-origin': '*' }, json: { message: 'No' } })
+    })
+    await open('/')
+    await press('Continue writing')
+    await press('Remove photo')
+    await press(/^Remove$/)
+    await press('Close')
+    await see('Continue writing')
+    fail()
+    await see("Couldn't remove that photo. Try again.")
+
+    await press('Continue writing')
+    await press('Delete page')
+    await press(/^Delete$/)
+    await press('Close')
+    await press('Continue writing')
+    const field = page.getByLabel('Your page', { exact: true }).filter({ visible: true })
+    equal(await field.isEditable(), false)
+    await press('Close')
+    await see('Continue writing')
+    fail()
+    await see(/^That didn't delete/)
+    await press('Continue writing')
+    await until(
+      () => field.isEditable(),
+      (isOpen) => isOpen,
+    )
+  },
+)

@@ -3,6 +3,7 @@ import { writeLately } from '../backend/testing.ts'
 import { settled } from '../scripts/tools/phone.ts'
 import { back } from './back.ts'
 import { holdAnswer, holdRequests } from './hold-answer.ts'
+import { until } from './notices.ts'
 import { journey, type Stage } from './stage.ts'
 
 const pathOf = ({ page }: Stage) => new URL(page.url()).pathname
@@ -122,6 +123,17 @@ journey("A check-in's words that are saved late leave those of the next one open
   await saved()
   assert.equal(await page.getByLabel(note).inputValue(), 'Ana came by')
   await press('Not now')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  // They are found again beside a newer mood.
+  await press('Check in again')
+  await press('I feel Tired')
+  await press("Your words on Happy aren't saved yet")
+  await until(
+    () => page.getByLabel(note).inputValue(),
+    (words) => words === 'Ana came by',
+  )
+  await press(/^Save$/)
+  await page.getByText("Your words on Happy aren't saved yet").waitFor({ state: 'detached' })
   await press('Add more')
 })
 

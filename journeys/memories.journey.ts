@@ -1,3 +1,4 @@
+import { equal } from 'node:assert/strict'
 import sharp from 'sharp'
 import { holdAnswer } from './hold-answer.ts'
 import { journey, type Stage } from './stage.ts'
@@ -71,6 +72,11 @@ journey("A photo keeps its owner's words and moves to another day", async (stage
   await stranger.open(`/memory?id=${photo}`)
   await stranger.see('This photo is no longer here.')
 
+  // One thing after another: no second press is swallowed.
+  const hidden = await holdAnswer(stage, /rest\/v1\/day_photos/)
+  await press('Hide from On this day')
+  equal(await page.getByRole('button', { name: 'Delete photo' }).isDisabled(), true)
+  await hidden()
   await press('Delete photo')
   await press(/^Delete$/)
   await page.getByText('Delete photo').waitFor({ state: 'detached' })

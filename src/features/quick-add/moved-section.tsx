@@ -122,7 +122,7 @@ function TypedWorkout({ uid, saves }: { uid: string; saves: AddSaves }) {
       {exercises.length > 0 && (
         <>
           <Soft size={13.5} text="How long was it? A tap saves it as today's workout." />
-          <MinuteChips busy={saves.busy} keyOf={keyOf} onPick={save} />
+          <MinuteChips busy={saves.busy} keyOf={keyOf} onPick={save} disabled={saves.workout.saving} />
         </>
       )}
     </View>

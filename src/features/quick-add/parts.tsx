@@ -26,10 +26,12 @@ type MinutesProps = {
   busy: readonly string[]
   onPick: (minutes: number) => void
   own?: number | null
+  /** Another length would say something that isn't saved. */
+  disabled?: boolean
 }
 
 /** How long it was: a tap saves. A length of its own stands first. */
-export function MinuteChips({ keyOf, busy, onPick, own = null }: MinutesProps) {
+export function MinuteChips({ keyOf, busy, onPick, own = null, disabled = false }: MinutesProps) {
   const choices = own === null ? MINUTES : [own, ...MINUTES.filter((minutes) => minutes !== own)]
   return (
     <ChipRow>
@@ -41,6 +43,7 @@ export function MinuteChips({ keyOf, busy, onPick, own = null }: MinutesProps) {
           label={`${minutes} min`}
           saving={busy.includes(keyOf(minutes))}
           selected={minutes === own}
+          disabled={disabled && !busy.includes(keyOf(minutes))}
           onPress={() => onPick(minutes)}
         />
       ))}

@@ -30,12 +30,14 @@ type Props = {
   uid: string
   /** Today's newest check-in. */
   latest: CheckinRow | null
+  /** All of today's. */
+  checkins: readonly CheckinRow[]
   onSaved: (row: CheckinRow) => void
   onGone: (id: string) => void
 }
 
 /** One tap says how somebody is. */
-export function CheckinCard({ uid, latest, onSaved, onGone }: Props) {
+export function CheckinCard({ uid, latest, checkins, onSaved, onGone }: Props) {
   const [again, setAgain] = useState(false)
   const [saving, setSaving] = useState<Mood | null>(null)
   const [settling, setSettling] = useState<Mood | null>(null)
@@ -43,7 +45,7 @@ export function CheckinCard({ uid, latest, onSaved, onGone }: Props) {
   const [failed, setFailed] = useState<{ mood: Mood; id: string } | null>(null)
   const [justSaved, setJustSaved] = useState<string | null>(null)
   const [editing, setEditing] = useState<CheckinRow | null>(null)
-  const begun = useBegun(uid, latest)
+  const { begun, look } = useBegun(uid, checkins)
 
   const settle = (mood: Mood) => {
     setSettling(mood)
@@ -84,7 +86,7 @@ export function CheckinCard({ uid, latest, onSaved, onGone }: Props) {
     })
   }
 
-  const isOwn = latest !== null && (latest.id === justSaved || latest.id === begun)
+  const isOwn = latest !== null && (latest.id === justSaved || latest.id === begun?.id)
   return (
     <Card>
       <CardHead title="How are you right now?" />
@@ -94,6 +96,12 @@ export function CheckinCard({ uid, latest, onSaved, onGone }: Props) {
           <View style={styles.links}>
             {isOwn && <LinkText label="Add more" onPress={() => setEditing(latest)} />}
             <LinkText label="Check in again" tone="quiet" onPress={() => setAgain(true)} />
+            {begun && begun.id !== latest.id && isMood(begun.mood) && (
+              <LinkText
+                label={`Your words on ${MOOD_LABEL[begun.mood]} aren't saved yet`}
+                onPress={() => setEditing(begun)}
+              />
+            )}
           </View>
         </Said>
       ) : (
@@ -120,6 +128,7 @@ export function CheckinCard({ uid, latest, onSaved, onGone }: Props) {
           onSaved={(row) => {
             setJustSaved((now) => now ?? row.id)
             onSaved(row)
+            void look()
           }}
         />
       </Suspense>
@@ -128,16 +137,18 @@ export function CheckinCard({ uid, latest, onSaved, onGone }: Props) {
 }
 
 /** The check-in for which the phone keeps words that weren't saved: they can be found again after a new start, too. */
-function useBegun(uid: string, latest: CheckinRow | null): string | null {
-  const [begun, setBegun] = useState<string | null>(null)
-  const find = useEffectEvent(async () => {
-    if (latest && (await readDraft(checkinDraftKey(uid, latest)))) setBegun(latest.id)
-  })
-  const id = latest?.id
+function useBegun(uid: string, checkins: readonly CheckinRow[]) {
+  const [id, setId] = useState<string | null>(null)
+  const look = async () => {
+    const drafts = await Promise.all(checkins.map((checkin) => readDraft(checkinDraftKey(uid, checkin))))
+    setId(checkins.find((_, place) => drafts[place])?.id ?? null)
+  }
+  const find = useEffectEvent(look)
+  const ids = `${checkins.map((checkin) => checkin.id)}`
   useEffect(() => {
-    if (id) void find()
-  }, [id])
-  return begun
+    if (ids) void find()
+  }, [ids])
+  return { begun: checkins.find((checkin) => checkin.id === id) ?? null, look }
 }
 
 /** What was said, and below it what can be done with it. */

@@ -91,9 +91,9 @@ export const FIRST_CARDS: TodaySlot[] = [
   {
     name: 'check-in',
     when: ({ moodKnown, data }) => moodKnown || data.moods.waiting,
-    card: ({ uid, latest, onCheckin, onCheckinGone, moodKnown }) =>
+    card: ({ uid, latest, checkinsToday, onCheckin, onCheckinGone, moodKnown }) =>
       moodKnown ? (
-        <CheckinCard uid={uid} latest={latest} onSaved={onCheckin} onGone={onCheckinGone} />
+        <CheckinCard uid={uid} latest={latest} checkins={checkinsToday} onSaved={onCheckin} onGone={onCheckinGone} />
       ) : (
         <SkeletonCard height={245} />
       ),

@@ -107,6 +107,7 @@ export function useTodayView(uid: string) {
     /** On a hard day the rest of the screen keeps low. */
     quiet: heavy || support,
     moodKnown,
+    checkinsToday,
     latest: newestCheckin(checkinsToday) ?? null,
     prompt: pickPrompt(family, now, promptShift, heavy),
     anotherPrompt: () => setPromptShift(promptShift + 1),

@@ -37,7 +37,13 @@ export function FeltCard({ checkins, onDeleted }: { checkins: DayCheckin[]; onDe
       <CardHead title="How you felt" />
       <View style={styles.rows}>
         {checkins.map((checkin, place) => (
-          <Checkin key={checkin.id} checkin={checkin} first={place === 0} onHold={() => ask(checkin.id)} />
+          <Checkin
+            key={checkin.id}
+            checkin={checkin}
+            first={place === 0}
+            leaving={action.isBusy(checkin.id)}
+            onHold={() => ask(checkin.id)}
+          />
         ))}
       </View>
       <ErrorLine text={action.error} />
@@ -45,19 +51,20 @@ export function FeltCard({ checkins, onDeleted }: { checkins: DayCheckin[]; onDe
   )
 }
 
-type Props = { checkin: DayCheckin; first: boolean; onHold: () => void }
+type Props = { checkin: DayCheckin; first: boolean; leaving: boolean; onHold: () => void }
 
-function Checkin({ checkin: { mood, energy, tags, note, at, waiting, willSync }, first, onHold }: Props) {
+function Checkin({ checkin: { mood, energy, tags, note, at, waiting, willSync }, first, leaving, onHold }: Props) {
   const look = useNotebook()
+  const isShut = waiting || leaving
   return (
     <Pressable
-      accessibilityHint={waiting ? undefined : 'Hold to delete'}
-      onLongPress={waiting ? undefined : onHold}
+      accessibilityHint={isShut ? undefined : 'Hold to delete'}
+      onLongPress={isShut ? undefined : onHold}
       delayLongPress={HOLD_MS}
       style={({ pressed }) => [
         styles.row,
         !first && { borderTopWidth: 1, borderTopColor: look.line },
-        pressed && !waiting && styles.pressed,
+        ((pressed && !isShut) || leaving) && styles.pressed,
       ]}
     >
       <AnimatedEmoji emoji={moodEmoji(mood) ?? '🙂'} size={26} play={false} />

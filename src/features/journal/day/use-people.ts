@@ -3,6 +3,7 @@ import { useLoad } from '@/core/data/use-load'
 import type { FriendPage } from '@/features/friends/friend-rules'
 import { addMention, listFriends, listMentions, removeMention } from '@/features/friends/friends-store'
 import { tap, warn } from '@/ui/haptics'
+import { useLeftNote } from '@/ui/screen-kit'
 
 type People = { friends: FriendPage[]; mentioned: string[] }
 
@@ -19,6 +20,7 @@ export function usePeople(uid: string, date: string, source: 'day' | 'diary') {
     'friend_mentions',
   ])
   const [failed, setFailed] = useState(false)
+  const noteIfLeft = useLeftNote()
   /** A list that is read for one of them doesn't know the next one yet. */
   const [adding, setAdding] = useState<readonly string[]>([])
   const { friends, mentioned: stored }: People = data ?? { friends: [], mentioned: [] }
@@ -31,6 +33,7 @@ export function usePeople(uid: string, date: string, source: 'day' | 'diary') {
     })
   const refuse = () => {
     setFailed(true)
+    noteIfLeft("The people in your day weren't saved. Try again.")
     warn()
   }
   return {

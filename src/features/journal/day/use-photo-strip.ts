@@ -6,6 +6,7 @@ import { showDialog } from '@/platform/dialog'
 import { store } from '@/platform/store'
 import { success, tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion-kit'
+import { useAction } from '@/ui/screen-kit'
 import {
   addDayPhotos,
   type DayPhotoRow,
@@ -35,18 +36,21 @@ export function usePhotoStrip(uid: string, date: string) {
     async () => ({ photos: await loadPhotos(uid, date) }),
     ['day_photos'],
   )
-  const [progress, setProgress] = useState<string | null>(null)
+  // Whoever leaves and comes back finds them still on their way.
+  const sending = useAction({ perKey: true, form: `day photos ${uid} ${date}` })
   const [said, setSaid] = useState<Said | null>(null)
   const note = useFirstNote(uid)
   useVisit(useCallback(() => setSaid(null), []))
   const gone = useGone()
 
   const send = async (picks: PickedDayPhoto[], day: string | null) => {
-    setProgress(`Adding ${picks.length === 1 ? '1 photo' : `${picks.length} photos`}`)
     setSaid(null)
-    const none = { added: 0, already: 0, full: 0, failed: picks.length, offline: false }
-    const result = await addDayPhotos(uid, picks, day).catch(() => none)
-    setProgress(null)
+    let result = { added: 0, already: 0, full: 0, failed: picks.length, offline: false }
+    const write = async () => {
+      result = await addDayPhotos(uid, picks, day).catch(() => result)
+      return true
+    }
+    await sending.run(`${picks.length} ${picks[0]?.uri}`, write, { feel: 'none' })
     if (result.added > 0) {
       success()
       note.seen()
@@ -87,13 +91,15 @@ export function usePhotoStrip(uid: string, date: string) {
     photos: data?.photos ?? [],
     missing: loading || data?.photos === null || (!data && !memoriesSeen()),
     failed: failed && !data,
-    progress,
+    progress: sending.busy && addingLine(Number.parseInt(sending.busy, 10)),
     said,
     showsNote: note.due && data?.photos?.length === 0,
     add,
     reload,
   }
 }
+
+const addingLine = (count: number) => `Adding ${count === 1 ? '1 photo' : `${count} photos`}`
 
 const pickReadable = async (uid: string, date: string) => readableOf((await pickDayPhotos(uid, date)) ?? [])
 

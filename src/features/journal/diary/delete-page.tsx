@@ -5,7 +5,7 @@ import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Pressable } from '@/ui/pressable'
-import { Dialog, ErrorLine } from '@/ui/screen-kit'
+import { Dialog, ErrorLine, useLeftNote } from '@/ui/screen-kit'
 import { deletePage } from './page-actions'
 import type { PageEditor } from './page-editor'
 import type { PageState } from './page-state'
@@ -25,8 +25,8 @@ const UNREAD = "This page couldn't be loaded, so it can't be deleted yet."
 export function DeletePage({ page, state, onLeave }: Props) {
   const look = useNotebook()
   const [asking, setAsking] = useState(false)
-  const [deleting, setDeleting] = useState(false)
-  const { emptied, loaded, failed, source } = state
+  const noteIfLeft = useLeftNote()
+  const { emptied, loaded, failed, source, deleting } = state
   const unread = failed ? UNREAD : source === 'none' ? OFFLINE : null
   // Gone as soon as the page has been read after all.
   const [pressedUnread, setPressedUnread] = useState(false)
@@ -36,9 +36,9 @@ export function DeletePage({ page, state, onLeave }: Props) {
   }
   const remove = async () => {
     close()
-    setDeleting(true)
-    if (await deletePage(page)) onLeave()
-    setDeleting(false)
+    if (await deletePage(page)) return onLeave()
+    const { deleteMessage } = page.state()
+    if (deleteMessage) noteIfLeft(deleteMessage)
   }
   return (
     <View style={styles.section}>

@@ -25,17 +25,19 @@ const BACK = { back: ['is_published'] } as const
  * screen, so that is saved before it is shared.
  */
 export async function toggleShared(page: PageEditor): Promise<void> {
-  const { shared, sharing, entryId } = page.state()
+  const { shared, isPublic, sharing, entryId } = page.state()
   page.show({ shareMessage: null })
   if (sharing === 'unknown') return page.inTurn(() => (entryId ? tellSharing(page) : readAgain(page)))
-  if (!shared && entryId) {
+  // One that is to be private with its next save, and is read until then, becomes so at once.
+  const wanted = !shared && !isPublic
+  if (wanted && entryId) {
     const edits = page.edits()
     // A save that is under way ends first.
     await page.inTurn(async () => {})
     if (edits !== page.edits()) return page.show({ shareMessage: WRITTEN_ON })
     if (!(await saveShown(page))) return
   }
-  return page.inTurn(() => share(page, !shared))
+  return page.inTurn(() => share(page, wanted))
 }
 
 /** Whether the server has the page as it stands on the screen. */
@@ -74,6 +76,8 @@ async function publish({ userId, date, stored, state }: PageEditor): Promise<Ans
 async function share(page: PageEditor, wanted: boolean) {
   const { entryId } = page.state()
   if (entryId) page.show({ sharing: 'asking' })
+  // What is written from now on isn't for others, whatever becomes of this: the next save says so, too.
+  if (!wanted) page.edit({ shared: false })
   const answer = !entryId
     ? failed('gone')
     : wanted
@@ -109,8 +113,8 @@ async function share(page: PageEditor, wanted: boolean) {
 /** Throws when others can still read the page. */
 async function takeBack(page: PageEditor) {
   await share(page, false)
-  const { shared, sharing } = page.state()
-  if (shared || sharing === 'unknown') throw new Error(UNCHANGED)
+  const { isPublic, sharing } = page.state()
+  if (isPublic || sharing === 'unknown') throw new Error(UNCHANGED)
 }
 
 function settleSharing(page: PageEditor, shared: boolean) {
@@ -122,15 +126,16 @@ function settleSharing(page: PageEditor, shared: boolean) {
 /** An answer that got lost says nothing: only the row itself tells who can read the page now. */
 async function tellSharing(page: PageEditor, wanted?: boolean) {
   page.show({ sharing: 'asking' })
+  // It stays so for the next save, though others still read what is stored.
+  const isMadePrivate = !page.words().shared && page.stored()?.shared
   const now = await lookAgain(() => readPage(page.userId, page.date))
   if (now.state !== 'ready') {
     page.show({ sharing: 'unknown' })
-    // What is written next isn't for others, whether they can still read the page or not.
-    if (wanted === false) page.edit({ shared: false })
     return warn()
   }
   const shared = now.value?.shared ?? false
   settleSharing(page, shared)
+  if (isMadePrivate) page.edit({ shared: false })
   if (wanted === undefined || wanted === shared) return tap()
   page.show({ shareMessage: UNCHANGED })
   warn()
@@ -143,17 +148,22 @@ async function readAgain(page: PageEditor) {
   else tap()
 }
 
-export async function removePhoto(page: PageEditor, photo: StoredPhoto) {
+const PHOTO_LEFT = "Couldn't remove that photo. Try again."
+
+/** Answers why it is still there. */
+export async function removePhoto(page: PageEditor, photo: StoredPhoto): Promise<string | null> {
   page.show({ photoMessage: null })
   const removed = await deleteOne('journal_media', photo.id)
   // Perhaps only the answer got lost: the page's photos tell.
   const left = removed.state === 'ready' ? null : await readPhotos(page.userId, page.date)
   if (removed.state !== 'ready' && (!left || left.some(({ id }) => id === photo.id))) {
-    page.show({ photoMessage: "Couldn't remove that photo. Try again." })
-    return warn()
+    page.show({ photoMessage: PHOTO_LEFT })
+    warn()
+    return PHOTO_LEFT
   }
   page.show({ photos: page.state().photos.filter(({ id }) => id !== photo.id) })
   await removeJournalFiles([photo.path])
+  return null
 }
 
 /** Only the photos: the text on the screen may be ahead of the server's. */
@@ -168,8 +178,8 @@ const PERHAPS_DELETED = "Your connection was lost, so we can't tell whether that
 /** True once the page is gone. One that holds words nobody saw here stays, and shows them. */
 export function deletePage(page: PageEditor): Promise<boolean> {
   tap()
-  page.show({ deleteMessage: null })
-  return page.inTurn(() => remove(page))
+  page.show({ deleteMessage: null, deleting: true })
+  return page.inTurn(() => remove(page)).finally(() => page.show({ deleting: false }))
 }
 
 /** What waits may be on its way, or there already: only the outbox can tell, which deletes it after that. */

@@ -435,6 +435,45 @@ test('who makes a page private without a connection has their next words read by
   expect([await stored(), await isShared()]).toEqual(['A secret', false])
 })
 
+test.each([
+  ['was refused', () => Promise.resolve(new Response('{"message":"No"}', { status: 500 }))],
+  ['got lost', () => Promise.reject(new TypeError('fetch failed'))],
+])('what is written right after a press on "private" is read by nobody, though that %s', async (_, end) => {
+  await otherPhoneWrites('First', { is_published: true })
+  const page = await open()
+  globalThis.fetch = async (input, init) => {
+    if (init?.body !== '{"is_published":false}') return realFetch(input, init)
+    // Should the app end now, the next one knows.
+    await page.keepDraft()
+    expect((await readDraft<DiaryDraft>(diaryDraftKey(me.id, date)))?.shared).not.toBe(true)
+    return end()
+  }
+  const pressed = toggleShared(page)
+  page.type('A secret')
+  const [saved] = await Promise.all([savePage(page), pressed])
+  expect([saved?.written, await stored(), await isShared()]).toEqual([true, 'A secret', false])
+
+  // The next press on the card tries the same again, and never shares.
+  await otherPhoneWrites('A secret', { is_published: true })
+  await page.load()
+  await toggleShared(page)
+  expect([page.state().shareMessage, page.state().isPublic]).toEqual([expect.stringMatching(/didn't change/), true])
+  globalThis.fetch = realFetch
+  await toggleShared(page)
+  expect([await isShared(), page.state().isPublic]).toEqual([false, false])
+})
+
+test('nor is what was written while nobody could tell who reads the page', async () => {
+  await otherPhoneWrites('First', { is_published: true })
+  const page = await open()
+  loseConnection()
+  await toggleShared(page)
+  page.type('A secret')
+  globalThis.fetch = realFetch
+  await Promise.all([toggleShared(page), savePage(page)])
+  expect([await stored(), await isShared()]).toEqual(['A secret', false])
+})
+
 describe('a tap shares what stands on the screen, and nothing else', () => {
   test('words that were taken off are gone before anybody reads the page', async () => {
     await otherPhoneWrites('I am angry with Bo. A walk.')

@@ -32,6 +32,8 @@ export type PageState = {
   sharing: 'known' | 'asking' | 'unknown'
   replies: CommentMode
   saving: boolean
+  /** What was written on it now would go with it. */
+  deleting: boolean
   /** As long as the person has to choose, the page's words show, and nothing is written. */
   versions: Versions
   /** Waits in the outbox. */
@@ -66,6 +68,7 @@ export const UNLOADED: PageState = {
   sharing: 'unknown',
   replies: 'both',
   saving: false,
+  deleting: false,
   versions: 'one',
   queued: false,
   unkept: false,
@@ -76,5 +79,5 @@ export const UNLOADED: PageState = {
   emptied: false,
 }
 
-export const isLocked = ({ loaded, failed, source, versions }: PageState): boolean =>
-  !loaded || failed || versions === 'open' || (!OFFLINE_WRITES && source !== 'server')
+export const isLocked = ({ loaded, failed, source, versions, deleting }: PageState): boolean =>
+  !loaded || failed || deleting || versions === 'open' || (!OFFLINE_WRITES && source !== 'server')

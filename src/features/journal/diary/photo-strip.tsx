@@ -9,11 +9,13 @@ import { Icon, type IconName } from '@/ui/icon'
 import { LocalPicture } from '@/ui/local-picture'
 import { PressableScale } from '@/ui/motion/press'
 import { Pressable } from '@/ui/pressable'
+import { useLeftNote } from '@/ui/screen/use-left-note'
 import { ErrorLine, SectionLabel } from '@/ui/screen/words'
 import { confirmAction, LoadError } from '@/ui/states'
 import { JournalImage } from '../photos/private-image'
 import { reloadPhotos, removePhoto } from './page-actions'
 import type { PageEditor } from './page-editor'
+import type { StoredPhoto } from './page-load'
 import type { PageState } from './page-state'
 
 const QUALITY = 0.85
@@ -24,6 +26,11 @@ export function PhotoStrip({ page, state, disabled }: { page: PageEditor; state:
   const { photos, newPhotos, photosFailed, photoMessage } = state
   const count = photos.length + newPhotos.length
   const say = (message: string | null) => page.show({ photoMessage: message })
+  const noteIfLeft = useLeftNote()
+  const remove = async (photo: StoredPhoto) => {
+    const problem = await removePhoto(page, photo)
+    if (problem) noteIfLeft(problem)
+  }
 
   const place = `diary:${page.userId}:${page.date}`
   useEffect(() => {
@@ -69,7 +76,7 @@ export function PhotoStrip({ page, state, disabled }: { page: PageEditor; state:
         <AddTile icon="camera-outline" label="Take a photo" disabled={disabled} onPress={take} />
         <AddTile icon="images-outline" label="Add photos" disabled={disabled} onPress={pick} />
         {photos.map((photo) => (
-          <Tile key={photo.id} disabled={disabled} onRemove={() => askToRemove(() => removePhoto(page, photo))}>
+          <Tile key={photo.id} disabled={disabled} onRemove={() => askToRemove(() => remove(photo))}>
             <JournalImage path={photo.path} style={styles.picture} />
           </Tile>
         ))}

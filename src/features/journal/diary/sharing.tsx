@@ -25,7 +25,9 @@ const REPLIES: [CommentMode, string][] = [
 /** Whether others may read the page, and who may reply. */
 export function Sharing({ page, state, locked }: { page: PageEditor; state: PageState; locked: boolean }) {
   const look = useNotebook()
-  const { shared, isPublic, sharing, source, replies, shareMessage } = state
+  const { isPublic, sharing, source, replies, shareMessage } = state
+  // Until the server has answered, the card says what holds.
+  const shared = sharing === 'asking' ? isPublic : state.shared
   const action = useAction()
   const busy = action.busy !== null || sharing === 'asking'
   const isKnown = sharing !== 'unknown'
@@ -36,12 +38,12 @@ export function Sharing({ page, state, locked }: { page: PageEditor; state: Page
     await toggleShared(page)
     const now = page.state()
     if (now.sharing !== 'known') return 'Your page may be shared. Open it to look again.'
-    if (!isKnown || now.shared !== shared) return true
-    return shared
+    if (!isKnown || (isPublic ? !now.isPublic : now.shared !== shared)) return true
+    return isPublic
       ? 'Your page is still shared. Open it to try again.'
       : "Your page wasn't shared. Open it to try again."
   }
-  const [title, line] = isClosed && isPublic ? CLOSED : sharingWords(state, readers)
+  const [title, line] = isClosed && isPublic ? CLOSED : sharingWords({ ...state, shared }, readers)
   return (
     <View>
       <SectionLabel text="Privacy" />

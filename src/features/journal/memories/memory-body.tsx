@@ -46,6 +46,7 @@ export function MemoryBody({ uid, photo, side, onChanged, onLeaving }: Props) {
   const words = form.value.caption
   const isNew = form.changes.caption !== undefined && words.trim() !== (caption ?? '')
   const isKeeping = keeping.busy !== null
+  const isBusy = action.busy !== null
 
   const run = (...[what, write, options]: Parameters<typeof action.run>) => {
     setSaid(null)
@@ -153,12 +154,13 @@ export function MemoryBody({ uid, photo, side, onChanged, onLeaving }: Props) {
           <Text style={face(look, 'medium', 13, { ...styles.said, color: look.inkSoft })}>{said}</Text>
         </Gliding>
       )}
-      <MoveCard day={photo.local_date} busy={action.busy === 'move'} onMove={move} />
+      <MoveCard day={photo.local_date} busy={action.busy === 'move'} disabled={isBusy} onMove={move} />
       <Gliding style={styles.buttons}>
         <QuietButton
           label={hidden ? 'Show in On this day again' : 'Hide from On this day'}
           icon={hidden ? 'eye-outline' : 'eye-off-outline'}
           loading={action.busy === 'hide'}
+          disabled={isBusy}
           onPress={() =>
             run('hide', () => setHiddenFromResurface(uid, id, !hidden), {
               failed: "Couldn't change that. Try again.",
@@ -172,7 +174,7 @@ export function MemoryBody({ uid, photo, side, onChanged, onLeaving }: Props) {
           icon="trash-outline"
           tone="danger"
           loading={action.busy === 'delete'}
-          disabled={isKeeping}
+          disabled={isBusy || isKeeping}
           onPress={askToRemove}
         />
       </Gliding>

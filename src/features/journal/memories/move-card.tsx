@@ -9,12 +9,13 @@ import { dayName } from '../photos/photo-rules'
 type Props = {
   day: string
   busy: boolean
+  disabled: boolean
   /** Answers whether it is there now. */
   onMove: (day: string) => Promise<boolean>
 }
 
 /** Puts a photo on another day, up to today. */
-export function MoveCard({ day, busy, onMove }: Props) {
+export function MoveCard({ day, busy, disabled, onMove }: Props) {
   const today = useToday()
   const [to, setTo] = useState<string | null>(null)
   if (to === null) {
@@ -45,7 +46,7 @@ export function MoveCard({ day, busy, onMove }: Props) {
           small
           label="Move it here"
           loading={busy}
-          disabled={to === day}
+          disabled={disabled || to === day}
           onPress={async () => (await onMove(to)) && setTo(null)}
           style={styles.middle}
         />
