@@ -94,14 +94,14 @@ journey('A piece that is deleted late leads nobody out of the next one', async (
   await deleted()
   assert.equal(pathOf(stage), '/write')
   // Opened again meanwhile, it is left: nothing that is typed there would stay.
-  const deletedToo = await holdAnswer(stage, /writing_pieces\?.*updated_at=eq/)
+  const deleteIt = await holdRequests(stage, /writing_pieces\?.*updated_at=eq/)
   await press('Delete')
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
   await press('Back')
   await press(/^Rain/)
   await see('Rain fell.')
-  await deletedToo()
-  assert.equal(pathOf(stage), '/writing')
+  deleteIt()
+  await page.waitForURL((url) => url.pathname === '/writing')
 })
 
 journey("A check-in's words that are saved late leave those of the next one open", async (stage) => {
