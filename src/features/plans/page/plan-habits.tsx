@@ -32,14 +32,15 @@ export function PlanHabits({ state }: { state: ShownPage }) {
   const [open, setOpen] = useState(false)
   const { habits, today, progress } = state
   const { plan } = state.page
-  const inPlan = habits?.filter(({ planId }) => planId === plan.id).map(({ id }) => id)
+  const links = useLastPress<string | null>('plan habits', { shown: false })
+  const inPlan = habits?.filter(({ id, planId }) => links.shown(id, planId) === plan.id).map(({ id }) => id)
   // What is tapped below them would move away from the next tap.
   const shownInPlan = useOnceStill(inPlan)
   if (!habits) return null
   const own = habits.filter(({ id }) => (open ? shownInPlan : inPlan)?.includes(id))
   // The bar of a finished plan no longer moves.
   const moves = state.status !== 'completed'
-  const ofProgram = moves && own.length === 0 ? programHabits(plan.templateId, state.page.tasks) : []
+  const ofProgram = moves ? programHabits(plan.templateId, state.page.tasks) : []
   const toggle = () => setOpen(!open)
   if (!moves && own.length === 0) return null
   return (
@@ -82,7 +83,9 @@ export function PlanHabits({ state }: { state: ShownPage }) {
           )}
         </Card>
       )}
-      {ofProgram.length > 0 && !open && <ProgramHabits state={state} items={ofProgram} habits={habits} />}
+      {ofProgram.length > 0 && !open && (
+        <ProgramHabits state={state} items={ofProgram} habits={habits} isDone={own.length > 0} />
+      )}
       {own.length === 0 && ofProgram.length === 0 && !open && (
         <Pressable role="button" onPress={toggle} style={({ pressed }) => pressed && styles.pressed}>
           <Card style={styles.offer}>

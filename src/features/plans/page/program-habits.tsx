@@ -1,3 +1,4 @@
+import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useDraft } from '@/core/data/use-draft'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -13,18 +14,31 @@ import type { ShownPage } from './use-plan-page'
 
 const NO_WORDS = {}
 
-type Props = { state: ShownPage; items: DailyItem[]; habits: Habit[] }
+type Props = {
+  state: ShownPage
+  items: DailyItem[]
+  habits: Habit[]
+  /** The plan has habits by now. */
+  isDone: boolean
+}
 
 /** What the program asks for each day, for whoever has joined the plan or begun it again: everybody keeps habits of their own. */
-export function ProgramHabits({ state, items, habits }: Props) {
+export function ProgramHabits({ state, items, habits, isDone }: Props) {
   const look = useNotebook()
   const { uid, planId, plans, today } = state
   const key = `wendlow:program-habits:draft:${uid}:${planId}`
   const action = useAction({ form: key })
   const draft = useDraft(key, NO_WORDS)
+  const { drop, ready } = draft
+  // Stored habits may be a while in coming: until they are seen, another press must send the same ones.
+  useEffect(() => {
+    if (isDone && ready) void drop()
+  }, [isDone, ready, drop])
+  if (isDone) return null
+
   const take = () => {
     const taking = { uid, planId, items, habits, plans, today, idFor: draft.idFor }
-    void action.run('program', () => takeHabits(taking), { failed: NOT_SAVED, after: () => draft.drop() })
+    void action.run('program', () => takeHabits(taking), { failed: NOT_SAVED })
   }
   return (
     <Card style={styles.card}>
