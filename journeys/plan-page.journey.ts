@@ -192,9 +192,17 @@ journey("Who joins a program takes its habits, and finds no plan once they can't
 
   await bo.open(`/plan/${id}`)
   await bo.see("This program's daily habits")
+  // Until they are seen in the plan, the button stands there once more.
+  const read = await holdRequests(bo, /rest\/v1\/habits\?/)
+  const added = bo.page.waitForResponse((answer) => answer.url().endsWith('/habits'))
   await bo.press('Add them to your habits')
+  await added
+  await bo.press('Add them to your habits')
+  read()
   await bo.page.getByRole('checkbox', { name: '10-min meditation' }).click()
   await bo.see('0 of 3 tasks done, 1 of 9 habit ticks')
+  const { data: taken } = await bo.person.client.from('habits').select('id')
+  assert.equal(taken?.length, 3)
 
   // The page is still open, with words that nobody will take any more.
   await bo.write('One line about it, if you want', 'Cold, but out')
@@ -315,6 +323,40 @@ journey('A rest on its way shuts the other ones, also for who has left the plan 
   const { data } = await person.client.from('plans').select('rests').eq('id', id).single()
   assert.deepEqual(data?.rests, [{ by: person.id, to: day(13), from: day() }])
 })
+
+journey(
+  "What is done about a plan's tasks shows to whoever leaves and comes back before it is saved",
+  async (stage) => {
+    const { page, person, open, see, press } = stage
+    await makePlan(person, 'Out every day', 2)
+    await open('/plans')
+    await press(/^Out every day/)
+    const walk = page.getByRole('checkbox', { name: 'Walk 1' }).first()
+    const returning = async (act: () => Promise<unknown>) => {
+      const save = await holdRequests(stage, /rest\/v1\/plan_tasks(?!.*offset)/)
+      await act()
+      await back(stage)
+      await press(/^Out every day/)
+      return save
+    }
+    const ticked = await returning(() => walk.click())
+    await see('1 of 2 tasks done')
+    ticked()
+    await atRest(page)
+    await see('1 of 2 tasks done')
+
+    const deleted = await returning(() => press('Delete Walk 1'))
+    await see('0 of 1 tasks done')
+    deleted()
+    await see('Deleted: Walk 1')
+    await see('0 of 1 tasks done')
+
+    const line = page.getByPlaceholder('Add a task…').first()
+    const added = await returning(() => line.fill('Call Sara').then(() => line.press('Enter')))
+    added()
+    await see('0 of 2 tasks done')
+  },
+)
 
 journey('Habits that are tapped one right after another all come into the plan', async (stage) => {
   const { page, person, open, press } = stage

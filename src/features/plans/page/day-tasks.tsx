@@ -93,7 +93,7 @@ type EditorProps = { task: PlanTask; onSave: TaskActions['save']; onClose: () =>
 
 function TaskEditor({ task, onSave, onClose }: EditorProps) {
   const key = `wendlow:plan-task:draft:${useUserId()}:${task.id}`
-  const action = useAction({ form: key })
+  const action = useAction({ form: key, close: onClose })
   const form = useChanges(key, { text: task.text })
   const { text } = form.value
   const busy = action.busy !== null

@@ -14,7 +14,7 @@ import { success, tap } from '@/ui/haptics'
 import { planMilestone, planMilestoneWords, sealMoment, toast } from '@/ui/motion-kit'
 import { useLastPress } from '@/ui/screen-kit'
 import type { TaskForm } from './day-tasks'
-import { NOT_SAVED, notSaved } from './not-saved'
+import { NOT_SAVED } from './not-saved'
 import { progressOf } from './page-rules'
 import {
   addTask,
@@ -34,13 +34,12 @@ export function usePlanPage(planId: string) {
   const load = useLoad(
     uid && planId ? `plan:${uid}:${planId}` : null,
     () => loadPlanPage(planId),
-    ['plans', 'plan_members'],
+    ['plans', 'plan_members', 'plan_tasks'],
     { name: `plan:${planId}`, keeps: ({ page: found }) => found !== null },
   )
   const growth = useGrowth(uid)
   const waiting = useFirstWait(load.loading || growth.loading)
   const data = waiting ? null : load.data
-  const page = data?.page ?? null
 
   const show = (update: (page: PlanPage) => Partial<PlanPage>) =>
     load.change((now) => (now.page ? { page: { ...now.page, ...update(now.page) } } : now))
@@ -52,6 +51,8 @@ export function usePlanPage(planId: string) {
     failed: NOT_SAVED,
     written: (habitId, day, status) => showHabits((habits) => withDay(habits, habitId, day, status)),
   })
+  const writes = useTaskWrites(uid, planId, showTasks)
+  const page = data?.page ? { ...data.page, tasks: writes.shown(data.page.tasks) } : null
   /** All of the person's habits; none where they can't belong to a plan. */
   const habits = growth.data?.planLinkReady
     ? Object.entries(ticks.waiting).reduce((all, [id, to]) => withDay(all, id, to.day, to.status), growth.data.habits)
@@ -71,13 +72,11 @@ export function usePlanPage(planId: string) {
   }
   const pctOf = (tasks: PlanTask[], with_: Habit[]) => (page ? progressOf(page.plan, tasks, with_, today).pct : null)
 
-  const tasks = useTaskWrites({ uid, planId, page, showTasks, reload: load.reload })
-
   async function tickTask(task: PlanTask) {
     const all = page?.tasks ?? []
     const before = pctOf(all, habits ?? [])
     const after = pctOf(withPart(all, task.id, { done: !task.done }), habits ?? [])
-    if (await tasks.tick(task)) await congratulate(before, after)
+    if (await writes.tick(task)) await congratulate(before, after)
   }
 
   /** A skipped day becomes a done one, and a done one is open again. */
@@ -119,10 +118,11 @@ export function usePlanPage(planId: string) {
     showHabits,
     tickHabit,
     tickTask,
-    taskErrorOf: tasks.errorOf,
-    saveTask: tasks.save,
-    deleteTask: tasks.remove,
-    addTask: tasks.add,
+    taskErrorOf: writes.errorOf,
+    saveTask: writes.save,
+    // Of several people the phone doesn't know who had done it.
+    deleteTask: (task: PlanTask) => writes.remove(task, !task.done || page?.members.length === 1),
+    addTask: (day: number, text: string, id: string) => writes.add(page?.tasks ?? [], day, text, id),
   }
 }
 
@@ -137,27 +137,29 @@ const withDay = (habits: Habit[], habitId: string, day: string, status: string |
 const withPart = (tasks: PlanTask[], id: string, part: Partial<PlanTask>): PlanTask[] =>
   tasks.map((task) => (task.id === id ? { ...task, ...part } : task))
 
-type TaskOptions = {
-  uid: string
-  planId: string
-  page: PlanPage | null
-  showTasks: (update: (tasks: PlanTask[]) => PlanTask[]) => void
-  reload: () => Promise<unknown>
-}
+const asDone = (task: PlanTask, done: boolean): PlanTask =>
+  task.done === done ? task : { ...task, done, doneAt: null }
 
-function useTaskWrites({ uid, planId, page, showTasks, reload }: TaskOptions) {
-  const rows = useLastPress<boolean>('plan tasks', { failed: NOT_SAVED })
+/** What is pressed lies over what was loaded until it is written, also for who has left the page and comes back. */
+function useTaskWrites(uid: string, planId: string, showTasks: (update: (tasks: PlanTask[]) => PlanTask[]) => void) {
+  const without = (id: string) => (tasks: PlanTask[]) => tasks.filter((task) => task.id !== id)
+  const ticks = useLastPress<boolean>('plan tasks', {
+    failed: NOT_SAVED,
+    stored: (id, done) => showTasks((tasks) => tasks.map((task) => (task.id === id ? asDone(task, done) : task))),
+  })
+  const deleted = useLastPress<boolean>('deleted plan tasks', {
+    failed: NOT_SAVED,
+    stored: (id, isGone) => isGone && showTasks(without(id)),
+  })
 
-  const put = (id: string, part: Partial<PlanTask>) => showTasks((tasks) => withPart(tasks, id, part))
+  const shown = (tasks: PlanTask[]) =>
+    tasks.filter(({ id }) => !deleted.shown(id, false)).map((task) => asDone(task, ticks.shown(task.id, task.done)))
 
   /** Answers whether it has been done by this. What is pressed while a tick is on its way follows it. */
   async function tick({ id, done }: PlanTask): Promise<boolean> {
     tap()
-    put(id, { done: !done, doneAt: null })
-    const stored = await rows.press(id, done, !done, (next) => tickPlanTask(id, next, uid))
-    if (stored === undefined) return false
-    // Once more, for a load that was answered before the write.
-    put(id, { done: stored })
+    deleted.say(id, null)
+    const stored = await ticks.press(id, done, !done, (next) => tickPlanTask(id, next, uid))
     if (!stored || done) return false
     success()
     return true
@@ -166,45 +168,34 @@ function useTaskWrites({ uid, planId, page, showTasks, reload }: TaskOptions) {
   async function save(task: PlanTask, form: TaskForm) {
     const text = form.value.text.trim()
     const saved = await form.save((_changes, seen) => saveTaskText(task.id, text, seen))
-    if (saved.state === 'ready') put(task.id, { text })
-    // The page doesn't follow its tasks: it shows its own writes by itself.
-    if (saved.state === 'failed' && saved.why === 'newer') void reload()
+    if (saved.state === 'ready') showTasks((tasks) => withPart(tasks, task.id, { text }))
     return saved
   }
 
-  async function remove(task: PlanTask) {
+  async function remove(task: PlanTask, canUndo: boolean) {
     tap()
-    rows.say(task.id, null)
-    const without = (tasks: PlanTask[]) => tasks.filter(({ id }) => id !== task.id)
-    showTasks(without)
-    const withIt = (tasks: PlanTask[]) => inOrder([...without(tasks), task])
-    const gone = await deleteTask(task.id)
-    if (gone.state !== 'ready') {
-      showTasks(withIt)
-      return rows.say(task.id, notSaved(gone))
-    }
-    showTasks(without)
+    ticks.say(task.id, null)
+    if (!(await deleted.press(task.id, false, true, () => deleteTask(task.id)))) return
     const undo = async () => {
       const back = await addTask({ ...task, planId })
       const whole = back.state === 'ready' && task.done ? await tickPlanTask(task.id, true, uid, task.doneAt) : back
-      if (whole.state === 'ready') showTasks(withIt)
+      if (whole.state === 'ready') showTasks((tasks) => inOrder([...without(task.id)(tasks), task]))
       return whole
     }
-    // Of several people the phone doesn't know who had done it.
-    const canUndo = !task.done || page?.members.length === 1
     toast.show({ text: `Deleted: ${excerpt(task.text, 40)}`, undo: canUndo ? undo : undefined })
   }
 
-  async function add(day: number, typed: string, id: string) {
+  async function add(tasks: PlanTask[], day: number, typed: string, id: string) {
     const text = typed.trim()
-    const ofDay = (page?.tasks ?? []).filter((task) => task.day === day && task.id !== id)
+    const ofDay = tasks.filter((task) => task.day === day && task.id !== id)
     const order = Math.max(ofDay.length, 1 + (ofDay.at(-1)?.order ?? -1))
     const added = await addTask({ id, planId, day, text, order })
     if (added.state !== 'ready') return added
     const task = added.value
-    showTasks((tasks) => inOrder([...tasks.filter((one) => one.id !== task.id), task]))
+    showTasks((now) => inOrder([...without(task.id)(now), task]))
     return added
   }
 
-  return { errorOf: rows.errorOf, tick, save, remove, add }
+  const errorOf = (id: string) => ticks.errorOf(id) ?? deleted.errorOf(id)
+  return { shown, errorOf, tick, save, remove, add }
 }
