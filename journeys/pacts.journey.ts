@@ -106,7 +106,13 @@ journey("The days of a pact outlive it, and the partner's account", async (noor)
   }
   await noor.open('/')
   await toPacts()
+  const accept = await holdRequests(noor, /accept_pact_invite/)
   await noor.press('Accept')
+  await back(noor)
+  await toPacts()
+  const no = noor.page.getByRole('button', { name: 'Not now' })
+  await no.and(noor.page.locator(':disabled, [aria-disabled=true]')).waitFor()
+  accept()
   // Of two presses the last one counts, also for who has left meanwhile.
   const letGo = await holdRequests(noor, /log_pact_day/)
   await noor.press('Log Walks today')

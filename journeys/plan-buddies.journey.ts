@@ -1,3 +1,5 @@
+import { back } from './back.ts'
+import { holdRequests } from './hold-answer.ts'
 import { journey, type Stage } from './stage.ts'
 
 const today = () => new Date().toISOString().slice(0, 10)
@@ -72,9 +74,21 @@ journey('A buddy is asked, looks on at a plan, and steps back', async (ann) => {
   await ann.see('Asked. Ben will see it on their Plans.')
   await ann.see('Asked, not answered yet')
 
-  await ben.open('/plans')
+  const toPlans = async () => {
+    await ben.press('Open menu')
+    await ben.press(/^Plans/)
+  }
+  await ben.open('/')
+  await toPlans()
   await ben.see(/asked you to be a buddy$/)
+  // Whoever leaves and comes back before that has arrived can't say no to it any more.
+  const save = await holdRequests(ben, /answer_plan_buddy/)
   await ben.press('Yes, be a buddy on Outside')
+  await back(ben)
+  await toPlans()
+  const no = ben.page.getByRole('button', { name: 'Not this time' })
+  await no.and(ben.page.locator(':disabled, [aria-disabled=true]')).waitFor()
+  save()
   await ben.press('See Outside')
   await ben.see('0% of the way')
   await ben.see('“When the kettle is on, I will put on my shoes.”')

@@ -50,9 +50,9 @@ export function InviteWords({ invite }: { invite: PactInvite }) {
 
 type ButtonsProps = { invite: PactInvite; page: PactsPage }
 
-export function AnswerButtons({ invite: { id }, page: { today, drop } }: ButtonsProps) {
+export function AnswerButtons({ invite: { id }, page: { today, drop, reload } }: ButtonsProps) {
   // Each ask has its own: several are answered one right after another.
-  const { busy, error, run } = useAction()
+  const { busy, error, run } = useAction({ form: `pact ask ${id}` })
   const answer = (yes: boolean) => {
     const write = async () => {
       const result = await answerInvite(id, yes, today)
@@ -65,7 +65,12 @@ export function AnswerButtons({ invite: { id }, page: { today, drop } }: Buttons
       } else return problemIn(result, { restricted: RESTRICTED_WORDS })
       return null
     }
-    return run(yes ? 'yes' : 'no', write, { feel: 'none', after: () => drop(id) })
+    const after = () => {
+      drop(id)
+      // Whoever has come back meanwhile finds the ask open until then.
+      return reload()
+    }
+    return run(yes ? 'yes' : 'no', write, { feel: 'none', after })
   }
   return (
     <>

@@ -38,7 +38,7 @@ export function BuddyPlans() {
   const isBuddy = plans.some(({ isPending }) => !isPending)
   const quiet = useLoad(isBuddy ? `buddy-quiet:${uid}:${today}` : null, loadQuietPlans, ['plan_buddy_invites']).data
   const quietIds = quiet?.state === 'ready' ? quiet.value.map(({ planId }) => planId) : []
-  const action = useAction()
+  const action = useAction({ form: `buddy plans ${uid}` })
   const [view, setView] = useState<BuddyView | null>(null)
   const [viewing, setViewing] = useState(false)
 
@@ -58,7 +58,8 @@ export function BuddyPlans() {
       drop(planId)
       return word === 'declined' ? null : 'That ask is no longer open.'
     }
-    void action.run(planId, send)
+    // Whoever has come back meanwhile finds the ask open until the list is loaded anew.
+    void action.run(planId, send, { after: load.reload })
   }
   const open = ({ planId }: BuddyPlan) => {
     const show = async () => {

@@ -8,7 +8,14 @@ import { OlderStart } from './older-start'
 import { ActionBox, ChatChoice, TitleBox } from './start-fields'
 import { needsAction, needsTitle, type StartForm } from './use-start-form'
 
-export type StartProps = { uid: string; today: string; form: StartForm; onClose: () => void }
+export type StartProps = {
+  uid: string
+  today: string
+  form: StartForm
+  onClose: () => void
+  /** Loads the pacts, so that the sheet closes over the new one. */
+  onSent: () => Promise<unknown>
+}
 
 /** Begins a pact. On a server of the older kind it begins at once, in a chat. */
 export const StartPactSheet = ({ visible, older, ...start }: StartProps & { visible: boolean; older: boolean }) => (
@@ -17,7 +24,7 @@ export const StartPactSheet = ({ visible, older, ...start }: StartProps & { visi
   </Sheet>
 )
 
-function AskForPact({ uid, today, form, onClose }: StartProps) {
+function AskForPact({ uid, today, form, onClose, onSent }: StartProps) {
   const { title, action: deed, username, chat } = form
   const action = useAction({ form: form.key })
 
@@ -29,7 +36,7 @@ function AskForPact({ uid, today, form, onClose }: StartProps) {
       const asked = await form.send((_, id) => invitePact({ id, ...pact }))
       return asked.ok || INVITE_WORDS[asked.why]
     }
-    return action.run('start', write, { close: onClose })
+    return action.run('start', write, { after: onSent, close: onClose })
   }
 
   return (
