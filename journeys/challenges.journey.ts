@@ -1,3 +1,5 @@
+import { atRest } from '../scripts/tools/phone.ts'
+import { holdRequests } from './hold-answer.ts'
 import { journey } from './stage.ts'
 
 const DAY_MS = 86_400_000
@@ -57,7 +59,18 @@ journey('Three fill one bar: one stays off the list, and one who is removed neit
     await who.press('Save')
     await who.see('You showed up on 1 day.')
   }
-  await cy.see('You are kept off this list. Your logs still count.')
+  const isOff = cy.page.getByText('You are kept off this list. Your logs still count.')
+  await isOff.waitFor()
+  // Of two presses the last one counts, also before the first is saved.
+  const save = await holdRequests(cy, /challenge_members\?/)
+  await cy.press('Keep me off Here today')
+  await isOff.waitFor({ state: 'detached' })
+  await cy.page.waitForTimeout(500)
+  await cy.press('Keep me off Here today')
+  await isOff.waitFor()
+  save()
+  await atRest(cy.page)
+  await isOff.waitFor()
   await ann.page.reload()
   await ann.page.getByLabel('3', { exact: true }).waitFor()
   await ann.see('Bo')

@@ -66,7 +66,7 @@ function ChallengeById({ id }: { id: string }) {
         load={load}
         failed="Couldn't load this challenge"
         foot={foot || undefined}
-        error={action.errorAt?.startsWith(CHEER) ? null : action.error}
+        error={(action.errorAt?.startsWith(CHEER) ? null : action.error) ?? page.listingError}
       >
         {() =>
           view && can ? (

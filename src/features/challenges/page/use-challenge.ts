@@ -2,7 +2,7 @@ import { within } from '@/core/cut-text'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
-import { useAction } from '@/ui/screen-kit'
+import { useAction, useLastPress } from '@/ui/screen-kit'
 import {
   asOf,
   type ChallengeView,
@@ -36,7 +36,7 @@ export function useChallenge(id: string) {
   )
   const action = useAction({ perKey: true })
   const { data } = load
-  const view = data?.state === 'ready' && data.value ? asOf(data.value, today) : null
+  const loaded = data?.state === 'ready' && data.value ? asOf(data.value, today) : null
   const update = (partOf: (now: ChallengeView) => Partial<ChallengeView>) =>
     load.change((now) => {
       if (now.state !== 'ready' || !now.value) return now
@@ -48,11 +48,18 @@ export function useChallenge(id: string) {
   const showMember = (part: Partial<NonNullable<ChallengeView['membership']>>) =>
     update(({ membership }) => ({ membership: membership && { ...membership, ...part } }))
 
+  const listing = useLastPress<boolean>('kept off challenges', {
+    failed: "That didn't change. Check your connection and try again.",
+    stored: (challenge, isPrivate) => challenge === id && showMember({ private: isPrivate }),
+  })
+  const mine = loaded?.membership
+  const membership = mine ? { ...mine, private: listing.shown(id, mine.private) } : null
+
   return {
     uid,
     today,
     load,
-    view,
+    view: loaded && { ...loaded, membership },
     action,
     show,
     join: (isPrivate: boolean) =>
@@ -60,15 +67,10 @@ export function useChallenge(id: string) {
         failed: "Couldn't join. Check your connection and try again.",
         after: () => show({ membership: { private: isPrivate, leftAt: null } }),
       }),
-    setPrivate: async (isPrivate: boolean) => {
-      const before = view?.membership
-      if (!before || action.busy !== null) return
-      showMember({ private: isPrivate })
-      const done = await action.run('private', () => setChallengePrivate(id, uid, isPrivate), {
-        failed: "That didn't change. Check your connection and try again.",
-      })
-      if (!done) showMember({ private: before.private })
-    },
+    setPrivate: (isPrivate: boolean) =>
+      listing.press(id, !isPrivate, isPrivate, (next) => setChallengePrivate(id, uid, next)),
+    /** Why that didn't change. */
+    listingError: listing.errorOf(id),
     cheer: (to: string, name: string) => {
       const write = async () => {
         const result = await sendCheer(to, id, today)
