@@ -59,7 +59,7 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
   const look = useNotebook()
   const { uid, day, key, existing, form, show } = useLogForm(challenge, stored)
   const { value: words, change } = form
-  const action = useAction({ form: key })
+  const action = useAction({ form: key, close: onClose })
   const back = useAction()
   const isBusy = action.busy !== null || back.busy !== null
   const today = useToday()

@@ -43,7 +43,8 @@ function NewChallenge({ circleId: fixed, circleName, onClose, onStarted }: Omit<
   const look = useNotebook()
   const uid = useUserId()
   const today = useToday()
-  const key = `wendlow:challenge-new:draft:${uid}`
+  // What is begun for one circle is never sent as another's.
+  const key = `wendlow:challenge-new:draft:${uid}${fixed ? `:${fixed}` : ''}`
   const draft = useDraft(key, NEW_CHALLENGE, 'challenges', true)
   const circles = useCircles(uid, today)
   const form = { ...draft.value, circleId: fixed ?? circles.stillMine(draft.value.circleId) }

@@ -28,7 +28,7 @@ export function Attempts({ uid, goalId, isMember, completed }: Goal) {
   const today = useToday()
   const load = usePlans(uid)
   const failed = load.failed && !load.savedAt
-  const action = useAction()
+  const action = useAction({ form: `attempts ${goalId}` })
   const [linking, setLinking] = useState(false)
   const [judging, setJudging] = useState<string | null>(null)
 

@@ -147,7 +147,7 @@ function WeekForm({
   onClose,
   children,
 }: WeekFormProps) {
-  const plan = useWeekPlan(useUserId(), weekStart, target, extraIdea)
+  const plan = useWeekPlan(useUserId(), weekStart, target, onClose, extraIdea)
   const { steps, lines, today, action } = plan
   const busy = action.busy !== null
   const days = dayChoices(weekStart, today)
@@ -163,7 +163,7 @@ function WeekForm({
       foot={
         <ButtonRow>
           <QuietButton label="Cancel" disabled={busy} onPress={onClose} />
-          {steps && <PrintedButton label={saveLabel} loading={busy} onPress={() => plan.save(others, onClose)} />}
+          {steps && <PrintedButton label={saveLabel} loading={busy} onPress={() => plan.save(others)} />}
         </ButtonRow>
       }
     >

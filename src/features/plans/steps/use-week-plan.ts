@@ -15,7 +15,13 @@ import { useWeekSteps } from './use-week-steps'
 export type ExtraIdea = { label: string; body: string }
 
 /** The steps of a week toward one plan or goal, while they are written. What is typed stays on the phone until it is saved. */
-export function useWeekPlan(uid: string, weekStart: string, { parent, title }: Target, extra?: ExtraIdea) {
+export function useWeekPlan(
+  uid: string,
+  weekStart: string,
+  { parent, title }: Target,
+  close: () => void,
+  extra?: ExtraIdea,
+) {
   const today = useToday()
   const key = `${uid}:${weekStart}:${parent.kind}:${parent.id}`
   const { steps: stored, change: changeSteps, ...load } = useWeekSteps(uid, weekStart, parent)
@@ -23,7 +29,7 @@ export function useWeekPlan(uid: string, weekStart: string, { parent, title }: T
     'week_steps',
   ])
   const form = draftKey(uid, weekStart, parent)
-  const action = useAction({ form })
+  const action = useAction({ form, close })
   const draft = useDraft(form, NOTHING_TYPED)
   const [edited, setEdited] = useState(false)
 
@@ -42,7 +48,7 @@ export function useWeekPlan(uid: string, weekStart: string, { parent, title }: T
   const ideas = [...(extra?.body.trim() ? [ideaOf(extra)] : []), ...(found.data ?? [])]
 
   /** `others` is what else was written toward in the same sheet. */
-  const save = (others: readonly Target[], close: () => void) => {
+  const save = (others: readonly Target[]) => {
     const write = async () => {
       const problem = await saveLines({ uid, weekStart, parent, today, lines, steps }, { ...draft, show: changeSteps })
       if (problem) return problem

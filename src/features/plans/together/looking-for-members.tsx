@@ -15,7 +15,7 @@ export function LookingForMembers({ goalId }: Places['goal people']) {
     () => loadLookingForMembers(goalId),
     ['team_visions'],
   )
-  const action = useAction()
+  const action = useAction({ form: `looking for members ${goalId}` })
   const [isGone, setGone] = useState(false)
   // Until it was there once, a failure says nothing about this switch.
   const [wasSeen, setSeen] = useState(false)
