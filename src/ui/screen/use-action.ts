@@ -104,7 +104,7 @@ type Where = {
  *   <ErrorLine text={action.error} />
  *
  * A form gives the key of its draft or changes: whoever leaves while it saves and comes back finds it at work, with its fields
- * shut, and reads there what failed. What fails with nobody there to see it, a note says as well.
+ * shut, and reads there what failed. What fails while nobody looks, a note says as well.
  *
  *   const action = useAction({ form: key, shown: visible })
  *
@@ -160,7 +160,7 @@ export function useAction({ perKey = false, form, shown = true, close: closeAnew
     } else {
       warn()
       work.put({ problems: { ...work.state().problems, [key]: text }, errorAt: key })
-      if (!work.isShown()) toast.show({ text })
+      if (!work.isInView()) toast.show({ text })
     }
     work.put({ keys: work.state().keys.filter((one) => one !== key) })
     if (text !== null && form && !work.isShown()) work.keepFor(letGo)

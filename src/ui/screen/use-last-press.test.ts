@@ -1,6 +1,10 @@
 /** @jest-environment jsdom */
 import { act, createElement } from 'react'
 
+let mockIsFocused = true
+const mockScreen = { isFocused: () => mockIsFocused }
+jest.mock('expo-router', () => ({ useNavigation: () => mockScreen }))
+
 const { createRoot } = require('react-dom/client')
 // What draws the notes asks for both as soon as it is read, and jsdom has neither.
 Object.assign(window, { matchMedia: () => ({ matches: false }) })
@@ -47,15 +51,18 @@ test('each row says why its own last press was not saved, until it is pressed ag
   await act(async () => answer(true))
   expect(rows.shown('a', true)).toBe(true)
 
-  // Nobody reads it on a page that was left: a note says it there.
+  // Nobody reads it on a page that lies below another, or was left: a note says it there.
   const note = jest.spyOn(toast, 'show').mockReturnValue(undefined as never)
+  mockIsFocused = false
+  await act(async () => void (await press('a', true, false)))
+  mockIsFocused = true
   const answered = new Promise<boolean>((done) => {
     answer = done
   })
   act(() => void rows.press('a', true, false, () => answered))
   act(() => root.unmount())
   await act(async () => answer(false))
-  expect(note.mock.calls).toEqual([[{ text: 'Not saved.' }]])
+  expect(note.mock.calls).toEqual([[{ text: 'Not saved.' }], [{ text: 'Not saved.' }]])
 })
 
 test('whoever leaves and comes back finds the last press there, and the next one counts', async () => {

@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router'
 import { useEffectEvent, useInsertionEffect, useState, useSyncExternalStore } from 'react'
 import type { Answer } from '@/core/data/answer'
 import type { OwnWords } from '@/core/data/failure-words'
@@ -18,6 +19,7 @@ type Options<T> = {
 type Place<T> = {
   /** Later ones were opened later. */
   turn: number
+  isInView: () => boolean
   say: (id: string, text: string | null) => void
   tell: (id: string, value: T) => void
 }
@@ -69,6 +71,7 @@ function pressesOf<T>(name: string) {
  */
 export function useLastPress<T>(name: string, { failed, shown = true, stored: onStored }: Options<T> = {}) {
   const presses = pressesOf<T>(name)
+  const screen = useNavigation()
   const ahead = useSyncExternalStore(presses.subscribe, presses.ahead, presses.ahead)
   const [turn] = useState(() => {
     turns += 1
@@ -81,18 +84,19 @@ export function useLastPress<T>(name: string, { failed, shown = true, stored: on
     if (!shown) return
     const place: Place<T> = {
       turn,
+      isInView: () => screen.isFocused(),
       say: (id, text) => setProblems((all) => ((all[id] ?? null) === text ? all : { ...all, [id]: text })),
       tell: (id, value) => tell(id, value),
     }
     presses.places.add(place)
     return () => void presses.places.delete(place)
-  }, [presses, shown, turn])
+  }, [presses, shown, turn, screen])
 
   const say = (id: string, text: string | null) => {
     if (text !== null) {
       warn()
       // What lies below all along, such as Today, may not even have that row.
-      if (![...presses.places].some((place) => place.turn >= turn)) toast.show({ text })
+      if (![...presses.places].some((place) => place.turn >= turn && place.isInView())) toast.show({ text })
     }
     for (const place of presses.places) place.say(id, text)
   }

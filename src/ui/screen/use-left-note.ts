@@ -1,11 +1,13 @@
+import { useNavigation } from 'expo-router'
 import { useInsertionEffect, useRef } from 'react'
 import { toast } from '../motion/toast'
 
 /**
- * Says in a note why something failed, where what it was pressed on has gone meanwhile and nobody could read it there. What is
- * always drawn, such as a sheet, says whether it is open (`shown`).
+ * Says in a note why something failed, where what it was pressed on has gone meanwhile, or lies below another page, and nobody
+ * could read it there. What is always drawn, such as a sheet, says whether it is open (`shown`).
  */
 export function useLeftNote(shown = true) {
+  const screen = useNavigation()
   const isShown = useRef(false)
   // Other effects end also while another page lies over this one.
   useInsertionEffect(() => {
@@ -15,6 +17,6 @@ export function useLeftNote(shown = true) {
     }
   }, [shown])
   return (text: string) => {
-    if (!isShown.current) toast.show({ text })
+    if (!isShown.current || !screen.isFocused()) toast.show({ text })
   }
 }
