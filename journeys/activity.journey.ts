@@ -18,6 +18,9 @@ journey('What was done today is written down by hand, once, and ticks a habit', 
   await offline()
   await press('Save to today')
   await see('Could not save this session. Check your connection and try again.')
+  // Its kind comes back with its words.
+  await page.keyboard.press('Escape')
+  await press('Log a session')
   await online()
   const release = await holdRequests(stage, /activity_sessions/)
   await press('Save to today')

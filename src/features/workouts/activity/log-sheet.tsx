@@ -13,13 +13,16 @@ import { saveSession } from './activity-store'
 
 const KINDS = Object.keys(ACTIVITY_KINDS) as ActivityKind[]
 const MINUTES = [15, 30, 45, 60, 90]
-/** The day on which the words were begun is kept with them; null while there are none. */
-const NOTHING: { label: string; minutes: string; note: string; day: string | null } = {
-  label: '',
-  minutes: '',
-  note: '',
-  day: null,
+type Words = {
+  label: string
+  minutes: string
+  note: string
+  /** On which they were begun; null while there are none. */
+  day: string | null
+  /** As which they were sent: their row may be there already. */
+  kind: ActivityKind | null
 }
+const NOTHING: Words = { label: '', minutes: '', note: '', day: null, kind: null }
 
 type Props = {
   uid: string
@@ -30,7 +33,7 @@ type Props = {
 
 /**
  * Anything that was done today, by hand. Give it a new key at each opening: the words stay with their day, and the kind begins
- * anew.
+ * anew unless they couldn't be saved.
  */
 export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
   const today = useToday()
@@ -39,8 +42,9 @@ export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
   const draft = useDraft(key, NOTHING, 'activity_sessions', visible)
   const { label, minutes, note } = draft.value
   const day = dayOfWords(draft.value.day, today)
-  const [kind, setKind] = useState<ActivityKind>('gym')
-  const type = (part: Partial<typeof NOTHING>) => {
+  const [picked, setPicked] = useState<ActivityKind | null>(null)
+  const kind = picked ?? draft.value.kind ?? 'gym'
+  const type = (part: Partial<Words>) => {
     const words = { label, minutes, note, ...part }
     draft.change({ ...part, day: words.label + words.minutes + words.note ? day : null })
     action.say(null)
@@ -49,6 +53,7 @@ export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
   const save = () => {
     const seconds = typedSeconds(minutes)
     if (Number.isNaN(seconds)) return action.say('Minutes should be a number.')
+    draft.change({ kind })
     let sessionId = ''
     const write = async () => {
       const saved = await draft.save((words, id) => saveSession(uid, id, { ...words, day, kind, seconds }))
@@ -78,7 +83,7 @@ export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
             icon={kindLook(one).icon}
             label={kindLook(one).label}
             selected={one === kind}
-            onPress={() => setKind(one)}
+            onPress={() => setPicked(one)}
           />
         ))}
       </ScrollRow>
