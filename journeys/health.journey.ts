@@ -22,6 +22,16 @@ journey("A day's number and the goals are typed as people write them, also witho
   await see('8,420')
   await see('of 10,000')
   await see('1,580 to your goal.')
+  await press('Weight')
+  await write('72.5', '71')
+  await press('Save for today')
+  await press(/^Weight/)
+  await write('72.5', '74')
+  const removed = await holdRequests(stage, /health_metrics/)
+  await press('Remove my number')
+  await page.getByRole('button', { name: 'Save for today', disabled: true }).waitFor()
+  removed()
+  await see('Tap to add it, only if you want to.')
   await open('/day')
   await see('8,420 steps')
   await open('/health/sleep')
@@ -163,7 +173,7 @@ journey('Whoever was refused by the phone twice is led to its settings', async (
 })
 
 journey('A glass of water is drunk and taken back, a fast begun and ended', async (stage) => {
-  const { open, see, press, offline, online } = stage
+  const { page, open, see, press, offline, online } = stage
   await open('/health')
   await press('Water: A glass')
   await see('1 glass, 250 ml')
@@ -175,7 +185,10 @@ journey('A glass of water is drunk and taken back, a fast begun and ended', asyn
   await see('Not saved. Check your connection and try again.')
   await see('3 glasses, 750 ml')
   await online()
+  const undone = await holdRequests(stage, /water_logs/)
   await press('Undo')
+  await page.getByRole('button', { name: 'A glass, 250 ml', disabled: true }).waitFor()
+  undone()
   await see('1 glass, 250 ml')
 
   await open('/health/fasting')

@@ -79,7 +79,7 @@ export function EntrySheet({ visible, metric, hub, uid, draft, onDraft, onClose,
           )}
           <PrintedButton
             label={`Save for ${dayName(day, hub.today).toLowerCase()}`}
-            disabled={draft.trim() === ''}
+            disabled={draft.trim() === '' || action.busy !== null}
             loading={action.busy === 'save'}
             onPress={save}
           />

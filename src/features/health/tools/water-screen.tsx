@@ -101,6 +101,7 @@ function TodayCard({ water, logs, body }: { water: Water; logs: WaterLog[]; body
           icon="water-outline"
           label={`A glass, ${glassMl} ml`}
           loading={action.busy === 'add'}
+          disabled={action.busy !== null}
           onPress={() => pour(glassMl)}
         />
         {water.lastId && (
