@@ -107,7 +107,7 @@ export function FoodDay({ uid, day, today, page, load, eaten, calories, note, on
 }
 
 function CaloriesCard({ uid, shows }: { uid: string; shows: boolean }) {
-  const action = useAction()
+  const action = useAction({ form: `calories of ${uid}` })
   return (
     <Card>
       <SwitchRow

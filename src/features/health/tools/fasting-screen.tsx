@@ -64,7 +64,7 @@ type SwitchProps = { uid: string; reload: () => Promise<void> }
 
 function OffCard({ uid, reload }: SwitchProps) {
   const look = useNotebook()
-  const action = useAction()
+  const action = useAction({ form: `fasting of ${uid}` })
   const line = face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20, marginTop: 8 })
   return (
     <Card>
@@ -88,7 +88,7 @@ function OffCard({ uid, reload }: SwitchProps) {
 }
 
 function TurnOff({ uid, reload }: SwitchProps) {
-  const action = useAction()
+  const action = useAction({ form: `fasting of ${uid}` })
   const ask = () =>
     showDialog({
       title: 'Turn fasting off?',
