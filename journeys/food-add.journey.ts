@@ -1,5 +1,5 @@
 import { deepEqual, equal } from 'node:assert/strict'
-import { holdAnswer } from './hold-answer.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
@@ -68,7 +68,7 @@ journey('Lunch is added by search, from a pack and with a photo, each once', asy
 })
 
 journey('What is still being saved behind a closed sheet does not come back to be written over', async (stage) => {
-  const { page, person, open, press, write } = stage
+  const { page, person, open, see, press, write, offline, online } = stage
   const names = async () => (await person.client.from('food_logs').select('name').order('created_at')).data ?? []
   const slow = Promise.withResolvers<void>()
   await page.route(/rest\/v1\/food_logs/, async (route) => {
@@ -102,4 +102,27 @@ journey('What is still being saved behind a closed sheet does not come back to b
   await kept()
   await press(/^Add$/)
   equal((await until(names, (rows) => rows.length === 3)).at(-1)?.name, 'Rice')
+
+  // What couldn't be saved stays with its meal.
+  await press('Add to dinner')
+  await write('What did you eat?', 'Soup')
+  await offline()
+  await press(/^Add$/)
+  await see('Could not save this. Check your connection and try again.')
+  await press('Close')
+  await online()
+  await press('Add food')
+  await press(/^Add$/)
+  await until(names, (rows) => rows.length === 4)
+  deepEqual((await person.client.from('food_logs').select('meal').eq('name', 'Soup')).data, [{ meal: 'dinner' }])
+
+  // Each of two stars counts, though the first is still on its way.
+  const kinds = async () => (await person.client.from('food_favourites').select('name').order('name')).data ?? []
+  await press('Add food')
+  await write('What did you eat?', 'honey')
+  const starred = await holdRequests(stage, /food_favourites/)
+  await press('Add Honey to favourites')
+  await press('Add Oat and honey bar to favourites')
+  starred()
+  deepEqual(await until(kinds, (rows) => rows.length === 2), [{ name: 'Honey' }, { name: 'Oat and honey bar' }])
 })

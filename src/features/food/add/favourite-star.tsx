@@ -1,7 +1,6 @@
 import { useNotebook } from '@/core/look/notebook'
 import type { FoodHit } from '../food-hit'
 import { RowButton } from '../food-row'
-import { favouriteKey } from './favourites-store'
 import type { KeptFoods } from './use-kept-foods'
 
 /** Keeps a food as a favourite. There is none until it is known which foods are. */
@@ -14,7 +13,7 @@ export function FavouriteStar({ food, kept }: { food: FoodHit; kept: KeptFoods }
       icon={isFavourite ? 'star' : 'star-outline'}
       color={isFavourite ? look.amber : undefined}
       label={isFavourite ? `Remove ${food.name} from favourites` : `Add ${food.name} to favourites`}
-      busy={kept.busy === favouriteKey(food)}
+      busy={kept.isBusy(food)}
       onPress={() => void kept.toggle(food)}
     />
   )

@@ -42,7 +42,7 @@ export function FoodAddSheet({ showsNumbers, eaten, onNumbersOff, ...props }: Pr
   const uid = useUserId()
   const add = useAddForm({ ...props, uid })
   const photo = useAddPhoto(uid, add)
-  const kept = useKeptFoods(uid, add.say)
+  const kept = useKeptFoods(uid, visible, add.say)
   // Together, or the favourites would push a food away from under the finger.
   const waits = useFirstWait(kept.loading || eaten.loading)
 

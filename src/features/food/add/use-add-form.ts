@@ -49,7 +49,9 @@ export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSa
   const isLeft = useRef(false)
   const forget = useEffectEvent(async () => {
     action.say(null)
-    if ((await draft.forget()) || isOpen.current || !hasEntry(form)) return
+    if ((await draft.forget()) || isOpen.current) return
+    // The meal goes with the words that it was kept for.
+    if (!hasEntry(form)) return void draft.change({ meal: null })
     toast.show({ text: "Not saved yet. It's here when you add food again." })
   })
   const isSaving = action.busy !== null
@@ -75,6 +77,8 @@ export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSa
       action.say(read.problem)
       return false
     }
+    // What can't be saved comes back with its meal, whichever button opens the sheet then.
+    change({ meal: chosen })
     const send = (_: AddForm, id: string) => {
       const row = { id, user_id: uid, local_date: day, meal: chosen, ...read.entry }
       // A photo that could be added is never left out.

@@ -11,10 +11,10 @@ export type KeptFoods = ReturnType<typeof useKeptFoods>
  * Somebody's favourites and own foods, newest first: read once a visit, and then changed in place. Null while unknown. What
  * goes wrong with a star is said where the sheet says everything.
  */
-export function useKeptFoods(uid: string, say: (problem: string | null) => void) {
+export function useKeptFoods(uid: string, visible: boolean, say: (problem: string | null) => void) {
   const favourites = useLoad(uid ? `food-favourites:${uid}` : null, () => loadFavourites(uid))
   const own = useLoad(uid ? `my-foods:${uid}` : null, () => loadMyFoods(uid), ['my_foods'])
-  const stars = useAction()
+  const stars = useAction({ perKey: true, shown: visible })
   const starred = favourites.data?.state === 'ready' ? favourites.data.value : null
   const keys = new Set(starred?.map(favouriteKey))
 
@@ -44,8 +44,8 @@ export function useKeptFoods(uid: string, say: (problem: string | null) => void)
     own: own.data?.state === 'ready' ? own.data.value : null,
     isFavourite: (food: FoodHit) => keys.has(favouriteKey(food)),
     toggle,
-    /** The key of the star that is being changed. */
-    busy: stars.busy,
+    /** Whether a food's star is being changed. */
+    isBusy: (food: FoodHit) => stars.isBusy(favouriteKey(food)),
     addOwn: (food: FoodHit) => own.change((data) => withValue(data, (foods) => [food, ...foods])),
   }
 }
