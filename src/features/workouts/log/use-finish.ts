@@ -20,6 +20,9 @@ export function useFinish(log: WorkoutLog) {
   /** Why its length is asked for. */
   const [asking, setAsking] = useState<ReturnType<typeof doubtfulLength>>(null)
 
+  /** Whoever has left already isn't led away from where they are, nor who has asked for the next workout. */
+  const end = () => (navigation.isFocused() && !log.goesOn() ? goBack('/') : log.visit())
+
   const save = async (minutes: number | null) => {
     setAsking(null)
     const saved = await log.finish(minutes)
@@ -30,16 +33,12 @@ export function useFinish(log: WorkoutLog) {
     }
     if (saved === 'later') {
       toast.show({ text: `The workout ${SENT_LATER}`, ms: 5000 })
-      if (navigation.isFocused()) goBack('/')
-      else log.visit()
-      return
+      return end()
     }
     // Stored after midnight, it is still the evening's.
     const day = log.state().ended?.day
     const leave = () => {
-      // Whoever has left already isn't led away from where they are.
-      if (navigation.isFocused()) goBack('/')
-      else log.visit()
+      end()
       void tickAndTell(log.uid, 'workout', day)
     }
     if ((await tellMeasured(log.uid)) === 0) return leave()

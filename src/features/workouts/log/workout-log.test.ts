@@ -331,6 +331,20 @@ test('what is typed while a workout is being saved is stored too', async () => {
   expect([await saving, (await stored()).map(({ lifts }) => lifts)]).toEqual(['stored', [['Squat 7×null']]])
 })
 
+test('an earlier workout that is asked for while one is being saved takes its place', async () => {
+  const id = await logged('row 3x8 40')
+  const log = await reopened()
+  log.addExercise('Squat')
+  await settled(log)
+  log.updateSet(log.state().entries[0]?.key ?? '', 0, { reps: 5 })
+  const saving = log.finish(30)
+  await log.repeatWorkout(id)
+  expect([await saving, log.goesOn()]).toEqual(['stored', true])
+  log.visit()
+  await until(() => log.state().entries.length > 0)
+  expect(log.state()).toMatchObject({ busy: false, finishing: false, entries: [{ name: 'Barbell Row' }] })
+})
+
 test("an exercise comes with last time's sets, unless something was typed already", async () => {
   await logged('squat 2x5 100', 2)
   const session_id = await logged('row 3x8 40; squat 3x5 102.5', 1)

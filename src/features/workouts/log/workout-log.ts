@@ -50,6 +50,8 @@ export function openWorkout(uid: string) {
   let left = false
   /** The phone couldn't keep its last words: they are only here. */
   let unkept = false
+  /** The earlier workout that was asked for while this one was being saved: it takes its place. */
+  let next: string | null = null
 
   function show(next: Partial<Workout>) {
     state = { ...state, ...next }
@@ -184,7 +186,13 @@ export function openWorkout(uid: string) {
       return true
     },
     /** Of a workout that was finished elsewhere nothing is left when its screen comes back. */
-    visit: () => void (state.finished && show(empty())),
+    visit() {
+      if (!state.finished) return
+      show(empty())
+      if (next) void log.repeatWorkout(next)
+      next = null
+    },
+    goesOn: () => next !== null,
 
     addExercise(typed: string) {
       const name = typed.trim()
@@ -199,6 +207,10 @@ export function openWorkout(uid: string) {
     /** Fills in an earlier workout, its sets as ghosts. Of several choices the last one counts. */
     async repeatWorkout(sessionId: string) {
       if (state.filling === sessionId) return
+      if (state.finishing) {
+        next = sessionId
+        return
+      }
       show({ hint: null, busy: state.entries.length > 0 })
       // The list says why not.
       if (state.busy) return log.seeList()
@@ -354,7 +366,8 @@ export function openWorkout(uid: string) {
       if (done && newer.length > 0) return log.finish(null)
       const later = offline && (await sendWorkoutLater(uid, { ...draftOf(state), ended }))
       if (!done && !later) {
-        show({ finishing: false })
+        show({ finishing: false, busy: next !== null })
+        next = null
         await keep()
         warn()
         show({ notice: failed.length > 0 ? partlySaved(failed, !unkept) : unkept ? UNKEPT : NOT_SAVED })
