@@ -36,7 +36,12 @@ journey('A circle splits a bill, and each one settles their part', async (ada) =
   await ada.loseAnswer(/create_circle_bill/)
   await press('Save bill')
   await see("Couldn't save the bill. Check your connection and try again.")
+  // It stays open until the list below it has the bill: somebody would add that once more.
+  const list = await holdRequests(ada, /rpc\/open_circle_bills/)
   await press('Save bill')
+  await page.waitForTimeout(1500)
+  assert.equal(await page.getByRole('button', { name: 'Save bill' }).count(), 1)
+  list()
   await see('Ben owes you €15')
   await page.getByRole('button', { name: 'Save bill' }).waitFor({ state: 'detached' })
   assert.equal((await person.client.from('circle_bills').select('id')).data?.length, 1)
@@ -46,14 +51,22 @@ journey('A circle splits a bill, and each one settles their part', async (ada) =
   await page.getByLabel('Mark settled for Ben').click()
   await see("Couldn't mark it settled. Try again.")
   await ada.online()
-  // Whoever closes the bills meanwhile and comes back finds it still being marked.
-  const goOn = await holdRequests(ada, /rpc\/settle_share/)
-  await page.getByLabel('Mark settled for Ben').click()
-  await page.keyboard.press('Escape')
-  await press('Photo, file, poll and more')
-  await press('Split a bill')
-  await see('Dinner')
-  assert.equal(await page.getByLabel('Mark settled for Ben').count(), 0)
+  // Whoever closes the bills meanwhile and comes back finds it still being marked, and reads there where that fails.
+  const markAndReturn = async () => {
+    const goOn = await holdRequests(ada, /rpc\/settle_share/)
+    await page.getByLabel('Mark settled for Ben').click()
+    await page.keyboard.press('Escape')
+    await press('Photo, file, poll and more')
+    await press('Split a bill')
+    await see('Dinner')
+    assert.equal(await page.getByLabel('Mark settled for Ben').count(), 0)
+    return goOn
+  }
+  await page.route(/rpc\/settle_share/, (route) => route.abort(), { times: 2 })
+  const fail = await markAndReturn()
+  fail()
+  await see("Couldn't mark it settled. Try again.")
+  const goOn = await markAndReturn()
   goOn()
   await page.getByLabel('Undo settled for Ben').click()
   await see('Ben owes you €15')

@@ -10,7 +10,7 @@ import type { Bills } from './use-bills'
 const NOBODY: CircleMember[] = []
 
 /** A new bill as it is typed, and its saving. `ownCurrency` is the one of the person's money. */
-export function useBillForm(circleId: string, uid: string, { data }: Bills, ownCurrency: string | null) {
+export function useBillForm(circleId: string, uid: string, { data, load }: Bills, ownCurrency: string | null) {
   const key = `wendlow:bills:draft:${uid}:${circleId}`
   const [isOpen, setOpen] = useState(false)
   const action = useAction({ form: key, shown: isOpen, close: () => setOpen(false) })
@@ -28,7 +28,13 @@ export function useBillForm(circleId: string, uid: string, { data }: Bills, ownC
   const save = () => {
     const { bill } = read
     if (!bill) return
-    return action.run('save', () => draft.save((_, id) => createBill({ id, circleId, ...bill })), {
+    const write = async (id: string) => {
+      const created = await createBill({ id, circleId, ...bill })
+      // The form closes over a list that has it: somebody would add it once more.
+      if (created.state === 'ready') await load.reload()
+      return created
+    }
+    return action.run('save', () => draft.save((_, id) => write(id)), {
       failed: FAILED.create,
       after: () => setLastCurrency(bill.currency),
       close: () => setOpen(false),

@@ -1,9 +1,14 @@
-import { useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { useAction } from '@/ui/screen-kit'
 import type { Bill, Part } from './bill-rules'
 import { FAILED } from './bill-words'
 import { closeBill, deleteBill, loadCircleBills, reopenPart, settlePart } from './bills-store'
+
+/**
+ * Whether each part was last marked settled, or open again, by its key: why that failed may be read in a panel that was opened
+ * since.
+ */
+const wanted = new Map<string, boolean>()
 
 /** A circle's bills as they are loaded, and what is written about those that stand there. */
 export function useBills(circleId: string, uid: string) {
@@ -14,8 +19,6 @@ export function useBills(circleId: string, uid: string) {
   ])
   // Whoever comes back while a part is being marked finds that still under way.
   const action = useAction({ perKey: true, form: `bills ${circleId} ${uid}` })
-  /** Parts that were last marked settled, or open again, by their keys. */
-  const [wanted, setWanted] = useState<Readonly<Record<string, boolean>>>({})
   // A row goes on with what the server says by then, and not with a second press.
   const after = load.reload
   return {
@@ -30,11 +33,11 @@ export function useBills(circleId: string, uid: string) {
     /** Why a part wasn't marked. It is no error any more where only the answer was lost. */
     partErrorOf: ({ id }: Bill, { userId, isSettled }: Part) => {
       const key = `${id} ${userId}`
-      return wanted[key] === !isSettled ? action.errorOf(key) : null
+      return wanted.get(key) === !isSettled ? action.errorOf(key) : null
     },
     mark: ({ id }: Bill, userId: string, settled: boolean) => {
       const key = `${id} ${userId}`
-      setWanted((all) => ({ ...all, [key]: settled }))
+      wanted.set(key, settled)
       return settled
         ? action.run(key, () => settlePart(id, userId), { failed: FAILED.settle, after })
         : action.run(key, () => reopenPart(id, userId), { failed: FAILED.reopen, feel: 'tap', after })
