@@ -93,6 +93,26 @@ test('saved twice, a review rests a plan once, changes only what was typed, and 
   expect((await backend.from('plans').select('rests').eq('id', run).single()).data).toEqual({ rests: [] })
 })
 
+test('a rest that was written before the review failed ends with another choice', async () => {
+  const id = await plan('Run')
+  const runs = { from: shiftDay(today, -1), to: shiftDay(today, 2) }
+  const rests = async () => (await backend.from('plans').select('rests').eq('id', id).single()).data?.rests
+  for (const before of [[], [runs]]) {
+    await backend.from('plans').update({ rests: before }).eq('id', id)
+    const led = ((await readPlans(me.id)) ?? []) as WeekToSave['led']
+    const all = { uid: me.id, day: today, week, led, active: led, goals: [], mayChangePlans: true }
+    let form = formOf(null)
+    for (const days of [3, 14]) {
+      form = { ...form, ...changePlan(form, id, { choice: 'rest', days }) }
+      form = (await saveWeek(form, [], all)).form
+    }
+    expect(await rests()).toMatchObject([{ to: shiftDay(today, 14) }])
+    form = { ...form, ...changePlan(form, id, { choice: 'keep' }) }
+    expect(await saveWeek(form, [], all)).toMatchObject({ problem: null })
+    expect(await rests()).toEqual(before)
+  }
+})
+
 test("a plan's line that another phone wrote meanwhile stays until the person has chosen", async () => {
   const id = await plan('Run', { if_then: 'At noon' })
   const stored = async () => (await backend.from('plans').select('if_then').eq('id', id).single()).data?.if_then

@@ -13,6 +13,11 @@ export type PlanAnswer = {
   obstacle?: string
   /** All that the person knows to have stood there: the lines as they were when these were typed, and each try since. */
   seen?: Partial<PlanLines>[]
+  /**
+   * From when on it rests already, though the week isn't saved, and until when it rested there before: another choice takes that
+   * back.
+   */
+  rested?: { from: string; to: string | null }
   /** The plan has been changed so. */
   done?: boolean
 }

@@ -5,7 +5,7 @@ import { isSame } from '@/core/data/same'
 import { isoDay, shiftDay } from '@/core/days'
 import { laterDay } from '@/features/habit-rows/streak-rules'
 import { changeRests, type Plan, savePlanExtras } from '@/features/plan-rows/plans-store'
-import { addRest, type PlanRest, restOn } from '@/features/plan-rows/rests-rules'
+import { addRest, endRest, type PlanRest, restOn } from '@/features/plan-rows/rests-rules'
 import { type PlanChoice, saveReview } from '../review-store'
 import { type MyGoal, shareNoteToVision } from '../team-notes'
 import {
@@ -44,12 +44,12 @@ export async function saveWeek(
   for (const plan of week.mayChangePlans ? week.led : []) {
     const { id, title } = plan
     const answer = planAnswer(now, id)
-    if (answer.choice === 'keep' || answer.done) continue
-    const changed = await changeSo(plan, answer, week)
+    if ((answer.choice === 'keep' && !answer.rested) || answer.done) continue
+    const { changed, rested } = await changeSo(plan, answer, week)
     const { ifThen, obstacle } = answer
     // Without an answer they may stand there all the same.
     const seen = answer.choice === 'change' ? [...seenLines(answer, plan), { ifThen, obstacle }] : answer.seen
-    now = { ...now, ...changePlan(now, id, { seen }) }
+    now = { ...now, ...changePlan(now, id, { seen, rested }) }
     if (changed.state !== 'ready') {
       const otherwise = `Couldn't save the change to ${title}. Check your connection and try again.`
       return { problem: failureWords(changed, otherwise), form: now }
@@ -94,16 +94,38 @@ const choiceOf = (plan_id: string, { choice, days = REST_DAYS }: PlanAnswer): Pl
 
 const DONE: Answer<null> = { state: 'ready', value: null }
 
-async function changeSo(plan: Plan, answer: PlanAnswer, { uid, day }: WeekToSave): Promise<Answer<unknown>> {
-  if (answer.choice === 'change') {
-    const { ifThen, obstacle } = answer
-    if (ifThen === undefined && obstacle === undefined) return DONE
-    const seen = seenLines(answer, plan).map((one) => ({ ifThen: one.ifThen, obstaclePlan: one.obstacle }))
-    return savePlanExtras(plan.id, { ifThen, obstaclePlan: obstacle }, seen)
+type Changed = { changed: Answer<unknown>; rested?: PlanAnswer['rested'] }
+
+async function changeSo(plan: Plan, answer: PlanAnswer, { uid, day }: WeekToSave): Promise<Changed> {
+  let { rested } = answer
+  if (answer.choice === 'rest') {
+    // The morning after the day of the review, or today where that has passed.
+    const from = laterDay(shiftDay(day, 1), isoDay(new Date()))
+    const changed = await changeRests(plan.id, (rests) => {
+      const before = withoutRested(rests, answer.rested)
+      const next = restedFrom(before, from, answer.days, uid)
+      // It is the same where only the answer to the last try was lost.
+      if (!isSame(rests, next)) rested = { from, to: restOn(before, from)?.to ?? null }
+      return next
+    })
+    return { changed, rested }
   }
-  // The morning after the day of the review, or today where that has passed.
-  const from = laterDay(shiftDay(day, 1), isoDay(new Date()))
-  return changeRests(plan.id, (rests) => restedFrom(rests, from, answer.days, uid))
+  if (rested) {
+    const changed = await changeRests(plan.id, (rests) => withoutRested(rests, rested))
+    if (changed.state !== 'ready') return { changed, rested }
+  }
+  const { ifThen, obstacle } = answer
+  if (answer.choice === 'keep' || (ifThen === undefined && obstacle === undefined)) return { changed: DONE }
+  const seen = seenLines(answer, plan).map((one) => ({ ifThen: one.ifThen, obstaclePlan: one.obstacle }))
+  return { changed: await savePlanExtras(plan.id, { ifThen, obstaclePlan: obstacle }, seen) }
+}
+
+/** The rests as they were before the one that was written for the last choice. */
+function withoutRested(rests: PlanRest[], rested: PlanAnswer['rested']): PlanRest[] {
+  const now = rested && restOn(rests, rested.from)
+  if (!now) return rests
+  const { from, to } = rested
+  return to === null ? endRest(rests, from) : rests.map((rest) => (rest === now ? { ...rest, to } : rest))
 }
 
 /** A length that somebody chose holds for a rest that runs already too, also where it makes that shorter. */
