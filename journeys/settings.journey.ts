@@ -119,3 +119,42 @@ journey('Signing out asks about unsaved writing, and forgets the rest', async (s
   )
   if (!kept.some((key) => key.includes('diary:draft'))) throw new Error(`The draft is gone: ${kept}`)
 })
+
+journey('What was begun in Settings shows there to whoever left and came back', async (stage) => {
+  const { open, see, press, page, person } = stage
+  const { data: circle } = await person.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
+  await person.client.from('circle_diary_shares').insert({ user_id: person.id, circle_id: circle?.id ?? '' })
+  const leaveAndReturn = async () => {
+    await press('Back')
+    await press('Settings')
+    await see('Private pages in circles')
+  }
+  await open('/')
+  await press('Settings')
+  // A mark is chosen at once, also on a slow line.
+  const saveMark = await holdRequests(stage, /rest\/v1\/users\?id=eq/)
+  const mark = page.getByRole('radio').nth(2)
+  await mark.click()
+  await until(
+    () => mark.getAttribute('aria-checked'),
+    (on) => on === 'true',
+  )
+  saveMark()
+  await atRest(page)
+
+  const upload = await holdRequests(stage, /storage\/v1\/object/)
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), press('Change photo')])
+  await chooser.setFiles('assets/pictures/icon.png')
+  await page.locator('[aria-label="Change photo"][aria-busy=true]').waitFor()
+  await leaveAndReturn()
+  upload()
+  await page.getByLabel('Change photo').locator('img').waitFor()
+
+  await see(/^Crew can read your private pages/)
+  const stop = await holdRequests(stage, /rest\/v1\/circle_diary_shares/)
+  await press('Stop sharing with every circle')
+  await press(/^Stop sharing$/)
+  await leaveAndReturn()
+  stop()
+  await see(/^No circle can read your private pages/)
+})

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import type { Person } from '@/core/data/people'
 import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -9,7 +10,6 @@ import { Card, QuietButton } from '@/ui/notebook-kit'
 import { RowError, SectionLabel, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { StillRows } from '@/ui/still-rows'
-import { NOT_SAVED } from './use-profile'
 
 /** The people who are kept away, each with a way back. */
 export function BlockedCard({ uid }: { uid: string }) {
@@ -18,9 +18,9 @@ export function BlockedCard({ uid }: { uid: string }) {
   const action = useAction({ perKey: true })
   const people = blocked.data
 
-  const letBack = ({ id }: Person) =>
+  const letBack = ({ id }: Person, name: string) =>
     void action.run(id, () => unblock(uid, id), {
-      failed: NOT_SAVED,
+      failed: `${within(name)} is still blocked. Check your connection and try again.`,
       feel: 'tap',
       after: () => blocked.change((now) => now.filter((other) => other.id !== id)),
     })
@@ -60,7 +60,7 @@ export function BlockedCard({ uid }: { uid: string }) {
                     label="Unblock"
                     spoken={`Unblock ${name}`}
                     loading={action.isBusy(person.id)}
-                    onPress={() => letBack(person)}
+                    onPress={() => letBack(person, name)}
                     style={styles.button}
                   />
                 </View>

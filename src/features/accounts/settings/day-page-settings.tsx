@@ -87,15 +87,17 @@ function SkippedDays({ day }: { day: ReturnType<typeof useDaySettings> }) {
               role="button"
               aria-label={`Bring back ${written}`}
               hitSlop={{ top: 4, bottom: 4, left: 8, right: 8 }}
+              aria-busy={day.isBringing(date)}
+              disabled={day.isBringing(date)}
               onPress={() => day.bringBack(date)}
-              style={({ pressed }) => [styles.bring, pressed && styles.pressed]}
+              style={({ pressed }) => [styles.bring, (pressed || day.isBringing(date)) && styles.pressed]}
             >
               <Text style={face(look, 'semibold', 14, { color: look.amberText, lineHeight: 20 })}>Bring back</Text>
             </Pressable>
           </View>
         )
       })}
-      <ErrorLine text={day.bringFailed ? NOT_SAVED : null} />
+      <ErrorLine text={day.bringError} />
     </>
   )
 }

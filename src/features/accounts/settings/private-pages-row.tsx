@@ -9,7 +9,8 @@ import { QuietButton, Rule } from '@/ui/notebook-kit'
 import { ErrorLine, useAction } from '@/ui/screen-kit'
 import { confirmAction, LoadError } from '@/ui/states'
 import { readersSentence } from './private-pages-rules'
-import { NOT_SAVED } from './use-profile'
+
+const STILL_SHARED = 'Your private pages may still be shared. Try again.'
 
 type Props = {
   uid: string
@@ -20,13 +21,14 @@ type Props = {
 /** Which circles may read the pages that the person keeps private. */
 export function PrivatePagesRow({ uid, legacy }: Props) {
   const look = useNotebook()
-  // A circle's own page may have changed it.
-  const load = useLoad(uid ? `diary-shares:${uid}` : null, async () => {
+  const read = async () => {
     const found = await loadMyShares(uid)
     if (!found) throw new Error('The shares were not read')
     return found
-  })
-  const { busy, error, run } = useAction()
+  }
+  // A circle's own page may have changed it, or a press on the last visit that arrives only now.
+  const load = useLoad(uid ? `diary-shares:${uid}` : null, read, ['circle_diary_shares'])
+  const { busy, error, run } = useAction({ form: `private pages ${uid}` })
 
   if (load.loading && uid) return null
   if (load.data === 'missing' || !uid) {
@@ -50,7 +52,7 @@ export function PrivatePagesRow({ uid, legacy }: Props) {
   }
 
   const shares = load.data
-  const stop = () => run('stop', () => stopSharingEverywhere(uid), { failed: NOT_SAVED, after: load.reload })
+  const stop = () => run('stop', () => stopSharingEverywhere(uid), { failed: STILL_SHARED, after: load.reload })
 
   return (
     <>

@@ -11,7 +11,9 @@ import {
 } from '@/core/day/day-settings'
 import { unavailableKinds } from '@/features/journal/day-items'
 import { bringBackDay, listSkippedDays } from '@/features/journal/photos/day-photos-store'
+import { dayName } from '@/features/journal/photos/photo-rules'
 import { tap, warn } from '@/ui/haptics'
+import { useAction } from '@/ui/screen-kit'
 
 /** The newest choice has to be kept last. */
 const inTurn = oneAtATime()
@@ -25,7 +27,7 @@ export function useDaySettings(uid: string) {
   const [notOffered, setNotOffered] = useState(unsureKinds)
   const [skipped, setSkipped] = useState<string[]>([])
   const [saveFailed, setSaveFailed] = useState(false)
-  const [bringFailed, setBringFailed] = useState(false)
+  const bringing = useAction({ perKey: true })
 
   const read = async () => {
     const { available, error, settings: read } = await loadDaySettings(uid)
@@ -68,19 +70,16 @@ export function useDaySettings(uid: string) {
     notOffered,
     skipped,
     saveFailed,
-    bringFailed,
+    isBringing: bringing.isBusy,
+    bringError: bringing.error,
     read,
     choose,
 
-    bringBack: async (day: string) => {
-      tap()
-      setBringFailed(false)
-      if (await bringBackDay(uid, day).catch(() => false)) {
-        setSkipped((days) => days.filter((other) => other !== day))
-        return
-      }
-      setBringFailed(true)
-      warn()
-    },
+    bringBack: (day: string) =>
+      void bringing.run(day, () => bringBackDay(uid, day), {
+        failed: `${dayName(day, true)} is still kept out of On this day. Try again.`,
+        feel: 'tap',
+        after: () => setSkipped((days) => days.filter((other) => other !== day)),
+      }),
   }
 }

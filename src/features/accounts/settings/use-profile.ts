@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useInsertionEffect, useRef, useState } from 'react'
 import { keepCopy, readCopy } from '@/core/data/copies'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { pauseWords } from '@/core/data/pause-words'
@@ -35,6 +35,11 @@ const readSwitches = (uid: string) =>
     ({ profile }) => profile,
     () => null,
   )
+
+type Picture = Partial<Pick<UserProfile, 'avatar_url' | 'avatar_mark'>>
+
+/** The settings that are open: whoever leaves while a picture is stored and comes back sees it there. */
+const pages = new Set<(of: string, picture: Picture, isLast: boolean) => void>()
 
 type Shown = { profile: UserProfile; marks: boolean }
 
@@ -127,12 +132,25 @@ export function useProfile(uid: string) {
     noteIfLeft(why === 'privacy' ? PRIVACY_LEFT : WHY[why])
   }
 
-  const savePicture = async (change: { avatar_url: string | null; avatar_mark?: string | null }) => {
-    const outcome = await save(uid, change)
+  const hear = useEffectEvent((of: string, picture: Picture, isLast: boolean) => {
+    if (of !== uid) return
+    if (stored.current) stored.current = { ...stored.current, ...picture }
+    if (isLast) show(picture)
+  })
+  // Other effects end also while another page lies over this one.
+  useInsertionEffect(() => {
+    const tell = (of: string, picture: Picture, isLast: boolean) => hear(of, picture, isLast)
+    pages.add(tell)
+    return () => void pages.delete(tell)
+  }, [])
+
+  const savePicture = async (picture: Picture, isLast: () => boolean) => {
+    const outcome = await save(uid, picture)
     if (outcome === 'saved') {
-      show(change)
+      for (const tell of pages) tell(uid, picture, isLast())
       return success()
     }
+    if (isLast()) show({ avatar_url: stored.current?.avatar_url, avatar_mark: stored.current?.avatar_mark })
     fail(outcome === 'paused' ? 'paused' : 'profile')
   }
 
@@ -181,7 +199,7 @@ export function useProfile(uid: string) {
           isLast = choosePicture()
           setUploading(true)
         })
-        if (url && isLast()) await savePicture({ avatar_url: url })
+        if (url && isLast()) await savePicture({ avatar_url: url }, isLast)
       }
       await changePicture(send, () => isLast())
       if (!isLast()) return
@@ -191,10 +209,12 @@ export function useProfile(uid: string) {
 
     chooseMark: (mark: string | null) => {
       // A photo that is still on its way is dropped.
-      choosePicture()
+      const isLast = choosePicture()
       picking.current = false
       setUploading(false)
-      return changePicture(() => savePicture({ avatar_url: null, avatar_mark: mark }))
+      const picture = { avatar_url: null, avatar_mark: mark }
+      show(picture)
+      return changePicture(() => savePicture(picture, isLast))
     },
 
     togglePrivacy: async (column: PrivacyColumn, on: boolean) => {

@@ -19,6 +19,7 @@ export function PasswordCard({ signIn }: { signIn: SignIn }) {
         label={t('login.password')}
         value={signIn.password}
         onChangeText={signIn.setPassword}
+        editable={signIn.busy === null}
         onSubmitEditing={signIn.submitPassword}
         placeholder="••••••••"
         secureTextEntry
