@@ -61,14 +61,17 @@ export async function loadEntries(uid: string, from: string, to: string): Promis
   return mapAnswer(rows, (found) => found.map(toEntry))
 }
 
-export type Paid = Pick<MoneyEntryRecord, 'localDate' | 'kind' | 'amountMinor' | 'currency' | 'category' | 'createdAt'>
+export type Paid = Pick<
+  MoneyEntryRecord,
+  'id' | 'localDate' | 'kind' | 'amountMinor' | 'currency' | 'category' | 'createdAt'
+>
 
 /** The same with no more than tells what is usually paid. */
 export async function loadPaid(uid: string, from: string, to: string): Promise<Answer<Paid[]>> {
   const rows = await askAll((first, last) =>
     backend
       .from('money_entries')
-      .select('local_date, kind, amount_minor, currency, category, created_at')
+      .select('id, local_date, kind, amount_minor, currency, category, created_at')
       .eq('user_id', uid)
       .gte('local_date', from)
       .lte('local_date', to)
@@ -77,7 +80,8 @@ export async function loadPaid(uid: string, from: string, to: string): Promise<A
       .range(first, last),
   )
   return mapAnswer(rows, (found) =>
-    found.map(({ local_date, kind, amount_minor, currency, category, created_at }) => ({
+    found.map(({ id, local_date, kind, amount_minor, currency, category, created_at }) => ({
+      id,
       localDate: local_date,
       kind: toKind(kind),
       amountMinor: amount_minor,
@@ -175,6 +179,8 @@ export async function takeBack(entry: Pick<MoneyEntryRecord, 'id' | 'receiptPath
   const gone = await deleteEntry(entry)
   return gone.state === 'failed' && gone.why === 'offline' ? deleteEntry(entry) : gone
 }
+
+export const notTakenBack = (what: string) => `${what} wasn't taken back. Check your connection and try again.`
 
 // Receipts --------------------------------------------------------------------------------------------------------------
 

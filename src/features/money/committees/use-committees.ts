@@ -16,7 +16,7 @@ export function useCommittees(uid: string, today: string) {
     ['money_committees', 'money_committee_paid'],
     'money-committees',
   )
-  const cards = useAction({ perKey: true })
+  const cards = useAction({ perKey: true, form: `money committees ${uid}` })
   const committees = list.data?.state === 'ready' ? list.data.value : null
   const settings = prefs.data?.state === 'ready' ? prefs.data.value : null
   const change = (update: (all: Committee[]) => Committee[]) => list.change((data) => withValue(data, update))

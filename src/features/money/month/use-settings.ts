@@ -5,6 +5,7 @@ import { tap } from '@/ui/haptics'
 import { useAction, useLastPress } from '@/ui/screen-kit'
 import { saveOptions, savePrefs } from '../prefs-store'
 import { DEFAULT_OPTIONS, type MoneyOptions, type MoneyPrefs } from '../records'
+import { switchesOf } from '../use-amounts'
 import type { Month } from './use-month'
 
 const FAILED = "That didn't save. Try again."
@@ -54,7 +55,7 @@ export function useSwitches({ data, change }: Month['prefs']) {
   const uid = useUserId()
   const put = (name: string, on: boolean) =>
     change((now) => withValue(now, (prefs) => ({ ...prefs, options: { ...prefs.options, [name]: on } })))
-  const last = useLastPress<boolean>(`money switches ${uid}`, { failed: FAILED, stored: put })
+  const last = useLastPress<boolean>(switchesOf(uid), { failed: FAILED, stored: put })
   const options = data?.state === 'ready' ? data.value.options : DEFAULT_OPTIONS
   return (name: SwitchName) => ({
     value: last.shown(name, options[name]),
@@ -65,6 +66,7 @@ export function useSwitches({ data, change }: Month['prefs']) {
         // What stood there at the first press says nothing of the next one.
         const saved = await saveOptions(uid, { [name]: on }, {})
         if (saved.state === 'ready') put(name, on)
+        else if (name === 'hideAmounts') return `Your amounts ${on ? "aren't" : 'are still'} hidden. Try again.`
         return saved
       })
     },

@@ -15,7 +15,7 @@ export function useOwe(uid: string, today: string, showsSettled: boolean) {
   const open = useLoad(`money-owe:${uid}`, () => loadOpen(uid), ['money_owe'], 'money-owe')
   const count = useLoad(`money-owe-count:${uid}`, () => countSettled(uid), ['money_owe'], 'money-owe-count')
   const settled = useLoad(showsSettled ? `money-owe-settled:${uid}` : null, () => loadSettled(uid), ['money_owe'])
-  const rows = useAction({ perKey: true })
+  const rows = useAction({ perKey: true, form: `money owe ${uid}` })
 
   const notes = open.data?.state === 'ready' ? open.data.value : null
   const over = count.data?.state === 'ready' ? count.data.value : null

@@ -72,10 +72,10 @@ type Spend = NonNullable<ReturnType<typeof useSpend>>
 type LastProps = { spend: Spend; last: NonNullable<Spend['last']>; amounts: Amounts }
 
 /** What was added just now, with the way back. */
-function Last({ spend: { own, undo, undoing }, last: { entry, undone }, amounts }: LastProps) {
+function Last({ spend: { own, undo, isUndoing, undoError }, last: { entry, undone }, amounts }: LastProps) {
   const look = useNotebook()
   const addMore = opening(`/money-entry?id=${encodeURIComponent(entry.id)}`)
-  const words = `Added ${amounts.write(entry.amountMinor, entry.currency)} for ${categoryFor(entry.category, own).label}.`
+  const what = `${amounts.write(entry.amountMinor, entry.currency)} for ${categoryFor(entry.category, own).label}`
   return (
     <Animated.View entering={rise()} aria-live="polite">
       <Rule />
@@ -84,17 +84,17 @@ function Last({ spend: { own, undo, undoing }, last: { entry, undone }, amounts 
       ) : (
         <>
           <Hideable amounts={amounts}>
-            <Soft text={words} />
+            <Soft text={`Added ${what}.`} />
           </Hideable>
           <View style={styles.ways}>
             {addMore && <LinkText label="Add a note or receipt" onPress={addMore} />}
-            {undoing.busy ? (
+            {isUndoing ? (
               <ActivityIndicator size="small" color={look.inkSoft} />
             ) : (
-              <LinkText tone="quiet" label="Undo" onPress={undo} />
+              <LinkText tone="quiet" label="Undo" onPress={() => void undo(what)} />
             )}
           </View>
-          <ErrorLine text={undoing.error} />
+          <ErrorLine text={undoError} />
         </>
       )}
     </Animated.View>

@@ -3,12 +3,13 @@ import { type Answer, withValue } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { shiftDay } from '@/core/days'
+import { toast } from '@/ui/motion-kit'
 import { onceStill } from '@/ui/once-still'
 import { useAction } from '@/ui/screen-kit'
 import { useOnceStill } from '@/ui/use-once-still'
 import { CATEGORIES } from '../categories'
 import { useCategories } from '../categories-store'
-import { addEntry, loadEntry, loadPaid, takeBack } from '../entries-store'
+import { addEntry, loadEntry, loadPaid, notTakenBack, takeBack } from '../entries-store'
 import { usePrefs } from '../prefs-store'
 import { type MoneyEntryRecord, NEW_ENTRY, NO_TAP } from '../records'
 import { topAmounts } from '../totals'
@@ -34,13 +35,15 @@ export function useSpend(uid: string, today: string) {
   const shown = useOnceStill(paid.data ?? undefined)
   const draftKey = `wendlow:money:today:${uid}`
   const adding = useAction({ form: draftKey })
-  const undoing = useAction()
+  const undoing = useAction({ perKey: true })
   const [picked, setPicked] = useState<string | null>(null)
-  const [last, setLast] = useState<{ entry: MoneyEntryRecord; undone: boolean } | null>(null)
+  const [last, setLast] = useState<{ entry: MoneyEntryRecord; undone: boolean; isListed?: boolean } | null>(null)
+  const lastId = useRef('')
   /** Calls off what takes the amounts away once nobody taps them any more. */
   const leaving = useRef<(() => void) | null>(null)
   const done = (entry: MoneyEntryRecord) => {
     setLast({ entry, undone: false })
+    lastId.current = entry.id
     leaving.current?.()
     leaving.current = onceStill(() => {
       leaving.current = null
@@ -53,6 +56,12 @@ export function useSpend(uid: string, today: string) {
     adding.say(null)
     if (sent.current) done(sent.current)
   })
+
+  const isListed = paid.data?.state === 'ready' && paid.data.value.some(({ id }) => id === last?.entry.id)
+  // Deleted on its own page meanwhile, it isn't there to be taken back.
+  if (last && isListed !== !!last.isListed && !undoing.isBusy(last.entry.id)) {
+    setLast(isListed || last.undone ? { ...last, isListed } : null)
+  }
 
   const settings = prefs.data?.state === 'ready' ? prefs.data.value : null
   const currency = settings?.currency
@@ -116,15 +125,18 @@ export function useSpend(uid: string, today: string) {
     pay,
     adding,
     last: last?.entry.localDate === today ? last : null,
-    undoing,
-    undo: () => {
+    isUndoing: !!last && undoing.isBusy(last.entry.id),
+    undoError: last && undoing.errorOf(last.entry.id),
+    /** `what` names the entry where another one has been added meanwhile. */
+    undo: async (what: string) => {
       if (!last || last.undone) return
       const { entry } = last
-      void undoing.run('undo', () => deleteAsStored(entry.id), {
-        failed: 'Not taken back. Check your connection and try again.',
-        // Another one may have been added meanwhile.
+      const failed = notTakenBack(what)
+      const isBack = await undoing.run(entry.id, () => deleteAsStored(entry.id), {
+        failed,
         after: () => setLast((now) => (now?.entry.id === entry.id ? { entry, undone: true } : now)),
       })
+      if (!isBack && lastId.current !== entry.id) toast.show({ text: failed })
     },
   }
 }

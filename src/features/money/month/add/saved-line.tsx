@@ -22,6 +22,7 @@ export function SavedLine({ saved, category, today, amounts }: Props) {
   const look = useNotebook()
   const { entry, undone, undoing } = saved
   const on = entry.localDate === today ? '' : ` on ${shortDay(entry.localDate)}`
+  const what = `${amounts.write(entry.amountMinor, entry.currency)} for ${category.label}`
   return (
     <Gliding aria-live="polite">
       {undone ? (
@@ -29,9 +30,7 @@ export function SavedLine({ saved, category, today, amounts }: Props) {
       ) : (
         <>
           <Hideable amounts={amounts}>
-            <Text style={face(look, 'medium', 14, { lineHeight: 20 })}>
-              {`Added ${amounts.write(entry.amountMinor, entry.currency)} for ${category.label}${on}.`}
-            </Text>
+            <Text style={face(look, 'medium', 14, { lineHeight: 20 })}>{`Added ${what}${on}.`}</Text>
           </Hideable>
           <View style={styles.links}>
             {hasPath('/money-entry') && (
@@ -40,7 +39,7 @@ export function SavedLine({ saved, category, today, amounts }: Props) {
                 onPress={() => go(`/money-entry?id=${encodeURIComponent(entry.id)}`)}
               />
             )}
-            <LinkText label={undoing ? 'Undoing' : 'Undo'} disabled={undoing} onPress={saved.undo} />
+            <LinkText label={undoing ? 'Undoing' : 'Undo'} disabled={undoing} onPress={() => void saved.undo(what)} />
           </View>
           <ErrorLine text={saved.error} />
         </>

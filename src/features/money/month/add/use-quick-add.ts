@@ -6,7 +6,7 @@ import { toast } from '@/ui/motion-kit'
 import { onceStill } from '@/ui/once-still'
 import { useAction } from '@/ui/screen-kit'
 import { amountProblem, parseAmount } from '../../amounts'
-import { addEntry, takeBack } from '../../entries-store'
+import { addEntry, notTakenBack, takeBack } from '../../entries-store'
 import { type MoneyEntryRecord, NEW_ENTRY, NO_TAP } from '../../records'
 import { topAmounts } from '../../totals'
 import type { Month } from '../use-month'
@@ -37,18 +37,20 @@ export type QuickAddProps = {
 export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field, onAdded }: QuickAddProps) {
   const draftKey = `wendlow:money:add:${uid}`
   const action = useAction({ form: draftKey })
-  const undoing = useAction()
+  const undoing = useAction({ perKey: true })
   /** Kept with the draft only beside an amount: alone they would file the next one wrongly. */
   const [set, setSet] = useState({ kind: NOTHING.kind, day: asked })
   const [category, setCategory] = useState<string | null>(null)
   /** It speaks of an amount in this currency. */
   const [hint, setHint] = useState<{ text: string; currency: string } | null>(null)
   const [saved, setSaved] = useState<{ entry: MoneyEntryRecord; undone: boolean } | null>(null)
+  const savedId = useRef('')
   /** The way back that the last toast offers. */
   const offered = useRef<() => unknown>(() => {})
   const done = (entry: MoneyEntryRecord, isTapped = false) => {
     const letGo = () => setCategory((now) => (now === entry.category ? null : now))
     setSaved({ entry, undone: false })
+    savedId.current = entry.id
     if (!isTapped) {
       letGo()
       return onAdded()
@@ -181,10 +183,14 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
     saved: shown && {
       entry: shown,
       undone: saved.undone,
-      undoing: undoing.busy !== null,
-      error: undoing.error,
-      undo: () =>
-        undoing.run('undo', () => undo(shown), { failed: 'Not taken back. Check your connection and try again.' }),
+      undoing: undoing.isBusy(shown.id),
+      error: undoing.errorOf(shown.id),
+      /** `what` names the entry where another one has been added meanwhile. */
+      undo: async (what: string) => {
+        const failed = notTakenBack(what)
+        const isBack = await undoing.run(shown.id, () => undo(shown), { failed })
+        if (!isBack && savedId.current !== shown.id) toast.show({ text: failed })
+      },
     },
   }
 }

@@ -18,7 +18,7 @@ export function OwnCategories({ uid, categories }: { uid: string; categories: Mo
   const look = useNotebook()
   const draftKey = `wendlow:money:category:draft:${uid}`
   const adding = useAction({ form: draftKey })
-  const putting = useAction()
+  const putting = useAction({ form: `money categories ${uid}` })
   // What is typed outlasts the sheet, which closes with a slip of the finger.
   const draft = useDraft(draftKey, NOTHING, 'money_categories', () => adding.say(null))
   const { name, emoji } = draft.value

@@ -21,7 +21,7 @@ type Props = { rules: Month['rules']; categoryOf: (key: string) => MoneyCategory
 /** What repeats: it can be paused and stopped here. It begins on an entry. */
 export function RuleList({ rules, categoryOf, amounts }: Props) {
   const look = useNotebook()
-  const action = useAction()
+  const action = useAction({ form: 'money rules' })
   if (rules.data?.state !== 'ready') {
     return rules.loading ? (
       <ActivityIndicator aria-label="Loading" color={look.inkSoft} />
