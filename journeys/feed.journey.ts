@@ -1,4 +1,5 @@
 import { operate } from '../backend/testing.ts'
+import { holdRequests } from './hold-answer.ts'
 import { journey, type Stage } from './stage.ts'
 
 /** The field is empty once its words are stored. */
@@ -41,6 +42,26 @@ journey('A page of last winter that is shared today stands in the Feed, and clos
   await sent(eve)
   const said = await eve.person.client.from('entry_comments').select('visibility').eq('body', 'My sister has mould')
   if (`${said.data?.map(({ visibility }) => visibility)}` !== 'private') throw new Error('Others read it')
+
+  // What is pressed while a note is on its way doesn't show it to everybody once it comes back.
+  await eve.press(/^Private note$/)
+  await eve.write('Write a note only they will see…', 'I have asthma')
+  await eve.page.route(/entry_comments/, (route) => route.abort())
+  const release = await holdRequests(eve, /entry_comments/)
+  await eve.press('Send')
+  await eve.page.getByRole('button', { name: 'Public reply' }).click({ force: true })
+  await eve.page.getByRole('button', { name: 'Reply to Eve' }).first().click()
+  release()
+  await eve.see("That didn't post. Your words are still here. Try again.")
+  await eve.page.unrouteAll()
+  await eve.press('Send')
+  await sent(eve)
+  const note = await eve.person.client
+    .from('entry_comments')
+    .select('visibility, parent_id')
+    .eq('body', 'I have asthma')
+  if (JSON.stringify(note.data) !== '[{"visibility":"private","parent_id":null}]')
+    throw new Error('It is no private note')
 
   await open(`/entry/${page}`)
   await see('Are you warm now?')

@@ -1,4 +1,5 @@
-import { holdAnswer } from './hold-answer.ts'
+import { operate } from '../backend/testing.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { journey } from './stage.ts'
 
 journey('A thought posted as a member is one thought without a name, also after a lost answer', async (stage) => {
@@ -57,4 +58,32 @@ journey('A thought posted as a member is one thought without a name, also after 
   if (await box.isEditable()) throw new Error('The same words can be sent again')
   await posted()
   await page.waitForFunction(() => !document.querySelector('textarea')?.value)
+})
+
+journey('Whoever leaves before the guidelines are asked for agrees to them at the next press', async (stage) => {
+  const { person, open, see, press, write, page } = stage
+  const { supabaseUrl: url } = person.client as unknown as { supabaseUrl: string }
+  await operate('update accounts set terms_accepted_at = null where id = $1', [person.id], url)
+  await open('/two')
+  await press("Share what's on your mind")
+  await write('Share a quick thought…', 'First snow')
+  const release = await holdRequests(stage, /rest\/v1\/thoughts/)
+  await press('Post')
+  await press('Back')
+  release()
+  await see(/guidelines/)
+  await press("Share what's on your mind")
+  await press('Post')
+  await press('I agree')
+  await page.waitForFunction(() => !document.querySelector('textarea')?.value)
+  const { data } = await person.client.from('thoughts').select('content')
+  if (JSON.stringify(data) !== '[{"content":"First snow"}]') throw new Error(JSON.stringify(data))
+
+  // Everybody goes on reading what couldn't be deleted: whoever has left hears of it.
+  await page.route(/rest\/v1\/thoughts/, (route) => route.abort())
+  const fail = await holdRequests(stage, /rest\/v1\/thoughts/)
+  await press(/^Delete this thought/)
+  await press('Back')
+  fail()
+  await see('Could not delete that thought. Try again.')
 })

@@ -159,6 +159,11 @@ test('what was refused for the guidelines goes out once they are agreed to, and 
   await open
   other.closed()
   expect([await third, written]).toEqual([refused, ['second']])
+
+  // Left before the refusal came, nobody is there to be asked: the form would wait for good.
+  const fourth = other.send(me.id, write('fourth'))
+  other.leave()
+  expect([await fourth, written]).toEqual([refused, ['second']])
 })
 
 test('staff see what their role allows after both steps, and nobody else is staff', async () => {

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useInsertionEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { Answer } from '@/core/data/answer'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -24,6 +24,8 @@ export function useTermsGate(uid: string) {
   const [wait] = useState(() => makeTermsWait(setVisible))
   // Left with the guidelines open, whoever waits for them gets the refusal back.
   useEffect(() => wait.closed, [wait])
+  // Other effects end also while another page lies over this one.
+  useInsertionEffect(() => wait.leave, [wait])
   return {
     send: <T,>(write: () => Promise<Answer<T>>) => wait.send(uid, write),
     withTerms: (action: () => unknown) => wait.behind(uid, action),

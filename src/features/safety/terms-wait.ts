@@ -8,6 +8,7 @@ type Waiting = { run: () => unknown; forget: () => unknown }
 export function makeTermsWait(show: (visible: boolean) => void) {
   let isAgreed = false
   let waiting: Waiting | null = null
+  let isLeft = false
 
   const put = (next: Waiting | null) => {
     const last = waiting
@@ -20,7 +21,8 @@ export function makeTermsWait(show: (visible: boolean) => void) {
   const behind = async (uid: string, run: () => unknown, forget: () => unknown = () => {}): Promise<void> => {
     const accepted = isAgreed || !uid || (await termsAccepted(uid))
     if (accepted === false && !isAgreed) {
-      put({ run, forget })?.forget()
+      if (isLeft) forget()
+      else put({ run, forget })?.forget()
       return
     }
     // When it can't be told, the server decides.
@@ -51,6 +53,12 @@ export function makeTermsWait(show: (visible: boolean) => void) {
     },
     closed() {
       put(null)?.forget()
+    },
+    /** The screen has gone: nobody can agree there any more, whatever is refused from then on. */
+    leave() {
+      isLeft = true
+      waiting?.forget()
+      waiting = null
     },
   }
 }

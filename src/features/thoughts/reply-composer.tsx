@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { MEMBER_HINT_THOUGHT } from '@/features/communities/names'
 import { useComposer } from '@/features/communities/shared/use-composer'
+import { FieldsShut } from '@/ui/fields-shut'
 import { Composer, Soft } from '@/ui/screen-kit'
 import { MemberToggle } from '@/ui/theme-kit'
 import { addThoughtReply, type Thought } from './thoughts-store'
@@ -37,14 +38,16 @@ export function ReplyComposer({ uid, thought, onSent }: Props) {
         input={composer.input}
         error={composer.error}
         above={
-          <View style={styles.above}>
-            <MemberToggle
-              on={anon}
-              onChange={(on) => composer.change({ anon: on })}
-              note={anon ? MEMBER_HINT_THOUGHT : undefined}
-            />
-            {isMemberThought && !anon && <Soft size={13} text="This reply will show your name." />}
-          </View>
+          <FieldsShut value={composer.sending}>
+            <View style={styles.above}>
+              <MemberToggle
+                on={anon}
+                onChange={(on) => composer.change({ anon: on })}
+                note={anon ? MEMBER_HINT_THOUGHT : undefined}
+              />
+              {isMemberThought && !anon && <Soft size={13} text="This reply will show your name." />}
+            </View>
+          </FieldsShut>
         }
         onSend={() => void composer.send({ after: onSent })}
       />

@@ -11,14 +11,14 @@ import { useParams } from '@/core/use-params'
 import { AuthorLine, writerOf } from '@/features/communities/shared/author-line'
 import { PostedPicture } from '@/features/communities/shared/posted-picture'
 import { useHidden } from '@/features/safety/use-hidden'
-import { tap, warn } from '@/ui/haptics'
+import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { ListPage } from '@/ui/list-page'
 import { SkeletonFeed } from '@/ui/motion/press'
 import { Card, PageHeader } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
-import { ErrorLine, goBack, Soft } from '@/ui/screen-kit'
+import { ErrorLine, goBack, Soft, useAction } from '@/ui/screen-kit'
 import { ThoughtComposer } from './thought-composer'
 import { deleteThought, loadThoughts, type Thought } from './thoughts-store'
 
@@ -31,18 +31,17 @@ export default function ThoughtsScreen() {
   const [deleting, setDeleting] = useState<ReadonlySet<string>>(new Set())
   const all = load.data?.state === 'ready' ? load.data.value : []
   const shown = hidden.shown('thought', all).filter(({ id }) => !deleting.has(id))
-  const [notDeleted, setNotDeleted] = useState(false)
+  const deletion = useAction({ perKey: true })
 
   // Each goes by itself: the next bin needn't wait for the last answer.
   const remove = async (id: string) => {
     tap()
-    setNotDeleted(false)
     setDeleting((before) => new Set(before).add(id))
-    const { state } = await deleteThought(id, uid)
-    if (state === 'ready') return
-    warn()
-    setNotDeleted(true)
-    setDeleting((before) => new Set([...before].filter((one) => one !== id)))
+    const isGone = await deletion.run(id, () => deleteThought(id, uid), {
+      failed: 'Could not delete that thought. Try again.',
+      feel: 'none',
+    })
+    if (!isGone) setDeleting((before) => new Set([...before].filter((one) => one !== id)))
   }
 
   return (
@@ -57,7 +56,7 @@ export default function ThoughtsScreen() {
           <>
             <Soft text="A small place for what is on your mind" style={styles.line} />
             <ThoughtComposer key={uid} uid={uid} autoFocus={compose === '1'} onPosted={load.reload} />
-            <ErrorLine text={notDeleted ? 'Could not delete that thought. Try again.' : null} />
+            <ErrorLine text={deletion.error} />
           </>
         ) : null
       }

@@ -27,7 +27,7 @@ type Options<T, Row> = {
 
 const READ_MS = 6000
 
-/** Who reads it may be chosen while the last words are on their way: it is for the next ones, or for another try. */
+/** Whom one answers may be chosen while the last words are on their way: it is for the next ones. Those that come back keep theirs. */
 const chosenSince = new Map<string, object>()
 
 type Next<Row> = {
@@ -63,7 +63,7 @@ export function useComposer<T extends object, Row>(options: Options<T, Row>) {
       stop()
       const why = options.takenBack ?? `so that nobody finds ${gone.length > 1 ? 'them' : 'it'} with your name`
       if (gone.length > 0) toast.show({ text: `${quoted(gone)} taken back, ${why}.`, ms: READ_MS })
-      draft.change((chosenSince.get(key) ?? {}) as Partial<T>)
+      if (answer.state === 'ready') draft.change((chosenSince.get(key) ?? {}) as Partial<T>)
       chosenSince.delete(key)
       if (answer.state === 'ready') made = { row: answer.value }
       return told(Promise.resolve(answer), failed)

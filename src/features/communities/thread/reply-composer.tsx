@@ -2,6 +2,7 @@ import { type ComponentProps, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
 import { HelplineSheet } from '@/features/moods/support/helpline-sheet'
+import { FieldsShut } from '@/ui/fields-shut'
 import { Icon } from '@/ui/icon'
 import { Pressable } from '@/ui/pressable'
 import { Composer, ComposerBar, Soft } from '@/ui/screen-kit'
@@ -73,31 +74,33 @@ export function ReplyComposer({ composer, post, replies, isSupport, isResting, i
           error={composer.error}
           input={{ ...input, ...composer.input }}
           above={
-            <View style={styles.above}>
-              {answered && (
-                <View style={styles.answered}>
-                  <Icon name="return-down-forward-outline" size={16} color={look.inkSoft} />
-                  <Soft size={13} text={`Replying to ${authorName(answered)}`} style={styles.fill} />
-                  <Pressable
-                    role="button"
-                    aria-label="Reply to the post instead"
-                    hitSlop={12}
-                    onPress={() => composer.change({ parent: null })}
-                  >
-                    <Icon name="close" size={16} color={look.inkSoft} />
-                  </Pressable>
-                </View>
-              )}
-              {post.mine && post.is_anonymous ? (
-                <Soft size={13} text="Your replies here are as a member, like your post." />
-              ) : (
-                <MemberToggle
-                  on={anon}
-                  onChange={(on) => composer.change({ anon: on })}
-                  note={anon ? MEMBER_HINT_COMMUNITY : undefined}
-                />
-              )}
-            </View>
+            <FieldsShut value={composer.sending}>
+              <View style={styles.above}>
+                {answered && (
+                  <View style={styles.answered}>
+                    <Icon name="return-down-forward-outline" size={16} color={look.inkSoft} />
+                    <Soft size={13} text={`Replying to ${authorName(answered)}`} style={styles.fill} />
+                    <Pressable
+                      role="button"
+                      aria-label="Reply to the post instead"
+                      hitSlop={12}
+                      onPress={() => composer.change({ parent: null })}
+                    >
+                      <Icon name="close" size={16} color={look.inkSoft} />
+                    </Pressable>
+                  </View>
+                )}
+                {post.mine && post.is_anonymous ? (
+                  <Soft size={13} text="Your replies here are as a member, like your post." />
+                ) : (
+                  <MemberToggle
+                    on={anon}
+                    onChange={(on) => composer.change({ anon: on })}
+                    note={anon ? MEMBER_HINT_COMMUNITY : undefined}
+                  />
+                )}
+              </View>
+            </FieldsShut>
           }
           onSend={send}
         />

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { failed } from '@/core/data/answer'
 import { useComposer } from '@/features/communities/shared/use-composer'
+import { FieldsShut } from '@/ui/fields-shut'
 import { Chip } from '@/ui/notebook-kit'
 import { Composer, Soft } from '@/ui/screen-kit'
 import { modeOf, type SharedEntry, sendReply, type Visibility } from './entry-store'
@@ -111,7 +112,11 @@ export function ReplyComposer({ uid, page, composer, onSent }: Props) {
         maxLength={4000}
         sending={composer.sending}
         error={composer.error}
-        above={<View style={styles.above}>{above}</View>}
+        above={
+          <FieldsShut value={composer.sending}>
+            <View style={styles.above}>{above}</View>
+          </FieldsShut>
+        }
         onSend={() => void composer.send({ after: onSent })}
       />
       {composer.termsSheet}
