@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing, noteMissing } from '@/core/data/missing'
@@ -8,6 +9,10 @@ import { saved } from './saved'
 export type SharedCircle = { circleId: string; name: string }
 
 const NOT_SAVED = "That didn't save. Try again."
+
+/** Where turning it off failed: it may be read in a note, far from the switch. */
+export const readsOn = (circleName: string) =>
+  `${within(circleName)} may still read your private entries. That didn't save.`
 
 const shares = () => backend.from('circle_diary_shares')
 

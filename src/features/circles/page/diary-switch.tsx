@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { within } from '@/core/cut-text'
 import { useUserId } from '@/core/session/session'
 import { tap } from '@/ui/haptics'
 import { Card, SwitchRow } from '@/ui/notebook-kit'
@@ -8,11 +7,10 @@ import { LoadError } from '@/ui/states'
 import { askToShare } from '../ask-to-share'
 import { getsPublishNote } from '../circle-size'
 import { useClosedAccount } from '../closed-account'
-import { loadDiaryShare, saveDiaryShare } from '../diary-shares'
+import { loadDiaryShare, readsOn, saveDiaryShare } from '../diary-shares'
 import type { Circle } from './circle-store'
 import { useCircle } from './use-circle'
 
-const READS_ON = "may still read your private entries. That didn't save."
 const TITLE = 'Share my private entries with this circle'
 
 /** Whether the circle may read the pages that one keeps private. */
@@ -35,7 +33,7 @@ export function DiarySwitch({ circle }: { circle: Circle }) {
       if (!answer.ok && answer.actual === null) setUnknown(true)
       else show({ readsDiary: answer.ok ? on : !!answer.actual })
       setEnding(false)
-      return answer.ok || on ? answer : { ...answer, message: `${within(circle.name)} ${READS_ON}` }
+      return answer.ok || on ? answer : { ...answer, message: readsOn(circle.name) }
     }
     void action.run('share', save, { feel: 'none' })
   }

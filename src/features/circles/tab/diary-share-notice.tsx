@@ -5,7 +5,7 @@ import { Gliding, rise } from '@/ui/motion-kit'
 import { Card, CardHead, PrintedButton, SwitchRow } from '@/ui/notebook-kit'
 import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
 import { askToShare } from '../ask-to-share'
-import { keepCarriedShares, loadCarriedShares, type SharedCircle, saveDiaryShare } from '../diary-shares'
+import { keepCarriedShares, loadCarriedShares, readsOn, type SharedCircle, saveDiaryShare } from '../diary-shares'
 
 const NOT_SAVED = "That didn't save. Try again."
 
@@ -18,21 +18,21 @@ export function DiaryShareNotice({ uid }: { uid: string }) {
 
   const show = (circleId: string, on: boolean) =>
     setOff((ids) => new Set(on ? [...ids].filter((id) => id !== circleId) : [...ids, circleId]))
-  const save = (circleId: string, on: boolean) =>
+  const save = ({ circleId, name }: SharedCircle, on: boolean) =>
     void action.run(
       circleId,
       async () => {
         show(circleId, on)
         const saved = await saveDiaryShare(uid, circleId, on)
         if (!saved.ok) show(circleId, saved.actual ?? !on)
-        return saved
+        return saved.ok || on ? saved : { ...saved, message: readsOn(name) }
       },
       { feel: 'none' },
     )
   const flip = (circle: SharedCircle, on: boolean) => {
     tap()
-    if (on) askToShare(action, uid, circle, () => save(circle.circleId, true))
-    else save(circle.circleId, false)
+    if (on) askToShare(action, uid, circle, () => save(circle, true))
+    else save(circle, false)
   }
   const done = () =>
     action.run('done', () => keepCarriedShares(uid), { failed: NOT_SAVED, after: () => change(() => []) })
