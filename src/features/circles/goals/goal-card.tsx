@@ -8,15 +8,15 @@ import { confirmAction } from '@/ui/states'
 import type { GoalDay, GoalFigures } from './goal-rules'
 
 type Props = {
-  /** `error`: why it wasn't checked in or removed. */
-  goal: GoalFigures & { title: string; action: string; error: string | null }
+  /** `error`: why it wasn't checked in or removed. `isGoing`: it is being removed. */
+  goal: GoalFigures & { title: string; action: string; error: string | null; isGoing: boolean }
   onCheck: () => unknown
   onRemove?: () => void
 }
 
 export function GoalCard({ goal, onCheck, onRemove }: Props) {
   const look = useNotebook()
-  const { title, action, iCheckedIn, doneBy, jointStreak, myStreak, week, error } = goal
+  const { title, action, iCheckedIn, doneBy, jointStreak, myStreak, week, error, isGoing } = goal
   return (
     <Card style={styles.card}>
       <View style={styles.words}>
@@ -36,6 +36,7 @@ export function GoalCard({ goal, onCheck, onRemove }: Props) {
               tone="quiet"
               label="Remove"
               spoken={`Remove ${title}`}
+              disabled={isGoing}
               onPress={() =>
                 confirmAction(
                   'Remove this goal?',

@@ -42,8 +42,9 @@ export function goalFigures(days: readonly GoalDay[], needed: number, today: str
   }
 }
 
-/** The days with one's own check-in of today. */
-export function checkedIn(days: readonly GoalDay[], today: string): GoalDay[] {
-  const { count = 0, everybody = null } = days.find(({ date }) => date === today) ?? {}
-  return [...days.filter(({ date }) => date !== today), { date: today, count: count + 1, mine: true, everybody }]
+/** The days with one's own check-in of a day, which may be among them already. */
+export function checkedIn(days: readonly GoalDay[], day: string): readonly GoalDay[] {
+  const { count = 0, mine = false, everybody = null } = days.find(({ date }) => date === day) ?? {}
+  if (mine) return days
+  return [...days.filter(({ date }) => date !== day), { date: day, count: count + 1, mine: true, everybody }]
 }

@@ -7,7 +7,7 @@ import { type Saved, saved } from '../saved'
 import type { GoalDay } from './goal-rules'
 
 /** `by` is whoever added it, null once they have deleted their account. */
-export type CircleGoal = { id: string; title: string; action: string; by: string | null; days: GoalDay[] }
+export type CircleGoal = { id: string; title: string; action: string; by: string | null; days: readonly GoalDay[] }
 
 /** A circle's goals, the newest first, with who checked in on the last days. */
 export async function loadGoals(circleId: string, today: string) {

@@ -1,11 +1,11 @@
-import { useState } from 'react'
+import { withValue } from '@/core/data/answer'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
-import { success, warn } from '@/ui/haptics'
+import { useAction, useLastPress } from '@/ui/screen-kit'
 import { useCircle } from '../page/use-circle'
 import { useCircleLoad } from '../use-circle-load'
-import { checkedIn, type GoalDay, goalFigures } from './goal-rules'
-import { checkIn, loadGoals, removeGoal } from './goals-store'
+import { checkedIn, goalFigures } from './goal-rules'
+import { type CircleGoal, checkIn, loadGoals, removeGoal } from './goals-store'
 
 /** The circle's goals with today's figures. */
 export function useGoals(circleId: string) {
@@ -18,44 +18,39 @@ export function useGoals(circleId: string) {
     'circle_checkins',
     'circle_members',
   ])
-  /** By goal: another one that is checked takes no sentence away. */
-  const [errors, setErrors] = useState<Readonly<Record<string, string | null>>>({})
-  const say = (goalId: string, text: string | null) => setErrors((now) => ({ ...now, [goalId]: text }))
   const goals = data?.state === 'ready' ? data.value : null
+  const show = (update: (goals: CircleGoal[]) => CircleGoal[]) => change((now) => withValue(now, update))
 
-  const show = (goalId: string, daysOf: (days: GoalDay[]) => GoalDay[]) =>
-    change((now) =>
-      now.state === 'ready'
-        ? { ...now, value: now.value.map((goal) => (goal.id === goalId ? { ...goal, days: daysOf(goal.days) } : goal)) }
-        : now,
-    )
-  /** Goals are checked off one after another, without waiting for each. */
-  const check = async (goalId: string) => {
-    const before = goals?.find(({ id }) => id === goalId)?.days
-    if (!before || before.some(({ date, mine }) => date === today && mine)) return undefined
-    say(goalId, null)
-    show(goalId, () => checkedIn(before, today))
-    const outcome = await checkIn(goalId, today)
-    if (outcome.ok) return true
-    show(goalId, () => before)
-    warn()
-    say(goalId, outcome.message)
-    return false
-  }
+  // After midnight a goal can be checked again while yesterday's check-in is still on its way.
+  const keyOf = (goalId: string) => `${goalId} ${today}`
+  const checks = useLastPress<boolean>('circle goals', {
+    stored: (key, done) => {
+      const [goalId, day = ''] = key.split(' ')
+      if (done) show((all) => all.map((one) => (one.id === goalId ? { ...one, days: checkedIn(one.days, day) } : one)))
+    },
+  })
+  const figuresOf = ({ id, days }: CircleGoal) =>
+    goalFigures(checks.shown(keyOf(id), false) ? checkedIn(days, today) : days, memberCount, today)
+  /** Goals are checked off one after another, without waiting for each. There is no way back. */
+  const check = (goalId: string) =>
+    checks.press(keyOf(goalId), false, true, async () => {
+      const outcome = await checkIn(goalId, today)
+      return outcome.ok || outcome.message
+    })
+
+  const removal = useAction({ form: `circle goals removed ${circleId}`, perKey: true })
   /** Asked of whoever added a goal, and of the circle's owner. */
-  const remove = async (goalId: string) => {
-    say(goalId, null)
-    const outcome = await removeGoal(goalId)
-    if (outcome.ok) return success()
-    warn()
-    say(goalId, outcome.message)
-  }
+  const remove = (goalId: string) =>
+    void removal.run(goalId, () => removeGoal(goalId), {
+      after: () => show((all) => all.filter(({ id }) => id !== goalId)),
+    })
   return {
     goals:
       goals?.map((goal) => ({
         ...goal,
-        ...goalFigures(goal.days, memberCount, today),
-        error: errors[goal.id] ?? null,
+        ...figuresOf(goal),
+        error: removal.errorOf(goal.id) ?? checks.errorOf(keyOf(goal.id)),
+        isGoing: removal.isBusy(goal.id),
         mayRemove: goal.by === uid || circle?.myRole === 'owner',
       })) ?? null,
     remove,
