@@ -1,18 +1,22 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
-import { ErrorLine, LinkText, Soft, useAction } from '@/ui/screen-kit'
+import { type Action, ErrorLine, LinkText, Soft } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
 import { loadRemoved, rotateCode } from './codes-store'
 import { RemovedSheet } from './removed-sheet'
 
-type Props = { circleId: string; onNewCode: (code: string) => void }
+type Props = {
+  circleId: string
+  /** While it makes a new code, the old one goes to nobody. */
+  action: Action
+  onNewCode: (code: string) => void
+}
 
 /** A new code, and the people for whom it doesn't work. Who may not read those has nothing here. */
-export function CodeTools({ circleId, onNewCode }: Props) {
+export function CodeTools({ circleId, action, onNewCode }: Props) {
   const removed = useLoad(`circle-removed:${circleId}`, () => loadRemoved(circleId), ['circle_members'])
   const [opened, setOpened] = useState(false)
-  const action = useAction()
   if (removed.data?.state !== 'ready') return null
 
   const renew = async () => {

@@ -47,6 +47,8 @@ export function JoinPanel({ code, onChange, onClose }: Props) {
       <TextBox
         autoFocus
         value={code}
+        // The next one would go unsent, and be taken out with this one.
+        editable={action.busy === null}
         onChangeText={(text) => {
           action.say(null)
           onChange(typedCode(text))

@@ -4,7 +4,7 @@ import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { AsWritten } from '@/platform/shared-page'
 import { Card, QuietButton } from '@/ui/notebook-kit'
-import { Soft } from '@/ui/screen-kit'
+import { Soft, useAction } from '@/ui/screen-kit'
 import { CodeTools } from '../joining/code-tools'
 import { shareInvite } from '../joining/invites'
 import { canModerate } from '../members/members-store'
@@ -15,6 +15,7 @@ export function InviteCard({ circleId }: { circleId: string }) {
   const look = useNotebook()
   const uid = useUserId()
   const { data, show } = useCircle(circleId)
+  const renewal = useAction({ form: `new circle code ${circleId}` })
   const circle = data?.circle
   if (!circle) return null
   const { name, joinCode } = circle
@@ -33,10 +34,17 @@ export function InviteCard({ circleId }: { circleId: string }) {
             <AsWritten>{joinCode}</AsWritten>
           </Text>
         </View>
-        <QuietButton label="Share" icon="share-outline" onPress={() => void shareInvite(uid, name, joinCode)} />
+        <QuietButton
+          label="Share"
+          icon="share-outline"
+          disabled={renewal.busy !== null}
+          onPress={() => void shareInvite(uid, name, joinCode)}
+        />
       </View>
       <Soft size={13.5} text="Share sends a link. Anyone with it or this code can join." />
-      {canModerate(circle.myRole) && <CodeTools circleId={circleId} onNewCode={(code) => show({ joinCode: code })} />}
+      {canModerate(circle.myRole) && (
+        <CodeTools circleId={circleId} action={renewal} onNewCode={(code) => show({ joinCode: code })} />
+      )}
     </Card>
   )
 }

@@ -17,7 +17,7 @@ type Props = {
 
 /** For the circle's owner: how many people it holds. */
 export function SizeSheet({ circleId, size, memberCount, visible, onClose, onSaved }: Props) {
-  const action = useAction({ shown: visible })
+  const action = useAction({ form: `circle size ${circleId}`, shown: visible, close: onClose })
   const isWhole = size.mode === 'close' || size.cap >= GROUP_MAX
   const isTooMany = memberCount > CLOSE_MAX
   const close = () => {

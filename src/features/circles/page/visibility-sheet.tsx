@@ -29,7 +29,7 @@ type Props = {
 
 /** For the circle's owner: who can join. */
 export function VisibilitySheet({ circleId, visibility, visible, onClose, onSaved }: Props) {
-  const action = useAction({ shown: visible })
+  const action = useAction({ form: `circle visibility ${circleId}`, shown: visible, close: onClose })
   const close = () => {
     action.say(null)
     onClose()
