@@ -1,6 +1,7 @@
-import { useState } from 'react'
+import { useNavigation } from 'expo-router'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { uuidv4 } from '@/core/ids'
+import { useDraft } from '@/core/data/use-draft'
 import { useUserId } from '@/core/session/session'
 import { Sheet, SheetBody } from '@/ui/motion-kit'
 import { Chip, PrintedButton } from '@/ui/notebook-kit'
@@ -43,19 +44,26 @@ function HabitForm({ circleId, habit: shown, hasSources, wanted, onClose }: Form
   const uid = useUserId()
   /** The one that is changed here, whatever the page loads meanwhile. */
   const [habit] = useState(shown)
-  const [id] = useState(uuidv4)
-  const [words, setWords] = useState<HabitWords>({
+  const key = `wendlow:circle:draft:habit:${uid}:${circleId}`
+  const first: HabitWords = {
     name: habit?.name ?? wanted?.name ?? '',
     detail: habit?.detail ?? '',
     source: habit ? habit.source : (wanted?.source ?? null),
-  })
-  const action = useAction({ form: `circle habit ${circleId}` })
+  }
+  const draft = useDraft(key, first, 'circle_habits', true)
+  const words = draft.value
+  const action = useAction({ form: key, close: onClose })
+  const screen = useNavigation()
+  /** Closed by hand, it begins anew, unless its words couldn't be saved. Below another page it is still open. */
+  const leave = useEffectEvent(() => screen.isFocused() && void draft.forget())
+  useEffect(() => () => void leave(), [])
 
   const change = (part: Partial<HabitWords>) => {
-    setWords((now) => ({ ...now, ...part }))
+    draft.change(part)
     action.say(null)
   }
-  const save = () => action.run('save', () => saveHabit(uid, circleId, id, habit, words), { close: onClose })
+  const save = () =>
+    action.run('save', () => draft.save((sent, id) => saveHabit(uid, circleId, id, habit, sent)), { close: onClose })
   return (
     <SheetBody
       error={action.error}
