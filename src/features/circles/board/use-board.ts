@@ -30,13 +30,18 @@ export function useBoard(circleId: string) {
   const runs = loaded.data?.state === 'ready' ? loaded.data.value : null
   const away = awayToday(circle?.away ?? [], today)
   const memberIds = (circle?.members ?? []).map(({ id }) => id)
-  const { tick, isDone: isShown, errorOf } = useHabitTick(uid, today)
   const habitId = circle?.habit?.id ?? ''
+  const showTick = (done: boolean) => show((now) => withTick(now, uid, today, done))
+  const {
+    tick,
+    isDone: isShown,
+    errorOf,
+  } = useHabitTick(uid, today, (stored, done) => stored === habitId && showTick(done))
   const isTicked = circle?.ticks.some(({ userId, date }) => userId === uid && date === today) ?? false
   const isDone = isShown(habitId, isTicked)
   const ticks = circle ? withTick(circle, uid, today, isDone).ticks : []
   const { rows, run } = board(memberIds, ticks, today, away, runs)
-  const toggle = () => tick(habitId, !isDone, (done) => show((now) => withTick(now, uid, today, done)))
+  const toggle = () => tick(habitId, !isDone, showTick)
 
   return {
     uid,

@@ -44,15 +44,15 @@ export function useCirclesTab(uid: string) {
   const [tickedHere, setTickedHere] = useState(NONE)
   useVisit(useCallback(() => setTickedHere(NONE), []))
 
-  const ticks = useHabitTick(uid, today)
+  const ticks = useHabitTick(uid, today, (habitId, done) =>
+    load.change((now) =>
+      withValue(now, (value) => value.map((one) => (one.habit?.id === habitId ? withMyTick(one, done) : one))),
+    ),
+  )
   const tick = ({ id, habit }: MyCircle) => {
     if (!habit) return
     setTickedHere((ids) => new Set([...ids, id]))
-    return ticks.tick(habit.id, !habit.mine, (done) =>
-      load.change((now) =>
-        withValue(now, (value) => value.map((one) => (one.id === id ? withMyTick(one, done) : one))),
-      ),
-    )
+    return ticks.tick(habit.id, !habit.mine)
   }
 
   const found = load.data?.state === 'ready' ? load.data : null

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -9,11 +10,12 @@ import { Icon } from '@/ui/icon'
 import { Gliding, rise } from '@/ui/motion-kit'
 import { Card, CardHead, DidIt, QuietButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { go, LinkText, RowError, Soft, useAction } from '@/ui/screen-kit'
+import { go, LinkText, RowError, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { CIRCLE_KIND_META } from '../circle-kinds'
 import { circlePath } from '../circle-link'
-import { type CircleWaitingRow, loadWaitingToday, setHabitDone } from '../circle-today'
+import { type CircleWaitingRow, loadWaitingToday } from '../circle-today'
+import { useHabitTick } from '../use-habit-tick'
 
 const MOST = 3
 
@@ -28,18 +30,18 @@ export function WaitingTodayCard({ uid, date, moodKnown, quiet, hasPage }: Today
     `circles-waiting:${date}`,
   )
 
-  const rows = load.data?.state === 'ready' ? load.data.value : []
+  const { tick, isDone, errorOf } = useHabitTick(uid, date, (habitId, done) =>
+    load.change((now) =>
+      withValue(now, (value) => value.map((row) => (row.habitId === habitId ? { ...row, ticked: done } : row))),
+    ),
+  )
+  const loaded = load.data?.state === 'ready' ? load.data.value : []
+  const rows = loaded.map((row) => (row.habitId ? { ...row, ticked: isDone(row.habitId, !!row.ticked) } : row))
   if (rows.length === 0 || !moodKnown || quiet) return null
   const shown = rows.slice(0, MOST)
   // Until today's page is begun no button may outshine the one that begins it.
   const primary = hasPage && shown.find(({ what, ticked }) => what === 'habit' && !ticked)
 
-  const showTick = ({ circleId, ticked }: CircleWaitingRow) =>
-    load.change((now) =>
-      now.state === 'ready'
-        ? { ...now, value: now.value.map((row) => (row.circleId === circleId ? { ...row, ticked: !ticked } : row)) }
-        : now,
-    )
   return (
     <Gliding entering={rise()}>
       <Card style={styles.card}>
@@ -48,7 +50,12 @@ export function WaitingTodayCard({ uid, date, moodKnown, quiet, hasPage }: Today
         {load.failed && !load.savedAt && <LoadError compact title="Couldn't load your circles" onRetry={load.reload} />}
         {shown.map((row) => (
           <Gliding key={row.circleId}>
-            <Row row={row} isPrimary={row === primary} uid={uid} date={date} onTicked={() => showTick(row)} />
+            <Row
+              row={row}
+              isPrimary={row === primary}
+              error={row.habitId && errorOf(row.habitId)}
+              onTick={() => tick(row.habitId ?? '', !row.ticked)}
+            />
           </Gliding>
         ))}
         {rows.length > MOST && <LinkText label="More in Circles ›" onPress={() => go('/circles')} />}
@@ -60,27 +67,19 @@ export function WaitingTodayCard({ uid, date, moodKnown, quiet, hasPage }: Today
 type RowProps = {
   row: CircleWaitingRow
   isPrimary: boolean
-  uid: string
-  date: string
-  onTicked: () => unknown
+  /** Why the last tick of its habit wasn't saved. */
+  error: string | null
+  onTick: () => unknown
 }
 
 /** With less room for its name, the button goes below it. */
 const NARROWEST = 130
 
-function Row({ row, isPrimary, uid, date, onTicked }: RowProps) {
+function Row({ row, isPrimary, error, onTick }: RowProps) {
   const look = useNotebook()
-  // Each row has its own: several circles are ticked one right after another.
-  const action = useAction()
   const fontScale = useFontScale()
   const { circleId: id, circleName: name, kind, what, habitName, ticked } = row
   const { icon, promptLabel } = CIRCLE_KIND_META[kind]
-  const tick = () =>
-    action.run('tick', async () => (await setHabitDone(row.habitId ?? '', uid, date, !ticked)).ok, {
-      feel: 'none',
-      failed: "That didn't save. Check your connection and try again.",
-      after: onTicked,
-    })
   return (
     <>
       <View style={styles.row}>
@@ -115,11 +114,11 @@ function Row({ row, isPrimary, uid, date, onTicked }: RowProps) {
             state={ticked ? 'done' : 'todo'}
             words={ticked ? 'Ticked' : 'Tick'}
             label={`${ticked ? 'Ticked' : 'Tick'}: ${habitName}, ${name}`}
-            onPress={tick}
+            onPress={onTick}
           />
         )}
       </View>
-      <RowError text={action.error} />
+      <RowError text={error} />
     </>
   )
 }
