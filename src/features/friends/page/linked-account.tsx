@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
@@ -88,7 +88,7 @@ export function LinkedAccount({ uid, page, put }: Props) {
               },
             })
           }
-          style={({ pressed }) => [styles.person, pressed && { opacity: 0.7 }]}
+          style={({ pressed }) => [styles.person, (pressed || action.busy !== null) && { opacity: 0.7 }]}
         >
           <Text numberOfLines={1} style={face(look, 'medium', 15, { lineHeight: 21, flexShrink: 1 })}>
             {personName(person)}
@@ -96,6 +96,7 @@ export function LinkedAccount({ uid, page, put }: Props) {
           <Text numberOfLines={1} style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>
             {`@${person.username}`}
           </Text>
+          {action.busy === person.id && <ActivityIndicator size="small" color={look.inkSoft} />}
         </Pressable>
       ))}
       <ErrorLine text={action.error} />
