@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { settled } from '../scripts/tools/phone.ts'
+import { holdRequests } from './hold-answer.ts'
 import { journey, type Stage } from './stage.ts'
 
 /** Ada's circle, in which Ben is as well. */
@@ -72,9 +73,43 @@ journey('A circle finds a habit and a goal, and its members cheer each other on'
   await press('Change the habit')
   await write(/^The habit$/, 'Write two lines')
   await see(/^Changing this starts a new streak/)
+  // Whoever closes the sheet while it saves finds the words there, should that fail.
+  const habits = '**/rest/v1/circle_habits*'
+  await page.route(habits, (route) => route.fulfill({ status: 500, json: { message: 'broken' } }))
+  await press('Change it')
+  await page.keyboard.press('Escape')
+  await see(/^Could not save the shared habit/)
+  await page.unroute(habits)
+  await press('Change the habit')
+  assert.equal(await page.getByLabel('The habit', { exact: true }).inputValue(), 'Write two lines')
   await press('Change it')
   await page.getByRole('heading', { name: 'Write two lines' }).waitFor()
   await see('Nobody has yet today')
+})
+
+journey("A goal's check-in stands there for whoever comes back, and says so where it failed", async (ada) => {
+  const { page, person, open, see, press, offline } = ada
+  const { id: circle_id } = await withBen(ada)
+  const goal = { circle_id, title: 'Walks', action: 'Every day', created_by: person.id }
+  await person.client.from('circle_goals').insert(goal)
+  const box = (checked: boolean) => page.getByRole('checkbox', { name: 'Walks', checked }).filter({ visible: true })
+  await open('/circles')
+  await press(/^Crew/)
+  const fail = await holdRequests(ada, /rpc\/circle_check_in/)
+  await box(false).click()
+  await box(true).waitFor()
+  await press('Back')
+  const read = page.waitForResponse(/rpc\/circle_goal_days/)
+  await press(/^Crew/)
+  await read
+  await page.waitForTimeout(300)
+  assert.equal(await box(true).count(), 1)
+  await press('Back')
+  await offline()
+  fail()
+  await see('That check-in did not save. Try again.')
+  await press(/^Crew/)
+  await box(false).waitFor()
 })
 
 journey('The chat leads to the box for an answer, and words that another phone was quicker than stay', async (ada) => {

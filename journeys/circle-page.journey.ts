@@ -1,4 +1,6 @@
+import assert from 'node:assert/strict'
 import { operate } from '../backend/testing.ts'
+import { settled } from '../scripts/tools/phone.ts'
 import { holdRequests } from './hold-answer.ts'
 import { journey, type Stage } from './stage.ts'
 
@@ -173,4 +175,73 @@ journey('Whoever stops sharing their diary on a dead line hears that the circle 
   await see("Crew may still read your private entries. That didn't save.")
   await press(/^Crew/)
   await shares.waitFor()
+})
+
+journey('Whoever stops sharing their diary and goes on is told who may still read it', async (ada) => {
+  const { page, person, open, see, press } = ada
+  const { path } = await newCircle(ada)
+  // From the old switch for all circles, the tab asks about it once.
+  const share = { circle_id: path.replace('/circle/', ''), user_id: person.id, carried: true }
+  await person.client.from('circle_diary_shares').insert(share)
+  const said = "Crew may still read your private entries. That didn't save."
+  const turnOff = async (name: string) => {
+    await page.getByRole('switch', { name, checked: true }).click()
+    await page.getByRole('switch', { name, checked: false }).waitFor()
+  }
+  await page.route(/circle_diary_shares/, (route) =>
+    route.request().method() === 'DELETE'
+      ? route.fulfill({ status: 500, json: { message: 'broken' } })
+      : route.fallback(),
+  )
+  await open('/circles')
+  await see('Who can read your private entries')
+  const failOnTab = await holdRequests(ada, /circle_diary_shares/)
+  await turnOff('Share my private entries with Crew')
+  await page.getByRole('tab', { name: 'Today' }).click()
+  failOnTab()
+  await see(said)
+
+  await open(path)
+  await see('Share my private entries with this circle')
+  const failOnPage = await holdRequests(ada, /circle_diary_shares/)
+  await turnOff('Share my private entries with this circle')
+  await press(/chat/i)
+  await page.waitForURL(/chat/)
+  failOnPage()
+  await see(said)
+})
+
+journey('Nobody gives on a code that is being replaced, nor takes a circle for private that opens', async (ada) => {
+  const { page, open, see, press } = ada
+  await newCircle(ada)
+  await open('/circles')
+  await press(/^Crew/)
+  const share = page.getByRole('button', { name: 'Share', exact: true })
+  await see('Invite code')
+  const renew = await holdRequests(ada, /rotate_circle_code/)
+  await press('New code')
+  await page.getByRole('dialog').getByRole('button', { name: 'New code' }).click()
+  await see('One moment')
+  assert.equal(await share.isEnabled(), false)
+  renew()
+  await press('New code')
+  await page.keyboard.press('Escape')
+  assert.equal(await share.isEnabled(), true)
+
+  const openUp = await holdRequests(ada, /set_circle_visibility/)
+  const choices = page.getByRole('radiogroup', { name: 'Who can join?' })
+  await press(/^Who can join/)
+  await choices.getByRole('radio', { name: /^Public/ }).click()
+  await press('Make it public')
+  await page.keyboard.press('Escape')
+  await choices.waitFor({ state: 'detached' })
+  await press('Back')
+  await press(/^Crew/)
+  await press(/^Who can join/)
+  await choices.getByRole('radio', { name: /^Private/ }).click({ force: true })
+  await settled(page)
+  assert.equal(await choices.isVisible(), true)
+  openUp()
+  await choices.waitFor({ state: 'detached' })
+  await see('Who can join: Public')
 })

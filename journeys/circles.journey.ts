@@ -1,4 +1,6 @@
 import assert from 'node:assert/strict'
+import { settled } from '../scripts/tools/phone.ts'
+import { holdRequests } from './hold-answer.ts'
 import { journey, visitorJourney } from './stage.ts'
 
 const INVITATION = /^.+ invited you to Lantern walkers on Wendlow: wendlownative:\/\/join\/\w{8}$/
@@ -101,4 +103,37 @@ journey('Without a connection circles say what is missing, and what was ticked s
   await see('You: Who brings tea?')
   await today?.click()
   await see('Ticked')
+})
+
+journey('What is ticked in a circle shows on Today before it is saved, and the other way round', async (stage) => {
+  const { page, person, open } = stage
+  const made = await person.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
+  await person.client.from('circle_habits').insert({ circle_id: made.data?.id, name: 'Walk' })
+  const [today, circles] = ['Today', 'Circles'].map((name) => page.getByRole('tab', { name }))
+  const onToday = (checked: boolean) => page.getByRole('checkbox', { name: /^Tick.*: Walk, Crew$/, checked })
+  const inTab = (checked: boolean) => page.getByRole('checkbox', { name: 'I did it: Walk, Crew', checked })
+  const ticks = /rest\/v1\/circle_habit_checkins/
+  await open('/')
+  await onToday(false).waitFor()
+  await circles?.click()
+  const tick = await holdRequests(stage, ticks)
+  await inTab(false).click()
+  await today?.click()
+  await onToday(true).waitFor()
+  tick()
+  await settled(page)
+  await onToday(true).waitFor()
+
+  const takeBack = await holdRequests(stage, ticks)
+  await onToday(true).click()
+  await circles?.click()
+  await inTab(false).waitFor()
+  // Until the tab has read its circles anew.
+  const read = await holdRequests(stage, /rpc\/circles_today/)
+  const takenBack = page.waitForResponse(ticks)
+  takeBack()
+  await takenBack
+  await page.waitForTimeout(300)
+  assert.equal(await inTab(false).count(), 1)
+  read()
 })

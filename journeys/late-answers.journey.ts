@@ -23,6 +23,8 @@ journey('An answer that comes late leads nobody away from where they are by now'
   await write('Circle code', circle?.join_code ?? '')
   const joined = await holdAnswer(stage, /rpc\/join_circle/)
   await press('Join circle')
+  // Another code would be taken for this one, and go with it.
+  assert.equal(await page.getByRole('textbox', { name: 'Circle code' }).isEditable(), false)
   await press('Journal')
   await joined()
   assert.equal(pathOf(stage), '/journal')
