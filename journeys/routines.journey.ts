@@ -34,6 +34,14 @@ journey('A routine is ticked through on Today, keeps its habit, and all of it is
   await tick(stage, 'Boil water')
   await see('Next: Stretch a little')
   await see('1 of 2')
+  // Taken back and ticked again at once, it is ticked, and nothing has failed.
+  const undo = await holdRequests(stage, /rest\/v1\/routine_run_steps/)
+  await press('Undo')
+  await tick(stage, 'Boil water')
+  undo()
+  await settled(page)
+  await see('Next: Stretch a little')
+  if (await page.getByText("Couldn't undo that").count()) throw new Error('It says that it failed')
   await page.getByText('Ticked.').waitFor({ state: 'detached' })
   await tick(stage, 'Stretch a little')
   await see('Ticked.')
@@ -188,6 +196,57 @@ journey('A line about a run stays in view where another phone has finished that 
   await see('The kettle sang')
   const { data } = await person.client.from('routine_runs').select('note')
   if (data?.[0]?.note !== 'The kettle sang') throw new Error(`Not what was kept: ${JSON.stringify(data)}`)
+})
+
+journey(
+  'A line that is being written stays so, though the tick on Today that ends its run is answered',
+  async (stage) => {
+    const { page, person, open, see, press, write } = stage
+    const field = 'A line about it, if you like'
+    const note = async () => (await person.client.from('routine_runs').select('note')).data?.[0]?.note
+    await aRoutine(person)
+    await open('/')
+    await tick(stage, 'Boil water')
+    await see('Next: Stretch a little')
+    await settled(page)
+    const letGo = await holdRequests(stage, /rest\/v1\/routine_run_steps/)
+    await tick(stage, 'Stretch a little')
+    await press(/^Continue Tea/)
+    await write(field, 'It was good to sit')
+    await untilKept(page, 'It was good to sit')
+    letGo()
+    await see(/^Done at /)
+    await settled(page)
+    if (await note()) throw new Error('Half a line was sent')
+    await write(field, 'It was good to sit by the window')
+    await page.getByRole('button', { name: 'Save', exact: true }).click()
+    await press('Reopen')
+    if ((await note()) !== 'It was good to sit by the window') throw new Error(`Not the whole line: ${await note()}`)
+  },
+)
+
+journey('A break that is left while it is saved is found again at work, and begins once', async (stage) => {
+  const { page, person, open, see, press } = stage
+  const start = page.getByRole('button', { name: 'Start the break' })
+  await aRoutine(person)
+  await open('/routine')
+  await press("I'm away")
+  const letGo = await holdRequests(stage, /rest\/v1\/routine_away$/)
+  await start.click()
+  await page.keyboard.press('Escape')
+  await start.waitFor({ state: 'detached' })
+  await press('Back')
+  await press('Open menu')
+  await press(/^Routine/)
+  await press("I'm away")
+  await start.and(page.locator(':disabled, [aria-disabled=true]')).waitFor()
+  letGo()
+  await start.waitFor({ state: 'detached' })
+  await see(/^All routines are resting/)
+  await press("I'm back")
+  await see("I'm away")
+  const { data } = await person.client.from('routine_away').select('id')
+  if (data?.length !== 0) throw new Error(`Still on a break: ${JSON.stringify(data)}`)
 })
 
 journey('A line that is deleted to write another keeps its field, though the run is finished', async (stage) => {

@@ -43,7 +43,8 @@ const unchosen = (): Choice => ({ id: uuidv4(), routineId: null, reason: null, d
 /** What is chosen in a sheet stays until it has been stored, with the id that it will be stored under. */
 function useStretch({ uid, today, aways, visible, onClose }: Props, kind: RoutineAway['kind']) {
   const [choice, setChoice] = useState(unchosen)
-  const action = useAction({ shown: visible })
+  // Left while it is saved, it is found again at work: pressed anew it would be a second break.
+  const action = useAction({ form: `routine ${kind} ${uid}`, shown: visible, close: onClose })
   if (action.busy === null && aways.some(({ id }) => id === choice.id)) setChoice(unchosen())
   const { id, routineId, reason, days } = choice
   const stretch: RoutineAway = {

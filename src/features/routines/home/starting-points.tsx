@@ -15,7 +15,7 @@ import { type RoutineTemplate, templateSummary } from '../templates'
 import { routineChip } from './routine-chip'
 import type { StartingPoints } from './use-starting-points'
 
-const Chips = ({ starts: { list, shown, pick } }: { starts: StartingPoints }) => (
+const Chips = ({ starts: { list, shown, pick, busy } }: { starts: StartingPoints }) => (
   <ChipRow>
     {list.map((template) => (
       <Chip
@@ -23,6 +23,7 @@ const Chips = ({ starts: { list, shown, pick } }: { starts: StartingPoints }) =>
         key={template.key}
         {...routineChip(template)}
         selected={template === shown}
+        disabled={busy && template !== shown}
         onPress={() => pick(template.key)}
       />
     ))}

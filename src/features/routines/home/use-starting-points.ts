@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { FAITH_ENABLED } from '@/core/switches'
 import { without } from '@/core/without'
 import { askForReminders } from '@/features/notifications/nudges'
-import { go, useAction } from '@/ui/screen-kit'
+import { go, useAction, useLeftNote } from '@/ui/screen-kit'
 import { draftFrom, type EditorDraft } from '../editor/draft-rules'
 import { remindOf } from '../reminders'
 import { PART_REMIND_AT, type Routine } from '../routine-rules'
@@ -18,6 +18,7 @@ export function useStartingPoints(uid: string, routines: readonly Routine[], rel
   // Whoever has left while one was being saved finds it open.
   const [picked, setPicked] = useState(action.busy)
   const [notice, setNotice] = useState<string | null>(null)
+  const noteIfLeft = useLeftNote()
   // A try whose answer got lost is sent again under the same ids.
   const [drafts, setDrafts] = useState<Record<string, EditorDraft>>({})
   const [unsaved, setUnsaved] = useState<readonly string[]>([])
@@ -40,9 +41,14 @@ export function useStartingPoints(uid: string, routines: readonly Routine[], rel
     setPicked(key === picked ? null : key)
   }
 
+  const tell = (text: string) => {
+    setNotice(text)
+    noteIfLeft(text)
+  }
+
   const tellUnlessReminded = async (id: string, name: string) => {
     if (await remindOf(uid, id).catch(() => false)) return
-    setNotice(`${name} is saved. Its reminder couldn't be set. Check that notifications are on for Wendlow.`)
+    tell(`${name} is saved. Its reminder couldn't be set. Check that notifications are on for Wendlow.`)
   }
 
   const take = (template: RoutineTemplate) => {
@@ -70,7 +76,7 @@ export function useStartingPoints(uid: string, routines: readonly Routine[], rel
           void reload()
           return false
         }
-        if (!allowed) setNotice(`${name} is saved with its reminder off, because notifications are off for Wendlow.`)
+        if (!allowed) tell(`${name} is saved with its reminder off, because notifications are off for Wendlow.`)
         else void tellUnlessReminded(saved.id, name)
         return true
       },

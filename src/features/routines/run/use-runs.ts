@@ -76,20 +76,25 @@ export function useRuns(uid: string, { day, isToday, runs, change }: Options) {
     return stored(routineId) ?? run
   }
 
-  /** Answers a step, or takes its answer back with null. True when that is how it stands in the end. */
+  /**
+   * Answers a step, or takes its answer back with null. True when that is how it stands in the end, undefined when a later press
+   * on it counts.
+   */
   async function answer(
     routine: Pick<Routine, 'id' | 'name'>,
     step: RoutineStep,
     status: StepStatus | null,
     lighter = false,
-  ): Promise<boolean> {
+  ): Promise<boolean | undefined> {
     if (!uid) return false
     running.current.add(step.id)
     setProblem(null)
     setEffect(null)
 
     const before = stored(routine.id)?.steps[step.id]?.status ?? null
+    let isSaved = false
     const end = await rows.press(step.id, before, status, async (next) => {
+      isSaved = false
       const run = await ensure(routine.id, lighter)
       const options = { habits: isToday, routineName: routine.name }
       const answered = run && (await answerStep(uid, run, step, next, options))
@@ -97,11 +102,12 @@ export function useRuns(uid: string, { day, isToday, runs, change }: Options) {
       if (!answered?.ok) return false
       const given = answered.run.steps[step.id]
       put((now) => now.map((one) => (one.id === run?.id ? withStep(one, step.id, given) : one)))
+      isSaved = true
       return true
     })
-    if (end === undefined) return false
+    if (end === undefined) return undefined
     running.current.delete(step.id)
-    if (end !== status) return false
+    if (end !== status) return isSaved ? undefined : false
     if (status === 'done') success()
     else select()
     return true

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 import { type Answer, failed } from '@/core/data/answer'
 import { whenAtRest } from '@/core/data/at-rest'
 import { openChanges } from '@/core/data/row-changes'
+import { heldUnder } from '@/core/data/use-held'
 import { useLoad } from '@/core/data/use-load'
 import { useNow } from '@/core/day/use-today'
 import { useVisit } from '@/core/use-visit'
@@ -69,12 +70,18 @@ export function useTodayRoutine(uid: string, date: string) {
   async function finishIfLast({ id }: Routine, steps: RoutineStep[]): Promise<boolean> {
     const stored = runs.stored(id)
     if (!stored || stored.finishedAt || runs.isBusy() || nextStep(stored, steps)) return false
-    // What was typed on the routine's own page goes along.
-    const note = openChanges(draftKey.runNote(uid, `${id}:${date}`), { note: stored.note ?? '' })
-    await note.open()
-    const write = (changes: Partial<RunNote>, seen: Partial<RunNote>[]) =>
+    const write = (changes?: Partial<RunNote>, seen?: Partial<RunNote>[]) =>
       runs.write(id, (now) => finishRun(now, changes, seen))
-    if ((await note.save(write, true)).state !== 'ready') {
+    const noteKey = draftKey.runNote(uid, `${id}:${date}`)
+    const finish = async () => {
+      // Whoever has the routine's own page open may still be typing there.
+      if (heldUnder(noteKey)) return write()
+      // What was typed there and left goes along.
+      const note = openChanges(noteKey, { note: stored.note ?? '' })
+      await note.open()
+      return note.save(write, true)
+    }
+    if ((await finish()).state !== 'ready') {
       warn()
       setProblem({ routineId: id, text: NOT_FINISHED })
       return false
@@ -92,8 +99,11 @@ export function useTodayRoutine(uid: string, date: string) {
     // Whoever has gone on may have answered the step again.
     if (begunAt !== visit.current) return failed('gone')
     const reopened = finished && (await runs.write(of.id, reopenRun)).state === 'ready'
-    if (reopened === finished && (await runs.answer(of, step, null))) return
+    const undone = reopened === finished && (await runs.answer(of, step, null))
+    if (undone) return
     if (reopened) await runs.write(of.id, (now) => finishRun(now))
+    // It was ticked again meanwhile.
+    if (undone === undefined) return
     setProblem({ routineId: of.id, text: NOT_UNDONE })
     throw new Error(NOT_UNDONE)
   }
