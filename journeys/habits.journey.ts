@@ -45,6 +45,14 @@ journey('A first habit is made from an idea, and others are ticked, refused and 
 
   await hold(page.getByRole('checkbox', { name: 'Read: done, tap to undo' }), 'Skip Read today')
   await press('Ill')
+  // What couldn't be saved stays there to be sent again, though somebody tried to close it meanwhile.
+  const skip = await holdRequests(stage, /rest\/v1\/habit_logs/)
+  await press('Mark skipped')
+  await page.keyboard.press('Escape')
+  await offline()
+  skip()
+  await page.getByRole('dialog').getByText("Couldn't save that. Check your connection and try again.").waitFor()
+  await online()
   await press('Mark skipped')
   await see(/1 skipped/)
   await page.reload()
@@ -78,6 +86,73 @@ journey('The form of a new habit whose answer got lost closes once the list show
   await press('Read: mark done')
   await see('Walk')
   await page.getByPlaceholder('Habit (e.g. Read 20 min)').waitFor({ state: 'detached' })
+})
+
+journey('What is still being saved when the habits are left shows once they are opened again', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  const openHabits = async () => {
+    await press('Open menu')
+    await press(/^Habits/)
+    await see('Read')
+  }
+  const add = async (name: string) => {
+    await press('New habit')
+    await write('Habit (e.g. Read 20 min)', name)
+    const letGo = await holdRequests(stage, /rest\/v1\/habits\?select=id$/)
+    await press('Add habit')
+    return letGo
+  }
+  const rows = ['Read', 'Walk'].map((name, sort_order) => ({ name, sort_order }))
+  await person.client.from('habits').insert(rows)
+  await open('/')
+  await openHabits()
+  const archive = await holdRequests(stage, /rest\/v1\/habits\?id=eq/)
+  await press('Archive Walk')
+  await press('Back')
+  await openHabits()
+  const walk = page.getByRole('button', { name: 'Edit Walk' })
+  await walk.waitFor()
+  archive()
+  await walk.waitFor({ state: 'detached' })
+
+  const swim = await add('Swim')
+  await press('Back')
+  await openHabits()
+  await press('New habit')
+  swim()
+  await press('Swim: mark done')
+  await page.getByPlaceholder('Habit (e.g. Read 20 min)').waitFor({ state: 'detached' })
+
+  // Nothing opens over another habit's form.
+  const cook = await add('Cook')
+  await press('Edit Read')
+  cook()
+  await press('Cook: mark done')
+  await atRest(page)
+  if (await page.getByText('Remind me daily?').count()) throw new Error('It asks over the form')
+})
+
+journey('A reminder that is set late is told of, and set once', async (stage) => {
+  const { page, person, open, see, press, write, keep } = stage
+  const { data: habit } = await person.client.from('habits').insert({ name: 'Walk' }).select('id').single()
+  const setting = page.getByRole('button', { name: 'Setting…' })
+  await keep({ 'wendlow.browser.notices': 'granted' })
+  await open(`/habit/${habit?.id}`)
+  await press('Remind me at a time')
+  const letGo = await holdRequests(stage, /rest\/v1\/todos/)
+  await press('Tomorrow')
+  await write('A time, like 7:30', '15:30')
+  await press(/^Remind me$/)
+  await setting.waitFor()
+  await page.keyboard.press('Escape')
+  await setting.waitFor({ state: 'detached' })
+  await press('Remind me at a time')
+  await setting.waitFor()
+  letGo()
+  await see(/^Set\. A reminder tomorrow at /)
+  await setting.waitFor({ state: 'detached' })
+  const { count } = await person.client.from('todos').select('*', { count: 'exact', head: true })
+  if (count !== 1) throw new Error(`Set ${count} times`)
 })
 
 journey('A phone left open overnight asks for the new day', async ({ page, person, open, see, press }) => {
@@ -137,6 +212,15 @@ journey('A habit has a page, where the days before today can still be set', asyn
   await streak.waitFor({ state: 'detached' })
   await press(/^Kept, /)
   await streak.waitFor()
+
+  // What couldn't be saved is said, though the day is closed by then.
+  const refuse = await holdRequests(stage, /rest\/v1\/habit_logs/)
+  await press(/^Skipped, /)
+  await press('Close the day')
+  await stage.offline()
+  refuse()
+  await see(/That didn't save\. Check your connection and try again\.$/)
+  await stage.online()
 
   // A finger takes the day it comes nearest to, here the oldest.
   await days.click({ position: { x: 3, y: 3 } })

@@ -37,7 +37,11 @@ export default function HabitsScreen() {
   const [form, setForm] = useState<{ habit: Habit | null } | null>(opensForm ? { habit: null } : null)
   const [skipping, setSkipping] = useState<{ line: HabitLine; visible: boolean; opening: number } | null>(null)
   const [offer, setOffer] = useState<{ id: string; name: string; visible: boolean } | null>(null)
-  const action = useAction({ form: habitFormKey(uid, form?.habit?.id), shown: form !== null })
+  const action = useAction({
+    form: habitFormKey(uid, form?.habit?.id),
+    shown: form !== null,
+    close: () => setForm(null),
+  })
   const list = useRef<RecyclingListRef<HabitLine>>(null)
   const archives = useRef(new Map<string, ComponentRef<typeof View>>())
 
@@ -84,15 +88,17 @@ export default function HabitsScreen() {
     },
   })
 
-  const { isOpen } = useSteady({ isOpen: (opening: typeof form) => opening === form })
+  const { isOpen } = useSteady({
+    isOpen: (opening: typeof form) => form !== null && opening?.habit?.id === form.habit?.id,
+  })
   const saved = ({ habit, extras, isNew, plain }: SavedHabit) => {
-    // Whoever pressed "Cancel" meanwhile may be writing in another form.
+    // Another habit's form may be open by now.
     const isThere = isOpen(form)
     if (isThere) setForm(null)
     change((now) => withHabit(plain ? { ...now, planLinkReady: false, cueReady: false } : now, habit, extras))
     void load.reload()
     if (isThere && !isNew) backTo(habit.id)
-    if (isNew) setOffer({ id: habit.id, name: habit.name, visible: true })
+    if (isThere && isNew) setOffer({ id: habit.id, name: habit.name, visible: true })
   }
 
   return (

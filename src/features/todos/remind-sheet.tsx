@@ -10,7 +10,7 @@ import { useUserId } from '@/core/session/session'
 import { ButtonRow } from '@/ui/foot'
 import { Sheet, SheetBody } from '@/ui/motion-kit'
 import { PrintedButton, QuietButton } from '@/ui/notebook-kit'
-import { Chip, ChipRow, SheetTitle, Soft, TextBox, TimeChoice, useAction } from '@/ui/screen-kit'
+import { Chip, ChipRow, SheetTitle, Soft, TextBox, TimeChoice, useAction, useLeftNote } from '@/ui/screen-kit'
 import { cleanTime, setReminder } from './set-reminder'
 import type { TodoLink } from './todo-rules'
 import { COPY } from './todo-texts'
@@ -46,7 +46,9 @@ function RemindForm({ title, link, stepDay, onClose }: FormProps) {
   const [hour, setHour] = useState<number | null>(null)
   const [text, setText] = useState('')
   const [done, setDone] = useState<string | null>(null)
-  const action = useAction()
+  // Closed while it is being set, it is found again at work: pressed anew it would be a second reminder.
+  const action = useAction({ form: `remind of ${link.id}`, close: onClose })
+  const noteIfLeft = useLeftNote()
 
   const isPast = chosen < today
   const day = isPast ? today : chosen
@@ -66,7 +68,9 @@ function RemindForm({ title, link, stepDay, onClose }: FormProps) {
     action.run('set', () => setReminder(uid, { id, title, link, dueOn: day, dueTime: time }), {
       after: () => {
         const when = day === today ? 'today' : day === tomorrow ? 'tomorrow' : 'on that day'
-        setDone(`Set. A reminder ${when} at ${phoneTime(time)}.`)
+        const words = `Set. A reminder ${when} at ${phoneTime(time)}.`
+        setDone(words)
+        noteIfLeft(words)
       },
     })
 

@@ -102,8 +102,8 @@ export async function saveHabit(habit: HabitWrite): Promise<Answer<{ id: string;
     if ('id' in habit) {
       const asked = { seen: habit.seen, back: ['id'] as const, isMissing: isMissingSchema }
       const changes = await writeOver('habits', habit.id, fields, asked)
-      // Without an answer these words may stand there. The page loads its habits with their days.
-      if (changes.state === 'failed' && ['newer', 'offline'].includes(changes.why)) changed('habit_logs')
+      // Without an answer these words may stand there.
+      if (changes.state === 'failed' && ['newer', 'offline'].includes(changes.why)) changed('habits')
       return changes
     }
     // A new habit has all of them.

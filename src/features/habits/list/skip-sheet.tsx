@@ -26,6 +26,10 @@ export function SkipSheet({ line, visible, onClose, onSave }: Props) {
   const [note, setNote] = useState('')
   const action = useAction({ shown: visible })
 
+  const close = () => {
+    // The words would be gone if they couldn't be saved.
+    if (action.busy === null) onClose()
+  }
   const save = (status: 'skipped' | null) => {
     const words = [reason, note.trim()].filter(Boolean).join('. ')
     void action.run('save', () => onSave(status && (words || null), status), {
@@ -37,11 +41,11 @@ export function SkipSheet({ line, visible, onClose, onSave }: Props) {
   return (
     <Sheet
       visible={visible}
-      onClose={onClose}
+      onClose={close}
       error={action.error}
       foot={
         <ButtonRow>
-          <QuietButton label={t('habits.cancel')} disabled={action.busy !== null} onPress={onClose} />
+          <QuietButton label={t('habits.cancel')} disabled={action.busy !== null} onPress={close} />
           <PrintedButton label={t('habits.skip.mark')} loading={action.busy !== null} onPress={() => save('skipped')} />
         </ButtonRow>
       }

@@ -38,7 +38,12 @@ export function useHabitsPage(uid: string) {
   const shown = useRef<HabitsPage | null>(null)
   const order = useRef<{ stored: Habit[]; wanted: Habit[] } | null>(null)
 
-  const load = useLoad(uid ? `habits:${uid}` : null, () => loadHabitsPage(uid, () => shown.current), ['habit_logs'], {
+  const loadPage = async () => {
+    const page = await loadHabitsPage(uid, () => shown.current)
+    // The server knows only some of the moves that are being stored.
+    return order.current ? { ...page, habits: inOrder(page.habits, order.current.wanted) } : page
+  }
+  const load = useLoad(uid ? `habits:${uid}` : null, loadPage, ['habits', 'habit_logs'], {
     name: 'habits',
     overlaid: (copy) => withCountsHere(uid, copy),
   })

@@ -1,9 +1,10 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Svg, { Rect } from 'react-native-svg'
+import { dateNear } from '@/core/date-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { SectionLabel, useAction } from '@/ui/screen-kit'
+import { ErrorLine, SectionLabel, useAction } from '@/ui/screen-kit'
 import { habitHex } from '../looks'
 import { setPastStatus, UNTICK_WORDS } from '../rule-ticks'
 import { canBackfill, type DayStatus } from '../ticks-store'
@@ -42,6 +43,9 @@ export function History({ uid, habit, logs, numbers: { rateWords, skipped }, tod
         Tap any square to see that day.{rateWords && ` Kept ${rateWords}.`}
       </Text>
       <HistoryGrid logs={logs} today={today} color={color} selected={selected} onSelect={setSelected} />
+      {action.errorAt && action.errorAt !== selected && (
+        <ErrorLine text={`${dateNear(action.errorAt, today, 'longDay')}: ${action.error}`} />
+      )}
       {selected && (
         <DayCard
           day={selected}
