@@ -78,6 +78,13 @@ journey('Old to-dos are moved to today or let go, and a habit is kept along', as
 
   await tick(stage, 'Stretch at noon')
   await see('Mark Stretch as kept too?')
+  await stage.offline()
+  await press('Yes')
+  await see("Couldn't mark Stretch as kept. Check your connection and try again.")
+  await stage.online()
+  await tick(stage, 'Stretch at noon')
+  await page.getByRole('checkbox', { name: 'Stretch at noon', checked: false }).waitFor()
+  await tick(stage, 'Stretch at noon')
   await press('Yes')
   await until(
     async () => (await person.client.from('habit_logs').select('status')).data,
@@ -198,7 +205,14 @@ journey('A to-do is changed in its sheet, and what was not saved is there again'
   await openRow('Three letters')
   await press('Delete')
   await see('Delete this?')
+  const letGo = await holdRequests(stage, /rest\/v1\/todos/)
   await page.getByRole('button', { name: 'Delete' }).last().click()
+  await page.keyboard.press('Escape')
+  await what.waitFor({ state: 'detached' })
+  await openRow('Three letters')
+  await what.waitFor()
+  letGo()
+  await what.waitFor({ state: 'detached' })
   await page.getByText('Three letters').waitFor({ state: 'detached' })
   deepEqual((await person.client.from('todos').select('id')).data, [])
 })

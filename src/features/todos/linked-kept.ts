@@ -1,10 +1,13 @@
-import { ask } from '@/core/data/answer'
+import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { failureWords } from '@/core/data/failure-words'
 import { isoDay } from '@/core/days'
 import { setPastStatus } from '@/features/habits/rule-ticks'
 import { canBackfill, tickToday } from '@/features/habits/ticks-store'
 import { setWeekStepDone } from '@/features/week-steps/steps-store'
 import { showDialog } from '@/platform/dialog'
+import { warn } from '@/ui/haptics'
+import { toast } from '@/ui/motion-kit'
 
 type Linked = {
   kind: 'habit' | 'week_step'
@@ -13,8 +16,8 @@ type Linked = {
   /** Whether the to-do still stands there ticked, once it is known what to ask: nobody is asked where they have gone to since. */
   isStill: () => boolean
 }
-/** What is asked, and what a "Yes" writes. */
-type Question = { title: string; mark: () => Promise<boolean> }
+/** What is asked, what a "Yes" writes, and what is said where that fails. */
+type Question = { title: string; mark: () => Promise<Answer<unknown>>; failed: string }
 
 /**
  * Asks whether the habit or week step that a done to-do was about is done on that day too, where that would change
@@ -25,7 +28,12 @@ export async function askLinkedKept(uid: string, { kind, id, date, isStill }: Li
   const day = date && date < today ? date : today
   if (!uid || !id) return false
   const question = await (kind === 'habit' ? aboutHabit(uid, id, day, today) : aboutStep(id, day))
-  return question !== null && isStill() && (await agrees(question.title)) && question.mark()
+  if (question === null || !isStill() || !(await agrees(question.title))) return false
+  const marked = await question.mark()
+  if (marked.state === 'ready') return true
+  warn()
+  toast.show({ text: failureWords(marked, question.failed) })
+  return false
 }
 
 async function aboutHabit(uid: string, habitId: string, date: string, today: string): Promise<Question | null> {
@@ -35,10 +43,9 @@ async function aboutHabit(uid: string, habitId: string, date: string, today: str
   if (habit.state !== 'ready' || !habit.value || habit.value.habit_logs[0]?.status === 'done') return null
   return {
     title: `Mark ${habit.value.name} as kept too?`,
-    mark: async () => {
-      const past = { uid, habitId, date, status: 'done', today } as const
-      return (await (date === today ? tickToday(uid, habitId, today) : setPastStatus(past))).state === 'ready'
-    },
+    mark: () =>
+      date === today ? tickToday(uid, habitId, today) : setPastStatus({ uid, habitId, date, status: 'done', today }),
+    failed: `Couldn't mark ${habit.value.name} as kept. Check your connection and try again.`,
   }
 }
 
@@ -47,7 +54,8 @@ async function aboutStep(stepId: string, day: string): Promise<Question | null> 
   if (step.state !== 'ready' || !step.value || step.value.done_on || step.value.let_go_on) return null
   return {
     title: `Mark ${step.value.body} as done too?`,
-    mark: async () => (await setWeekStepDone(stepId, day)).state === 'ready',
+    mark: () => setWeekStepDone(stepId, day),
+    failed: `Couldn't mark ${step.value.body} as done. Check your connection and try again.`,
   }
 }
 

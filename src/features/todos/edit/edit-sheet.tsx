@@ -52,7 +52,7 @@ function EditForm({ uid, todo, todos, routines, onClose, onSaved, onDeleted, onL
   const form = useChanges(key, stored)
   const edit = form.value
   const action = useAction({ form: key })
-  const deleting = useAction()
+  const deleting = useAction({ form: `${key}:delete`, close: onClose })
   const isFull = !todo.remind && remindersWaiting(todos, now, todo.id) >= MAX_REMINDERS
 
   const change = (part: Partial<TodoEdit>) => {

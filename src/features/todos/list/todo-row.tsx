@@ -58,7 +58,7 @@ export function TodoRow({ line, actions, error, writing }: Props) {
           role="button"
           accessibilityHint={COPY.editTitle}
           onPress={() => actions.open(todo)}
-          style={({ pressed }) => [styles.words, pressed && styles.pressed]}
+          style={({ pressed }) => [styles.words, (pressed || (writing && !done)) && styles.pressed]}
         >
           <TodoTitle todo={todo} lines={3} />
           <TodoWords todo={todo} words={words} note />
