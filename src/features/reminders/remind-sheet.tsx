@@ -23,13 +23,13 @@ export function RemindSheet({ visible, onClose, from, ...chat }: ChatFacts & Too
   const [mode, setMode] = useState<'me' | 'later'>(circleId && from === 'held send' ? 'later' : 'me')
   const draftKey = `wendlow:reminder:draft:${uid}:${chat.chat.id}`
   const action = useAction({ form: draftKey, shown: visible })
-  const cancelling = useAction({ perKey: true })
+  const cancelling = useAction({ perKey: true, shown: visible })
   const items = useLoad(`scheduled:${uid}:${circleId}`, () => loadScheduled(uid, circleId), ['scheduled_items'])
   const isOn = items.data?.state !== 'missing'
 
   const close = () => {
     // Words that are being set still stand in the chat's field, and could be sent at once as well.
-    if (action.busy === null && cancelling.busy === null) onClose()
+    if (action.busy === null) onClose()
   }
   return (
     <Sheet visible={visible} onClose={close} style={{ gap: 14 }}>

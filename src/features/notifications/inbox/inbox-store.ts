@@ -1,4 +1,4 @@
-import { ask } from '@/core/data/answer'
+import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { type Person, withMarks } from '@/core/data/people'
@@ -46,13 +46,14 @@ export async function markRead(id: string): Promise<void> {
 }
 
 /** Marks all of a person's notices, also those that lie below the newest. The list is loaded anew, whatever came of it. */
-export async function markAllRead(userId: string): Promise<void> {
-  const marked = await ask(backend.rpc('mark_notices_read'))
+export async function markAllRead(userId: string): Promise<Answer<unknown>> {
+  let marked: Answer<unknown> = await ask(backend.rpc('mark_notices_read'))
   // An older server looks at each of them.
   if (marked.state === 'missing') {
-    await ask(backend.from('notifications').update(read()).eq('user_id', userId).eq('is_read', false))
+    marked = await ask(backend.from('notifications').update(read()).eq('user_id', userId).eq('is_read', false))
   }
   changed('notifications')
+  return marked
 }
 
 /** How many notices are new, as far as the bell counts them: ten stand for any more. None while that can't be told. */

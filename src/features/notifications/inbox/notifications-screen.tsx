@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import Animated from 'react-native-reanimated'
+import { failureWords } from '@/core/data/failure-words'
 import { useLoad } from '@/core/data/use-load'
 import { useNow } from '@/core/day/use-today'
 import { hasPath } from '@/core/paths'
@@ -8,7 +9,7 @@ import { AppealSheet } from '@/features/safety/appeal-sheet'
 import { fileAppeal } from '@/features/safety/appeals'
 import { ListPage } from '@/ui/list-page'
 import { SkeletonFeed } from '@/ui/motion/press'
-import { rise } from '@/ui/motion-kit'
+import { rise, toast } from '@/ui/motion-kit'
 import { PageHeader } from '@/ui/notebook-kit'
 import { PlacedCards } from '@/ui/placed-cards'
 import { go } from '@/ui/screen/navigation'
@@ -19,6 +20,8 @@ import { UnreadBar } from './unread-bar'
 
 /** Rows that are there from the start rise one after another; those scrolled to are simply there. */
 const RISING = 6
+
+const NOT_READ = "Couldn't mark them as read. Check your connection and try again."
 
 const asRead = (item: NotificationItem): NotificationItem => ({ ...item, isRead: true })
 
@@ -54,8 +57,9 @@ export default function Notifications() {
     if (marking || unread === 0) return
     setMarking(true)
     inbox.change((items) => items.map(asRead))
-    await markAllRead(uid)
+    const marked = await markAllRead(uid)
     setMarking(false)
+    if (marked.state !== 'ready') toast.show({ text: failureWords(marked, NOT_READ) })
   }
 
   return (
