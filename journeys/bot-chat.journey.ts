@@ -1,7 +1,9 @@
 import assert from 'node:assert/strict'
 import type { Person } from '../backend/testing.ts'
+import { settled } from '../scripts/tools/phone.ts'
 import { hold } from './finger.ts'
 import { holdAnswer, holdRequests } from './hold-answer.ts'
+import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
 /** A little picture that a browser can draw. */
@@ -165,6 +167,7 @@ journey(
     await comeBack()
     await see('Green')
     goOn()
+    await settled(page)
 
     await hold(page.getByText('Green', { exact: true }), 'Change it')
     await press('Change it')
@@ -177,6 +180,41 @@ journey(
     assert.ok(await stop.isDisabled(), 'It would stop nothing')
     await changed()
     await stop.waitFor({ state: 'detached' })
+
+    // What is chosen doesn't go twice either, and a command from the list waits for it.
+    const { data: chat_id } = await person.client.rpc('bot_open_chat', { _username: bot.username })
+    await bot.call('setMyCommands', { commands: [{ command: 'help', description: 'What I can do' }] })
+    const asked = { keyboard: [['Yes please']] }
+    await bot.call('sendMessage', { chat_id, text: 'With milk?', reply_markup: asked })
+    const yes = page.getByRole('button', { name: 'Yes please' })
+    const send = await holdRequests(ada, /bot_send/)
+    await yes.click()
+    await comeBack()
+    await yes.waitFor()
+    assert.ok(await yes.isDisabled(), 'It would go twice')
+    await see('Yes please')
+    await press("The bot's commands")
+    const help = page.getByRole('button', { name: '/help: What I can do' })
+    assert.ok(await help.isDisabled(), 'It would go nowhere')
+    send()
+    await help.click()
+    const mine = async () => {
+      const said = person.client.from('bot_messages').select('body').eq('from_bot', false).order('created_at')
+      return (await said).data?.map(({ body }) => body)
+    }
+    const all = await until(mine, (bodies) => !!bodies?.includes('/help'))
+    assert.deepEqual(all, ['Black', 'Yes please', '/help'])
+
+    // A button whose press fails later on says so wherever one is by then.
+    const order = { inline_keyboard: [[{ text: 'Order tea', callback_data: 'tea' }]] }
+    await bot.call('sendMessage', { chat_id, text: 'Anything else?', reply_markup: order })
+    await page.route(/bot_press/, (route) => route.fulfill({ status: 500, json: { message: 'broken' } }))
+    const pressed = await holdRequests(ada, /bot_press/)
+    await press('Order tea')
+    await press('Back')
+    pressed()
+    await see("That didn't go through. Try again.")
+    await press(/^Tea time, a bot/)
 
     await press('Bot options')
     const muted = await holdAnswer(ada, /bot_chat_set/)

@@ -18,6 +18,7 @@ import { ComposerBar, LinkText, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { loadBotProfile } from '../profile-store'
 import type { BotMessage } from '../records'
+import { useAtWork } from './at-work'
 import { setBotChat } from './bot-chats-store'
 import { BotComposer } from './bot-composer'
 import { Intro } from './intro'
@@ -46,13 +47,15 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
   const [held, setHeld] = useState<BotMessage | null>(null)
   /** The options are open. Each time they are is another one: a late answer closes only its own. */
   const [opening, setOpening] = useState<object | null>(null)
-  const presses = usePresses(say)
+  const atWork = useAtWork(chatId)
+  const presses = usePresses(atWork, say)
   const talk = useBotTalk(uid, chatId, presses.answered)
   const { chat, messages, isMissing, isLost } = talk
   // Beside "Unblock" stands why it failed, also while the sheet is closed.
-  const options = useAction({ perKey: true, shown: !!opening || !!chat?.blocked })
+  const options = useAction({ perKey: true, form: `bot options ${chatId}`, shown: !!opening || !!chat?.blocked })
   const writing = useWriting({
     chatId,
+    atWork,
     composer,
     messages: messages ?? [],
     refresh: talk.refresh,
@@ -208,6 +211,7 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
           chat={chat}
           profile={profile}
           visible={!!opening}
+          isBusy={options.isBusy}
           error={options.error}
           onToggle={toggle}
           onClose={() => {

@@ -91,7 +91,15 @@ export function BotComposer({ name, writing, problem, say, commands, keyboard }:
         onClose={() => composer.reply(null)}
       />
     ),
-    isListing && <Commands key="commands" commands={isFound ? typed : commands} maxHeight={maxHeight} onPick={give} />,
+    isListing && (
+      <Commands
+        key="commands"
+        commands={isFound ? typed : commands}
+        disabled={isSending}
+        maxHeight={maxHeight}
+        onPick={give}
+      />
+    ),
     seesReplies && (
       <ScrollView key="replies" keyboardShouldPersistTaps="handled" style={[styles.list, { maxHeight }]}>
         {keyboard.rows.map((row, at) => (
@@ -157,9 +165,14 @@ export function BotComposer({ name, writing, problem, say, commands, keyboard }:
   )
 }
 
-type CommandsProps = { commands: readonly BotCommand[]; maxHeight: number; onPick: (command: string) => void }
+type CommandsProps = {
+  commands: readonly BotCommand[]
+  disabled: boolean
+  maxHeight: number
+  onPick: (command: string) => void
+}
 
-function Commands({ commands, maxHeight, onPick }: CommandsProps) {
+function Commands({ commands, disabled, maxHeight, onPick }: CommandsProps) {
   const look = useNotebook()
   return (
     <ScrollView keyboardShouldPersistTaps="handled" style={[styles.list, { maxHeight }]}>
@@ -168,11 +181,12 @@ function Commands({ commands, maxHeight, onPick }: CommandsProps) {
           key={command}
           role="button"
           aria-label={`/${command}: ${description}`}
+          disabled={disabled}
           onPress={() => {
             tap()
             onPick(command)
           }}
-          style={({ pressed }) => [styles.command, pressed && { backgroundColor: look.raised }]}
+          style={({ pressed }) => [styles.command, disabled && styles.off, pressed && { backgroundColor: look.raised }]}
         >
           <Text style={face(look, 'bold', 14.5, { lineHeight: 20 })}>{`/${command}`}</Text>
           <Text numberOfLines={2} style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
@@ -187,6 +201,7 @@ function Commands({ commands, maxHeight, onPick }: CommandsProps) {
 const styles = StyleSheet.create({
   list: { flexGrow: 0, marginHorizontal: -12 },
   command: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 18, paddingVertical: 6 },
+  off: { opacity: 0.5 },
   replies: {
     flexDirection: 'row',
     flexWrap: 'wrap',

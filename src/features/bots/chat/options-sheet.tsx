@@ -9,13 +9,14 @@ type Props = {
   chat: BotChat
   profile: BotProfile | null
   visible: boolean
+  isBusy: (field: 'muted' | 'blocked') => boolean
   error: string | null
   onToggle: (field: 'muted' | 'blocked') => void
   onClose: () => void
 }
 
 /** What one can do about a bot. */
-export function OptionsSheet({ chat, profile, visible, error, onToggle, onClose }: Props) {
+export function OptionsSheet({ chat, profile, visible, isBusy, error, onToggle, onClose }: Props) {
   const [isReporting, setReporting] = useState(false)
   const reportable = useReportTargets()
   return (
@@ -24,11 +25,13 @@ export function OptionsSheet({ chat, profile, visible, error, onToggle, onClose 
         <MenuRow
           icon={chat.muted ? 'notifications-outline' : 'notifications-off-outline'}
           label={chat.muted ? 'Unmute' : 'Mute'}
+          busy={isBusy('muted')}
           onPress={() => onToggle('muted')}
         />
         <MenuRow
           icon="hand-left-outline"
           label={chat.blocked ? 'Unblock' : 'Block this bot'}
+          busy={isBusy('blocked')}
           onPress={() => onToggle('blocked')}
         />
         {profile && reportable?.has('user') && (

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react'
+import { useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react'
 import type { Answer } from '@/core/data/answer'
 import { draftsKept } from '@/core/data/drafts'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
@@ -8,9 +8,11 @@ import { warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion-kit'
 import type { BotMessage } from '../records'
 import { BOT_REFUSALS } from '../refusals'
+import type { AtWork } from './at-work'
 import { changeMyWords, type Outgoing, sendToBot } from './talk-store'
 
 const NOT_SENT = { ...BOT_REFUSALS, otherwise: 'Not sent. Your words are still here; try again.' }
+const NOT_GIVEN = { ...BOT_REFUSALS, otherwise: 'Not sent. Try again.' }
 const NOT_CHANGED = {
   ...BOT_REFUSALS,
   newer:
@@ -26,6 +28,7 @@ const tries = new Map<string, { id: string; words: string[] }>()
 
 type Asked = {
   chatId: string
+  atWork: AtWork
   messages: readonly BotMessage[]
   refresh: () => Promise<Answer<unknown>>
   composer: TalkComposer<BotMessage>
@@ -35,16 +38,11 @@ type Asked = {
 }
 
 /** What goes to a bot: words that are typed, quick replies and commands, one after another. */
-export function useWriting({ chatId, composer, messages, refresh, say, onRefused }: Asked) {
-  const [isBusy, setBusy] = useState(false)
-  /** The second of two quick taps comes before the screen is drawn anew. */
-  const running = useRef(false)
-  /** Stands in the chat from the press on, until the chat itself brings it. */
-  const [written, setWritten] = useState<BotMessage | null>(null)
+export function useWriting({ chatId, atWork, composer, messages, refresh, say, onRefused }: Asked) {
+  const { work, now } = atWork
+  const { isBusy, written } = now
   const entered = useSyncExternalStore(composer.subscribe, composer.entered, composer.entered)
   const going = useSyncExternalStore(composer.subscribe, composer.going, composer.going)
-  /** A quick reply that may have arrived: pressed again, it is the same message. */
-  const [unsure, setUnsure] = useState<Outgoing | null>(null)
   /** The message that was changed last, with the words that may stand there though no answer came. */
   const changes = useRef<{ id: string; sent: string[] }>({ id: '', sent: [] })
 
@@ -69,27 +67,29 @@ export function useWriting({ chatId, composer, messages, refresh, say, onRefused
     const tried = tries.get(chatId)
     const isTheirs = !!there && tried?.id === there.id && !tried.words.includes(there.body)
     const isThere = !!last && (isTheirs || there?.body === last.text)
+    const { unsure } = work.state()
     const isGivenThere = !!unsure && holds(messages, unsure.id, unsure.content)
     if (isThere) composer.arrived(last.id)
-    if (isGivenThere) setUnsure(null)
+    if (isGivenThere) work.put({ unsure: null })
     if (isThere || isGivenThere) say(null)
   })
-  const known = useRef(messages)
   useEffect(() => {
-    known.current = messages
+    work.show({ messages, refresh })
     arrive()
-  }, [messages])
+  }, [work, messages, refresh])
 
   /** One at a time, and what it brought about shows before the next. */
   const write = async (send: () => Promise<Answer<unknown>>, failed: OwnWords, elsewhere: string): Promise<boolean> => {
-    running.current = true
     say(null)
-    setBusy(true)
-    const answer = await send()
-    isAsked.current = answer.state === 'failed' && answer.why === 'newer'
-    if (answer.state === 'ready' || isAsked.current) await refresh()
-    running.current = false
-    setBusy(false)
+    // Already now: the second of two quick taps comes before the screen is drawn anew.
+    work.put({ isBusy: true })
+    const answer = await work.during(async () => {
+      const answer = await send()
+      isAsked.current = answer.state === 'failed' && answer.why === 'newer'
+      if (answer.state === 'ready' || isAsked.current) await work.chat().refresh()
+      return answer
+    })
+    work.put({ isBusy: false })
     if (answer.state === 'ready') return true
     warn()
     say(failureWords(answer, failed))
@@ -99,17 +99,17 @@ export function useWriting({ chatId, composer, messages, refresh, say, onRefused
     if (answer.state === 'failed' && answer.why === 'refused') onRefused()
     return false
   }
-  const deliver = async (outgoing: Outgoing, elsewhere: string): Promise<boolean> => {
-    setWritten(ownMessage(outgoing))
+  const deliver = async (outgoing: Outgoing, failed: OwnWords, elsewhere: string): Promise<boolean> => {
+    work.put({ written: ownMessage(outgoing) })
     const send = async (): Promise<Answer<unknown>> => {
       await draftsKept()
       const answer = await sendToBot(chatId, outgoing)
       // The chat may have brought it while one still waited for the answer.
-      const isThere = holds(known.current, outgoing.id, outgoing.content)
+      const isThere = holds(work.chat().messages, outgoing.id, outgoing.content)
       return isThere ? { state: 'ready', value: null } : answer
     }
-    const isSent = await write(send, NOT_SENT, elsewhere)
-    if (!isSent) setWritten(null)
+    const isSent = await write(send, failed, elsewhere)
+    if (!isSent) work.put({ written: null })
     return isSent
   }
   const sendTyped = async () => {
@@ -120,7 +120,8 @@ export function useWriting({ chatId, composer, messages, refresh, say, onRefused
       const tried = tries.get(chatId)
       const before = tried?.id === id ? tried.words : last?.id === id ? [last.text] : []
       tries.set(chatId, { id, words: [...before, content] })
-      words = composer.settle(await deliver(words, 'Not sent. It waits in its chat.')) ?? composer.takeEntered()
+      words =
+        composer.settle(await deliver(words, NOT_SENT, 'Not sent. It waits in its chat.')) ?? composer.takeEntered()
     }
   }
   const saveChange = async (message: BotMessage, typed: string) => {
@@ -130,7 +131,7 @@ export function useWriting({ chatId, composer, messages, refresh, say, onRefused
     const change = () => changeMyWords(message.id, words, [message.body, ...sent])
     const isSaved = await write(change, NOT_CHANGED, NOT_CHANGED.otherwise)
     // The chat may have brought the other phone's words before.
-    const now = known.current.find(({ id }) => id === message.id)
+    const now = work.chat().messages.find(({ id }) => id === message.id)
     const { editing } = composer.state()
     if (editing?.id !== message.id) {
       isAsked.current = false
@@ -158,19 +159,20 @@ export function useWriting({ chatId, composer, messages, refresh, say, onRefused
     /** What stands in the field. */
     async send() {
       const { editing, text, isSaving } = composer.state()
-      if (running.current || isSaving || text.trim() === '') return
+      if (work.state().isBusy || isSaving || text.trim() === '') return
       await (editing ? composer.saveEdit(() => saveChange(editing, text), editing) : sendTyped())
     },
     /** A quick reply or a command, which leaves the field as it is. */
     async sendGiven(content: string) {
-      if (running.current) return
+      const { isBusy, unsure } = work.state()
+      if (isBusy) return
       const { replyTo } = composer.state()
       const replyToId = replyTo?.id ?? null
       const isSame = unsure?.content === content && unsure.replyToId === replyToId
       const outgoing = { id: isSame ? unsure.id : uuidv4(), content, replyToId }
-      setUnsure(outgoing)
-      if (!(await deliver(outgoing, 'Not sent. Try again.'))) return
-      setUnsure(null)
+      work.put({ unsure: outgoing })
+      if (!(await deliver(outgoing, NOT_GIVEN, NOT_GIVEN.otherwise))) return
+      work.put({ unsure: null })
       if (composer.state().replyTo === replyTo) composer.reply(null)
     },
   }
