@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { hold, tap } from './finger.ts'
+import { holdRequests } from './hold-answer.ts'
 import { journey, type Stage } from './stage.ts'
 
 const PICKED = /your vote/
@@ -57,6 +58,21 @@ journey('A circle is asked once, votes in its chat, and sees the counts as they 
   await option(ada, 'Pumpkin').click()
   await see('Tap one to vote. Results show after you vote.')
   assert.equal(await page.getByRole('button', { name: PICKED }).count(), 0)
+
+  // On a slow line a vote shows at once, also to whoever left and came back, and the last one counts.
+  await open('/messages')
+  await press(/^Crew/)
+  await option(ada, 'Lentil').waitFor()
+  const goOn = await holdRequests(ada, /rest\/v1\/circle_poll_votes/)
+  await option(ada, 'Lentil').click()
+  await page.getByRole('button', { name: /^Lentil, your vote/ }).waitFor()
+  await press('Back')
+  await press(/^Crew/)
+  await page.getByRole('button', { name: /^Lentil, your vote/ }).waitFor()
+  await option(ada, 'Pumpkin').click()
+  goOn()
+  await ben.page.getByRole('button', { name: 'Pumpkin, 1 vote' }).waitFor()
+  await page.getByRole('button', { name: 'Pumpkin, your vote, 1 vote' }).waitFor()
 
   await openPolls(ada)
   await press('Close poll')

@@ -22,14 +22,13 @@ export function PollBlock({ uid, poll, canClose, onReport }: Props) {
   const state = usePoll(uid, poll)
   const closing = useAction()
   const { open, myVote, results } = state
-  const isBusy = state.busy || closing.busy !== null
   return (
     <View role="group" aria-label={poll.question} style={styles.block}>
       <View>
         <Text style={face(look, 'bold', 16, { lineHeight: 22 })}>{poll.question}</Text>
         <Soft size={13} text={`${poll.anonymous ? 'Anonymous' : 'Named'}, ${statusOf(poll, open)}`} />
       </View>
-      <PollOptions poll={poll} state={{ ...state, busy: isBusy }} listed />
+      <PollOptions poll={poll} state={state} isClosing={closing.busy !== null} listed />
       {open && myVote === null && <Soft size={13} text="Results show after you vote." />}
       {results && !results.shown && <Soft size={13} text={COUNTS_LATER} />}
       {open && myVote !== null && <Soft size={13} text={TAKE_BACK} />}
@@ -38,7 +37,7 @@ export function PollBlock({ uid, poll, canClose, onReport }: Props) {
         {open && canClose && (
           <LinkText
             label="Close poll"
-            disabled={isBusy}
+            disabled={state.busy || closing.busy !== null}
             onPress={() => closing.run('close', () => closePoll(poll.id), { failed: CLOSE_WORDS, feel: 'none' })}
           />
         )}

@@ -22,13 +22,15 @@ const isMore = (began: Touch, ended: Touch): boolean => ended.at - began.at >= 3
 type Props = {
   poll: Poll
   state: PollState
+  /** It is just being closed. */
+  isClosing?: boolean
   /** On the list of polls: also who picked what. */
   listed?: boolean
 }
 
 /** What a poll lets one choose from, with the counts as far as they are told. */
-export function PollOptions({ poll, state, listed = false }: Props) {
-  const { open, results, busy, myVote } = state
+export function PollOptions({ poll, state, isClosing = false, listed = false }: Props) {
+  const { open, results, myVote } = state
   const votes = results?.shown ? results.votes : null
   const sum = votes?.reduce<number>((all, count) => all + (count ?? 0), 0) ?? 0
   const most = !open && votes ? mostPicked(votes) : []
@@ -44,7 +46,7 @@ export function PollOptions({ poll, state, listed = false }: Props) {
         part={count && sum > 0 ? Math.round((100 * count) / sum) : 0}
         most={most.includes(at)}
         voters={listed ? (results?.shown && results.voters[at]) || [] : null}
-        disabled={!open || busy}
+        disabled={!open || isClosing}
         onPress={() => state.vote(at)}
       />
     )

@@ -1,8 +1,9 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { changed } from '@/core/data/changed'
 import { useLoad } from '@/core/data/use-load'
 import { useNow } from '@/core/day/use-today'
 import { tap } from '@/ui/haptics'
-import { useAction } from '@/ui/screen-kit'
+import { useLastPress } from '@/ui/screen-kit'
 import { isOpen, type Poll } from './poll-rules'
 import { castVote, pollResults, VOTE_WORDS } from './polls-store'
 
@@ -19,14 +20,21 @@ export function usePoll(uid: string, poll: Poll, changedAt = '') {
   const read = load.data?.state === 'ready' ? load.data.value : null
   // Whoever hasn't voted is told the counts at its end, which the phone's clock may not have reached.
   const open = isInTime && !(read?.isTold && read.myVote === null)
-  const action = useAction()
 
   // What was just written holds until the server has told more.
   const [written, setWritten] = useState<{ vote: number | null; over: unknown } | null>(null)
   const isNewer = written !== null && written.over === load.data
-  const myVote = isNewer ? written.vote : read ? read.myVote : poll.myVote
+  const stored = isNewer ? written.vote : read ? read.myVote : poll.myVote
+
   /** What was pressed last. Where only the answer got lost, the vote stands: to try again would take it back. */
-  const [wanted, setWanted] = useState<number | null>(null)
+  const [wanted, setWanted] = useState<number | null | undefined>(undefined)
+  const votes = useLastPress<number | null | undefined>('poll votes', {
+    failed: VOTE_WORDS,
+    stored: (of, vote = null) => of === id && vote === wanted && setWritten({ vote, over: load.data }),
+  })
+  const pressed = votes.shown(id, undefined)
+  if (pressed !== undefined && pressed !== wanted) setWanted(pressed)
+  const myVote = pressed === undefined ? stored : pressed
 
   const moved = `${changedAt} ${isInTime}`
   const known = useRef(moved)
@@ -45,21 +53,19 @@ export function usePoll(uid: string, poll: Poll, changedAt = '') {
     results,
     resultsFailed: maySee && !results && load.failed,
     reload: load.reload,
-    busy: action.busy !== null,
-    error: myVote === wanted ? null : action.error,
+    /** The vote is on its way. */
+    busy: pressed !== undefined,
+    error: myVote === wanted ? null : votes.errorOf(id),
     /** Picks an option; the one that was picked is taken back. */
     vote(option: number) {
-      if (action.busy !== null) return
       if (!isOpen(poll)) return void load.reload()
       tap()
-      const vote = option === myVote ? null : option
-      setWanted(vote)
-      const write = action.run('vote', () => castVote(uid, id, vote), {
-        failed: VOTE_WORDS,
-        feel: 'none',
-        after: () => setWritten({ vote, over: load.data }),
+      void votes.press(id, stored, option === myVote ? null : option, async (vote = null) => {
+        const cast = await castVote(uid, id, vote)
+        // It may have arrived, or the poll has closed.
+        if (cast.state !== 'ready') changed('circle_poll_votes')
+        return cast
       })
-      void write.then((done) => (done ? undefined : load.reload()))
     },
   }
 }
