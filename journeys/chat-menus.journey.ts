@@ -1,4 +1,5 @@
 import { writeLately } from '../backend/testing.ts'
+import { holdRequests } from './hold-answer.ts'
 import { journey, type Stage } from './stage.ts'
 
 /** Holds a message until its menu opens. What is pinned also stands above the others. */
@@ -24,6 +25,7 @@ journey('A message in a circle is liked, changed, pinned, passed on and taken ba
   await ann.person.client.rpc('join_circle', { code: made.data?.join_code })
   await writeLately(person, ann.person)
   await person.client.rpc('start_dm', { _peer: ann.person.id })
+  await person.client.rpc('create_circle_v2', { circle_name: 'Swimmers' })
   const chat = `/chat/${made.data?.id}?kind=circle&title=Crew`
   await Promise.all([open(chat), ann.open(chat)])
 
@@ -64,8 +66,12 @@ journey('A message in a circle is liked, changed, pinned, passed on and taken ba
 
   await hold(stage, 'We meet at six')
   await press(/^Forward$/)
+  const goOn = await holdRequests(stage, /rest\/v1\/messages/)
   await press('Forward to Ann')
-  await see('Forwarded to Ann')
+  await press('Forward to Swimmers')
+  await page.getByRole('button', { name: 'Forwarded to Swimmers' }).first().waitFor()
+  goOn()
+  await page.getByRole('button', { name: 'Forwarded to Ann' }).first().waitFor()
   await close(stage, 'Forward to…')
 
   await hold(ann, 'We meet at six')

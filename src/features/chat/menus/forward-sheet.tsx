@@ -8,7 +8,7 @@ import type { useTermsGate } from '@/features/safety/terms-gate'
 import { Icon } from '@/ui/icon'
 import { Sheet, SheetBody, toast } from '@/ui/motion-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
+import { RowError, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import type { ChatMessage } from '../thread/chat-message'
 import { type ForwardTarget, loadForwardTargets, makeForwarding } from './forward-store'
@@ -25,7 +25,7 @@ type Props = {
 
 type Send = ReturnType<typeof useTermsGate>['send']
 
-/** Passes a message on to other chats, one after the other. */
+/** Passes a message on to other chats. */
 export function ForwardSheet({ message, from, send, onClose }: Props) {
   const { height } = useWindowDimensions()
   return (
@@ -43,7 +43,7 @@ function Targets({ message, from, send }: TargetsProps) {
   const look = useNotebook()
   const uid = useUserId()
   const load = useLoad(`forward:${uid}`, loadForwardTargets, ['conversation_members', 'circle_members'])
-  const action = useAction()
+  const action = useAction({ perKey: true })
   const [forward] = useState(() => makeForwarding(uid, message))
   const [done, setDone] = useState<ReadonlySet<string>>(new Set())
   const targets = load.data?.state === 'ready' ? load.data.value.filter(({ id }) => id !== from) : []
@@ -52,7 +52,7 @@ function Targets({ message, from, send }: TargetsProps) {
     action.run(target.id, () => send(() => forward(message.content, target)), {
       failed: "Couldn't forward",
       after: () => {
-        setDone(new Set([...done, target.id]))
+        setDone((all) => new Set([...all, target.id]))
         toast.show({ text: `Forwarded to ${target.label}`, ms: 1800 })
       },
     })
@@ -67,38 +67,41 @@ function Targets({ message, from, send }: TargetsProps) {
           <Target
             key={target.id}
             target={target}
-            state={done.has(target.id) ? 'done' : action.busy === target.id ? 'busy' : action.busy ? 'waiting' : 'open'}
+            state={done.has(target.id) ? 'done' : action.isBusy(target.id) ? 'busy' : 'open'}
+            error={action.errorOf(target.id)}
             onPress={() => passOn(target)}
           />
         ))}
       </View>
-      <ErrorLine text={action.error} />
     </>
   )
 }
 
-type TargetProps = { target: ForwardTarget; state: 'open' | 'busy' | 'waiting' | 'done'; onPress: () => void }
+type TargetProps = { target: ForwardTarget; state: 'open' | 'busy' | 'done'; error: string | null; onPress: () => void }
 
-function Target({ target: { kind, label }, state, onPress }: TargetProps) {
+function Target({ target: { kind, label }, state, error, onPress }: TargetProps) {
   const look = useNotebook()
   return (
-    <Pressable
-      role="button"
-      aria-label={state === 'done' ? `Forwarded to ${label}` : `Forward to ${label}`}
-      aria-busy={state === 'busy'}
-      disabled={state !== 'open'}
-      onPress={onPress}
-      style={({ pressed }) => [styles.row, (pressed || state === 'done') && styles.dim]}
-    >
-      <View style={[styles.circle, { backgroundColor: look.isNight ? look.raised : look.amberTint }]}>
-        <Icon name={kind === 'circle' ? 'people' : 'person'} size={18} color={look.amberText} />
-      </View>
-      <Text numberOfLines={1} style={face(look, 'regular', 15.5, styles.label)}>
-        {label}
-      </Text>
-      {state === 'busy' && <ActivityIndicator size="small" color={look.inkSoft} />}
-      {state === 'done' && <Icon name="checkmark" size={20} color={look.green} />}
-    </Pressable>
+    <>
+      <Pressable
+        role="button"
+        aria-label={state === 'done' ? `Forwarded to ${label}` : `Forward to ${label}`}
+        aria-busy={state === 'busy'}
+        disabled={state !== 'open'}
+        onPress={onPress}
+        style={({ pressed }) => [styles.row, (pressed || state === 'done') && styles.dim]}
+      >
+        <View style={[styles.circle, { backgroundColor: look.isNight ? look.raised : look.amberTint }]}>
+          <Icon name={kind === 'circle' ? 'people' : 'person'} size={18} color={look.amberText} />
+        </View>
+        <Text numberOfLines={1} style={face(look, 'regular', 15.5, styles.label)}>
+          {label}
+        </Text>
+        {state === 'busy' && <ActivityIndicator size="small" color={look.inkSoft} />}
+        {state === 'done' && <Icon name="checkmark" size={20} color={look.green} />}
+      </Pressable>
+      <RowError text={error} />
+    </>
   )
 }
 

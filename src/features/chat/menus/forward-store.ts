@@ -29,12 +29,18 @@ const begun = new Map<string, string>()
  * nor a second copy of its file.
  */
 export function makeForwarding(uid: string, { id: from, mediaUrl }: Pick<ChatMessage, 'id' | 'mediaUrl'>) {
-  let media: string | null = null
+  /** One for all chats, also while it is being made. */
+  let copying: Promise<string | null> | null = null
 
   return async (content: string, { kind, id: chat }: ForwardTarget): Promise<Answer<unknown>> => {
-    if (mediaUrl && !media) {
-      media = isRich(mediaUrl) ? mediaUrl : await copyChatMediaForForward(mediaUrl, uid)
-      if (!media) return failed('refused', 'no copy')
+    let media: string | null = null
+    if (mediaUrl) {
+      copying ??= isRich(mediaUrl) ? Promise.resolve(mediaUrl) : copyChatMediaForForward(mediaUrl, uid)
+      media = await copying.catch(() => null)
+      if (!media) {
+        copying = null
+        return failed('refused', 'no copy')
+      }
     }
     const way = `${uid} ${from} ${chat} ${content}`
     const id = begun.get(way) ?? uuidv4()

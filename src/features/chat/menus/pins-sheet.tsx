@@ -24,7 +24,7 @@ type Props = {
 
 export function PinsSheet({ pins, nameOf, canUnpin, visible, onClose, onJump }: Props) {
   const look = useNotebook()
-  const action = useAction({ shown: visible })
+  const action = useAction({ perKey: true, shown: visible })
   const close = () => {
     action.say(null)
     onClose()
@@ -63,15 +63,15 @@ export function PinsSheet({ pins, nameOf, canUnpin, visible, onClose, onJump }: 
               <Pressable
                 role="button"
                 aria-label="Unpin"
-                aria-busy={action.busy === pin.id}
-                disabled={action.busy !== null}
+                aria-busy={action.isBusy(pin.id)}
+                disabled={action.isBusy(pin.id)}
                 onPress={() => {
                   tap()
                   void action.run(pin.id, () => setPinned(pin.id, false), { failed: pinWords(false) })
                 }}
                 style={({ pressed }) => [styles.unpin, pressed && styles.pressed]}
               >
-                {action.busy === pin.id ? (
+                {action.isBusy(pin.id) ? (
                   <ActivityIndicator size="small" color={look.inkSoft} />
                 ) : (
                   <Icon name="close" size={18} color={look.inkSoft} />
