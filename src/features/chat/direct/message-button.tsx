@@ -15,20 +15,22 @@ const READ_MS = 7000
 /** Opens the direct chat with somebody. */
 function useMessage({ peerId, name, username, onLeave }: Peer, notStarted: OwnWords) {
   const action = useAction()
-  const message = () => {
+  const message = async () => {
     let id = ''
+    let problem: string | null = null
     const start = async () => {
       const chat = await startChat(peerId)
       if (chat.state === 'ready') id = chat.value
-      // Words beside the button would push its neighbours about.
-      else toast.show({ text: failureWords(chat, notStarted), ms: READ_MS })
+      else problem = failureWords(chat, notStarted)
       return chat
     }
     const open = () => {
       onLeave?.()
       go(chatPath({ kind: 'dm', id, title: name, peerId, username }))
     }
-    return action.run('message', start, { feel: 'none', open })
+    await action.run('message', start, { failed: notStarted, feel: 'none', open })
+    // Words beside the button would push its neighbours about.
+    if (problem !== null) toast.show({ text: problem, ms: READ_MS })
   }
   return { message, isBusy: action.busy !== null }
 }
