@@ -35,6 +35,13 @@ const filesOf = async () =>
     ])
   ).length
 
+/** Also what an earlier pass has only just left. */
+async function allSent() {
+  await flushOutbox(me.id)
+  for (let tries = 0; tries < 50 && (await outboxOf(me.id)).length > 0; tries++)
+    await new Promise((done) => setTimeout(done, 100))
+}
+
 /** Lets the next requests to a path go wrong, before or after they have arrived. */
 function disturb(path: RegExp, times: number, how: 'lost answer' | 'no network' | Response) {
   const real = globalThis.fetch
@@ -68,6 +75,23 @@ test.each([
   await flushOutbox(me.id)
   await sayNote(me.id, place, VOICE, 2500)
   expect([await notes(), await filesOf(), await outboxOf(me.id)]).toEqual([[1500, 2500], 2, []])
+})
+
+test('a note that takes long is not said to have failed, and is said once', async () => {
+  const real = globalThis.fetch
+  let goOn = () => {}
+  const held = new Promise<void>((done) => {
+    goOn = done
+  })
+  globalThis.fetch = async (...request) => {
+    await held
+    return real(...request)
+  }
+  const said = await sayNote(me.id, place, VOICE, 1500)
+  globalThis.fetch = real
+  goOn()
+  await allSent()
+  expect([said, await notes(), await outboxOf(me.id)]).toEqual(['under way', [1500], []])
 })
 
 test('whoever was taken out of the circle is told so, and nothing of theirs stays behind', async () => {
@@ -117,7 +141,7 @@ test('a note waits for its sender to agree to the guidelines, and a pause refuse
   await operate('update accounts set terms_accepted_at = null where id = $1', [me.id])
   expect(await sayNote(me.id, place, VOICE, 1500)).toBe('needs terms')
   await me.client.rpc('accept_terms', { _version: 'test' })
-  await flushOutbox(me.id)
+  await allSent()
   expect(await notes()).toEqual([1500])
   await operate(`insert into user_restrictions (user_id, kind) values ($1, 'ban')`, [me.id])
   expect(await sayNote(me.id, place, VOICE, 1500)).toEqual({

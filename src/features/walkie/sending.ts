@@ -28,8 +28,10 @@ export type WaitingNote = {
   isRefused?: boolean
 }
 
-/** How the first try went. Whatever waits is tried again by itself, whichever screen is open. */
-export type Said = 'sent' | 'waiting' | 'needs terms' | { refused: string }
+/**
+ * How the first try went; "under way" where that takes long. Whatever waits is tried again by itself, whichever screen is open.
+ */
+export type Said = 'sent' | 'under way' | 'waiting' | 'needs terms' | { refused: string }
 
 const NOT_SENT = "Couldn't send that note."
 /** Nobody is kept from the next words by a slow line. */
@@ -51,7 +53,7 @@ export async function sayNote(
   const note: WaitingNote = { place, uri: await keepRecording(uid, uri), durationMs }
   const said = new Promise<Said>((done) => {
     watchers.set(id, done)
-    setTimeout(() => done('waiting'), PATIENCE_MS)
+    setTimeout(() => done('under way'), PATIENCE_MS)
   })
   const isKept = await queueWrite(uid, WALKIE_NOTE, id, note)
   // A full disk: this is its only chance.

@@ -75,7 +75,10 @@ function Walkie({ chat: facts, onClose }: Props) {
   )
   /** What was said last doesn't wait while it is on its way, nor once it is there. */
   const [underWay, setUnderWay] = useState<string | null>(null)
-  const { load, notes, isMissing, reloadHidden } = useNotes(uid, place, player.add)
+  const { load, notes: all, isMissing, reloadHidden } = useNotes(uid, place, player.add)
+  /** Taken back, and perhaps still on its way: they are out of sight from the press on. */
+  const [removed, setRemoved] = useState<readonly string[]>([])
+  const notes = all?.filter(({ id }) => !removed.includes(id))
   const waiting = useOutbox(uid)
     .items.filter((item): item is OutboxItem<WaitingNote> => item.kind === WALKIE_NOTE)
     .filter(({ key, data }) => data.place.id === place.id && !data.isRefused && key !== underWay)
@@ -92,6 +95,8 @@ function Walkie({ chat: facts, onClose }: Props) {
     setUnderWay(id)
     const how = await sayNote(uid, place, uri, ms, id)
     if (how === 'sent') return success()
+    // It stands among those that wait from now on.
+    if (how === 'under way') return setUnderWay(null)
     warn()
     if (typeof how === 'string') setUnderWay(null)
     if (how !== 'needs terms') tellOf(how === 'waiting' ? WAITS : how.refused)
@@ -136,8 +141,10 @@ function Walkie({ chat: facts, onClose }: Props) {
     const forWhom =
       place.kind === 'circle' ? "It's removed for everyone in the circle." : "It's removed for both of you."
     confirmAction('Remove this walkie note?', forWhom, 'Remove', async () => {
-      const removed = await removeNote(uid, place, note.id)
-      if (removed.state !== 'ready') {
+      setRemoved((ids) => [...ids, note.id])
+      const answer = await removeNote(uid, place, note.id)
+      if (answer.state !== 'ready') {
+        setRemoved((ids) => ids.filter((id) => id !== note.id))
         warn()
         return tellOf("Couldn't remove that note. Try again.")
       }
