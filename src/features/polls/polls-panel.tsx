@@ -31,7 +31,7 @@ export function PollsPanel({ uid, chat, channelId, members, role, visible, onClo
   const [offered] = useState(() => nextDays(isoDay(new Date())))
   const [making, setMaking] = useState(true)
   const key = `wendlow:poll-draft:${uid}:${chat.id}`
-  const action = useAction({ form: key, shown: visible })
+  const action = useAction({ form: key, shown: visible, close: () => setMaking(false) })
   const openMaker = (isOpen: boolean) => {
     action.say(null)
     setMaking(isOpen)

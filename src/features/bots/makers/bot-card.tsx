@@ -21,7 +21,7 @@ type Props = {
 
 /** One of the person's own bots, with all they can do to it. */
 export function BotCard({ bot, asking, onToken }: Props) {
-  const { run, busy, error } = useAction()
+  const { run, busy, error } = useAction({ form: `bot ${bot.id}` })
   const isStopped = bot.status === 'stopped'
 
   const makeToken = () =>

@@ -21,7 +21,7 @@ export function ListingForm({ bot, send, onClose, onSent }: Props) {
     category: bot.category,
     description: bot.description ?? '',
   })
-  const { run, busy, error, say } = useAction({ form: key })
+  const { run, busy, error, say } = useAction({ form: key, close: onClose })
   const { category, description } = draft.value
   const change = (part: Partial<typeof draft.value>) => {
     say(null)

@@ -22,7 +22,7 @@ const FORM_BUTTON = { listed: 'Change', refused: 'Ask again', none: 'Ask to be l
 
 /** A bot's place in the directory, and the way into it or out of it. */
 export function ListingPart({ bot, botId, ask, send, onSent }: Asking & { bot: Bot }) {
-  const { run, busy, error, say } = useAction()
+  const { run, busy, error, say } = useAction({ form: `bot listing ${bot.id}` })
   const listing = listingOf(bot)
   if (botId === bot.id) return <ListingForm bot={bot} send={send} onClose={() => ask(null)} onSent={onSent} />
 

@@ -25,7 +25,7 @@ export function MakeBot({ bots, send, onToken }: Props) {
   const key = `wendlow:bot:draft:${uid}`
   const draft = useDraft(key, EMPTY, 'bots', null)
   const [isOpen, setOpen] = useState(false)
-  const { run, busy, error, say } = useAction({ form: key, shown: isOpen })
+  const { run, busy, error, say } = useAction({ form: key, shown: isOpen, close: () => setOpen(false) })
   const { username, name, description } = draft.value
   const isEmpty = username.trim() === '' || name.trim() === ''
   const change = (part: Partial<NewBot>) => {
