@@ -43,7 +43,10 @@ export function CommitmentBar({ uid, circleId, title, members }: Props) {
 
   const { habit, kind, answered } = day
   const isDone = habit !== null && isShown(habit.id, isTicked)
-  const done = doneAmong(members, day).length
+  // A tick that is still on its way counts, too.
+  const others = day.done.filter((id) => id !== uid)
+  const shown = { ...day, done: isDone ? [...others, uid] : others }
+  const done = doneAmong(members, shown).length
   const { promptLabel } = CIRCLE_KIND_META[kind]
   const isFolded = foldedOn === date
   const fold = () => {
@@ -51,7 +54,7 @@ export function CommitmentBar({ uid, circleId, title, members }: Props) {
     keepFolded(isFolded ? '' : date)
   }
   if (isFolded) {
-    const line = foldedLine(day, members, promptLabel)
+    const line = foldedLine(shown, members, promptLabel)
     return (
       <Pressable role="button" aria-label={line} aria-expanded={false} onPress={fold} style={[...bar, styles.folded]}>
         <Icon name={habit ? 'repeat-outline' : 'sparkles-outline'} size={15} color={look.inkSoft} />

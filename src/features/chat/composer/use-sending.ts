@@ -61,7 +61,8 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
   }
   /** Sent while others are on their way. A line for a tool waits for a press of its own. */
   const enter = () => {
-    const words = tools.read(composer.text().trim()) ? null : composer.enter()
+    if (tools.read(composer.text().trim())) return say('The last one is still on its way. Send this in a moment.')
+    const words = composer.enter()
     if (words) showSending(thread, words)
   }
   const saveEdit = async (message: ChatMessage, typed: string) => {
