@@ -171,7 +171,7 @@ journey('A Ramadan begins with the new moon, and ends on the morning of Eid', as
 journey('What is pressed last counts, also for who has left meanwhile and come back', async (stage) => {
   const { page, person, open, press } = stage
   await withFaith(page)
-  await person.client.from('faith_settings').insert({ hijri_on: true, prayer_on: true })
+  await person.client.from('faith_settings').insert({ hijri_on: true, prayer_on: true, ramadan_on: true })
   await open('/settings')
   await press('Ramadan and prayer')
   const chosen = (label: string) => page.getByRole('button', { name: label, pressed: true }).waitFor()
@@ -188,6 +188,18 @@ journey('What is pressed last counts, also for who has left meanwhile and come b
   await chosen('Same')
   const { data } = await person.client.from('faith_settings').select('moon_shift').single()
   equal(data?.moon_shift, 0)
+
+  const times = (checked: boolean) =>
+    page.getByRole('switch', { name: 'Also remind me at my Ramadan times', checked }).click()
+  const saveTimes = await holdRequests(stage, /rest\/v1\/routine_away/)
+  await times(false)
+  await back(stage)
+  await press('Ramadan and prayer')
+  await times(true)
+  saveTimes()
+  await atRest(page)
+  await page.getByRole('switch', { name: 'Also remind me at my Ramadan times', checked: false }).waitFor()
+  equal((await person.client.from('routine_away').select('id')).data?.length, 0)
 })
 
 journey('A prayer stays marked while another day is looked at', async (stage) => {

@@ -1,5 +1,7 @@
+import { equal } from 'node:assert/strict'
 import { atRest } from '../scripts/tools/phone.ts'
-import { holdRequests } from './hold-answer.ts'
+import { back } from './back.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
@@ -63,6 +65,58 @@ journey('On a slow line each task goes to the column in which it was entered', a
   const columns = rows?.map(({ title, status }) => `${title}: ${status}`).sort()
   if (`${columns}` !== 'Ask Ben: in_progress,Buy goggles: not_started') throw new Error(`Added: ${columns}`)
 })
+
+journey(
+  'On a slow line the last press counts, and a task’s page hears of what was pressed on the board',
+  async (stage) => {
+    const { page, person, open, see, press } = stage
+    const id = await makeGoal(stage, 'Swim to the raft', 2)
+    const { data: code } = await person.client.rpc('new_team_invite_code', { _vision_id: id })
+    const bo = await stage.another('Bo')
+    await bo.person.client.rpc('join_team_vision_by_code', { _code: code ?? '' })
+    await open(`/team/${id}`)
+    await see('The weekly question')
+    await atRest(page)
+    const save = await holdRequests(stage, /rest\/v1\/team_visions/)
+    await press('Mon')
+    await press('Tue')
+    await see(/^Asked every Tuesday/)
+    save()
+    await atRest(page)
+    await see(/^Asked every Tuesday/)
+    equal((await person.client.from('team_visions').select('ask_weekday').eq('id', id).single()).data?.ask_weekday, 2)
+
+    // The code that still stands there opens nothing by then.
+    const change = await holdAnswer(stage, /rpc\/new_team_invite_code/)
+    await press(/^New code$/)
+    equal(await page.getByRole('button', { name: 'Share', exact: true }).isDisabled(), true)
+    await change()
+
+    const take = await holdRequests(stage, /rest\/v1\/team_task_assignees/)
+    await press('Take Length 1, it becomes yours')
+    await press(/^Length 1\. /)
+    await see('Nobody yet')
+    take()
+    await see('1 person')
+
+    // What failed of one task is said of that one.
+    await page.route(/rest\/v1\/week_steps/, (route) =>
+      route.request().method() === 'GET' ? route.fallback() : route.fulfill({ status: 400, json: { message: 'no' } }),
+    )
+    await press('Add to my week')
+    await see(/^Couldn't add that to your week/)
+    await back(stage)
+    await press(/^Length 2\. /)
+    await see('Nobody yet')
+    equal(
+      await page
+        .getByText(/^Couldn't add that to your week/)
+        .filter({ visible: true })
+        .count(),
+      0,
+    )
+  },
+)
 
 journey('Milestones that the owner’s plans have reached are reached for everybody', async (stage) => {
   const { person, open, another } = stage

@@ -1,4 +1,6 @@
-import { deepEqual } from 'node:assert/strict'
+import { deepEqual, equal } from 'node:assert/strict'
+import { back } from './back.ts'
+import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
@@ -63,9 +65,21 @@ journey('A team goal begins with a first step, and takes in who has its code or 
   await write('Username to invite', `@${user?.username}`)
   await press('Invite Bea')
   await see('Waiting for an answer')
-  await bea.open('/teams')
+  const toGoals = async () => {
+    await bea.press('Open menu')
+    await bea.press('Team goals')
+  }
+  await bea.open('/')
+  await toGoals()
   await bea.loseAnswer(/rpc\/accept_team_invite/)
+  const answer = await holdRequests(bea, /rpc\/accept_team_invite/)
   await bea.press('Join Cross the Alps')
+  // Whoever leaves and comes back finds it being answered.
+  await back(bea)
+  await toGoals()
+  const notNow = bea.page.getByRole('button', { name: 'Not now, for Cross the Alps' }).filter({ visible: true })
+  equal(await notNow.isDisabled(), true)
+  answer()
   await until(isIn, (is) => is)
   await bea.page.waitForURL((url) => url.pathname === `/team/${id}`)
 })

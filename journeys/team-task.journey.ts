@@ -150,6 +150,15 @@ journey('Steps that are ticked one after another on a slow line are all done', a
   )
   await page.reload()
   await see('3 of 3')
+
+  // And so are those that are deleted one after another gone.
+  const remove = await holdRequests(stage, /rest\/v1\/team_tasks/)
+  for (const name of ['Towel', 'Goggles']) {
+    await page.getByRole('button', { name: `Delete ${name}` }).click()
+    await page.getByRole('button', { name: `Delete ${name}` }).click()
+  }
+  remove()
+  await see('1 of 1')
 })
 
 journey(

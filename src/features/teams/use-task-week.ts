@@ -41,7 +41,6 @@ export function useTaskWeek(visionId: string | null) {
     /** The task that is being added, or the step while the offer's yes is written. */
     busy: action.busy,
     isBusy: action.isBusy,
-    error: action.error,
     errorOf: action.errorOf,
     add: (task: Task) =>
       action.run(task.id, () => addTaskToWeek({ uid, visionId: visionId ?? '', task, today }), { failed: FAILED }),

@@ -10,7 +10,7 @@ import { useParams } from '@/core/use-params'
 import { Card, Chip, PageHeader, QuietButton, SwitchRow } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { opening } from '@/ui/screen/open-path'
-import { ChipRow, ErrorLine, goBack, LinkText, SectionLabel, Soft, useAction } from '@/ui/screen-kit'
+import { ChipRow, ErrorLine, goBack, LinkText, SectionLabel, Soft, useLastPress } from '@/ui/screen-kit'
 import { saveCity } from '../faith-store'
 import { islamicDate, islamicLabel, nearestRamadan } from '../islamic-dates'
 import { placeOf } from '../prayers/prayer-times'
@@ -18,7 +18,7 @@ import { CitySheet } from './city-sheet'
 import { DeleteSheet, type Kind, PRIVACY, TurnOnSheet } from './faith-sheets'
 import { PrayerSettings } from './prayer-settings'
 import { RamadanYearCard } from './ramadan-year-card'
-import { RoutineTimes } from './routine-times'
+import { RoutineTimes, TIMES } from './routine-times'
 import { useFaithSettings } from './use-faith-settings'
 
 const NOT_SAVED = "Didn't save. Try again"
@@ -39,7 +39,7 @@ export default function FaithScreen() {
   /** Stays while the sheet slides away. */
   const [kind, setKind] = useState<Kind>('ramadan')
   const { settings, years, apply, show, errorOf } = controls
-  const times = useAction({ form: `faith times ${uid}` })
+  const times = useLastPress<boolean>(TIMES)
   if (!FAITH_ENABLED || load.data?.state === 'missing') return <Redirect href="/settings" />
 
   const open = (next: 'on' | 'delete', of: Kind) => {
@@ -70,11 +70,11 @@ export default function FaithScreen() {
                 value={settings.ramadanOn}
                 onChange={(on) => (on ? open('on', 'ramadan') : void apply('ramadan', { ramadanOn: false }))}
               />
-              {settings.ramadanOn && <RoutineTimes uid={uid} years={years} action={times} />}
-              <ErrorLine text={times.error ?? errorOf('ramadan')} />
+              {settings.ramadanOn && <RoutineTimes uid={uid} years={years} />}
+              <ErrorLine text={times.errorOf(uid) ?? errorOf('ramadan')} />
             </Card>
             {settings.ramadanOn && (
-              <RamadanYearCard uid={uid} years={years} onTimesFailed={() => times.say(NOT_SAVED)} />
+              <RamadanYearCard uid={uid} years={years} onTimesFailed={() => times.say(uid, NOT_SAVED)} />
             )}
             {past.map(({ hijriYear }) => {
               const lookBack = opening(`/your-ramadan?year=${hijriYear}`)

@@ -1,7 +1,8 @@
+import { mapAnswer, withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { SwitchRow } from '@/ui/notebook-kit'
-import type { Action } from '@/ui/screen-kit'
+import { useLastPress } from '@/ui/screen-kit'
 import { loadRoutineTimes, setRoutineTimes } from '../faith-store'
 import { toIslamic } from '../islamic-dates'
 import { expectedFirstFast, type RamadanYear, ramadanNear } from '../ramadan/ramadan-rules'
@@ -16,31 +17,36 @@ function ramadanToCome(years: readonly RamadanYear[], today: string): RamadanYea
   return years.find((year) => year.hijriYear === hijriYear) ?? { hijriYear, firstFastOn, eidOn: null }
 }
 
-type Props = { uid: string; years: readonly RamadanYear[]; action: Action }
+type Props = { uid: string; years: readonly RamadanYear[] }
+
+/** What is pressed of it, by the person's id. */
+export const TIMES = 'ramadan times'
 
 /** Whether routines remind at their own times through Ramadan. */
-export function RoutineTimes({ uid, years, action }: Props) {
+export function RoutineTimes({ uid, years }: Props) {
   const today = useToday()
   const year = ramadanToCome(years, today)
   const load = useLoad(
     year ? `ramadan-times:${uid}:${year.firstFastOn}:${today}` : null,
-    async () => (year ? loadRoutineTimes(uid, year, today) : null),
+    async () =>
+      year &&
+      mapAnswer(
+        await loadRoutineTimes(uid, year, today),
+        (stretch) => stretch !== null && (stretch.endsOn === null || stretch.endsOn >= today),
+      ),
     ['routine_away'],
   )
+  const times = useLastPress<boolean>(TIMES, {
+    failed: "Didn't save. Try again",
+    stored: (_id, on) => load.change((now) => now && withValue(now, () => on)),
+  })
   if (!year || load.data?.state !== 'ready') return null
-  const stretch = load.data.value
-  const isOn = stretch !== null && (stretch.endsOn === null || stretch.endsOn >= today)
+  const isOn = times.shown(uid, load.data.value)
   return (
     <SwitchRow
       title="Also remind me at my Ramadan times"
-      value={isOn !== (action.busy !== null)}
-      onChange={(on) =>
-        void action.run('times', () => setRoutineTimes(uid, year, on, today), {
-          failed: "Didn't save. Try again",
-          feel: 'tap',
-          after: load.reload,
-        })
-      }
+      value={isOn}
+      onChange={(on) => void times.press(uid, isOn, on, (next) => setRoutineTimes(uid, year, next, today))}
     />
   )
 }

@@ -75,6 +75,7 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
       sortOrder += 1
       // Among one's own tasks a new one is one's own.
       const isMine = onlyMine && (await assignTask(made.value.id, uid)).state === 'ready'
+      if (onlyMine && !isMine) setOnlyMine(false)
       const task = { ...made.value, assignees: isMine ? [uid] : [] }
       changeTasks((now) => [...now.filter(({ id }) => id !== task.id), task])
       return made
@@ -119,7 +120,11 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
     rows.say(task.id, null)
     put(task.id, ({ assignees }) => ({ assignees: [...assignees, uid] }))
     const taken = outcomeOf(await assignTask(task.id, uid), "Couldn't save that. Check your connection and try again.")
-    if (taken === true) return success()
+    if (taken === true) {
+      // Its page may be open by now.
+      put(task.id, () => ({}))
+      return success()
+    }
     put(task.id, ({ assignees }) => ({ assignees: assignees.filter((id) => id !== uid) }))
     rows.say(task.id, taken)
   }

@@ -1,8 +1,9 @@
 import { StyleSheet } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { success } from '@/ui/haptics'
 import { Card, CardHead, Chip } from '@/ui/notebook-kit'
-import { ChipRow, ErrorLine, Soft, useAction } from '@/ui/screen-kit'
+import { ChipRow, ErrorLine, Soft, useLastPress } from '@/ui/screen-kit'
 import { ASK_HOUR, DEFAULT_ASK_WEEKDAY, WEEKDAY_NAMES } from '../closing-rules'
 import { setAskWeekday } from '../closing-store'
 import type { TeamVision } from '../team-rules'
@@ -16,14 +17,15 @@ const HOUR = `${ASK_HOUR - 12} pm`
 /** On which day everybody in a goal is asked what moved. */
 export function WeeklyQuestion({ vision, canEdit }: Props) {
   const look = useNotebook()
-  const action = useAction()
-  const [day, show] = useSaved(vision, vision.askWeekday)
+  const [saved, show] = useSaved(vision, vision.askWeekday)
+  const days = useLastPress<number | null>('weekly questions', { stored: (_id, picked) => show(picked) })
+  const day = days.shown(vision.id, saved)
   if (!canEdit && day === null) return null
 
   const pick = async (picked: number | null) => {
-    if (action.busy !== null || picked === day) return
-    show(picked)
-    if (!(await action.run('day', () => setAskWeekday(vision.id, picked)))) show(day)
+    if (picked === day) return
+    const stored = await days.press(vision.id, day, picked, (next) => setAskWeekday(vision.id, next))
+    if (stored === picked) success()
   }
   return (
     <Card style={styles.card}>
@@ -52,7 +54,7 @@ export function WeeklyQuestion({ vision, canEdit }: Props) {
         </ChipRow>
       )}
       {canEdit && day === null && <Soft size={13} text={`Most teams pick ${WEEKDAY_NAMES[DEFAULT_ASK_WEEKDAY]}.`} />}
-      <ErrorLine text={action.error} />
+      <ErrorLine text={days.errorOf(vision.id)} />
     </Card>
   )
 }

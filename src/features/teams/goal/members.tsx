@@ -14,7 +14,8 @@ import { canManage, ROLE_LABEL, type Team, type TeamMember } from '../team-rules
 
 /** Who is in a goal. Visitors aren't told. */
 export function Members({ team: { vision, members, myRole }, uid }: { team: Team; uid: string }) {
-  const [chosen, setChosen] = useState<TeamMember | null>(null)
+  const [chosenId, setChosen] = useState<string | null>(null)
+  const chosen = members.find(({ id }) => id === chosenId) ?? null
   const [reported, setReported] = useState<string>()
   if (!myRole) {
     return <Soft text="Only the people in this team goal can see who is in it." style={styles.visitor} />
@@ -28,7 +29,7 @@ export function Members({ team: { vision, members, myRole }, uid }: { team: Team
             key={member.id}
             member={member}
             isMe={member.id === uid}
-            onChoose={member.id === uid ? undefined : () => setChosen(member)}
+            onChoose={member.id === uid ? undefined : () => setChosen(member.id)}
           />
         ))}
       </Card>

@@ -15,7 +15,7 @@ type Props = { visionId: string; title: string; load: Load<Code>; onRetry: () =>
 /** The code with which anybody joins a goal: to make, send, change and turn off. */
 export function JoinCode({ visionId, title, load, onRetry }: Props) {
   const look = useNotebook()
-  const action = useAction()
+  const action = useAction({ form: `team code ${visionId}` })
   const code = load.data?.state === 'ready' ? load.data.value : null
   const busy = action.busy !== null
   const show = (value: string | null) => load.change(() => ({ state: 'ready', value }))
@@ -60,7 +60,7 @@ export function JoinCode({ visionId, title, load, onRetry }: Props) {
           </Text>
           <Soft size={13.5} text="Anyone with this code can join as a member. A new code stops this one working." />
           <View style={styles.buttons}>
-            <QuietButton label="Share" icon="share-outline" onPress={share} />
+            <QuietButton label="Share" icon="share-outline" disabled={busy} onPress={share} />
             <QuietButton label={busy ? 'Working…' : 'New code'} disabled={busy} onPress={make} />
             <QuietButton label="Turn off" disabled={busy} onPress={turnOff} />
           </View>

@@ -29,7 +29,7 @@ export function VisionInvitations({ uid }: { uid: string }) {
     'my-invitations',
   )
   const failed = load.failed && !savedAt
-  const action = useAction({ perKey: true })
+  const action = useAction({ perKey: true, form: `team invitations ${uid}` })
   if (data?.state === 'missing' || (!data && !failed)) return null
 
   const invitations = data?.value ?? []

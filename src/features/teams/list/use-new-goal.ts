@@ -12,7 +12,7 @@ const FAILED = "Couldn't create the team goal. Check your connection and try aga
 /** The form of a new team goal. It stays half filled while it is closed. */
 export function useNewGoal(uid: string, isOpen: boolean, onMade: () => void, onOpen: (goal: NewGoal) => unknown) {
   const key = `wendlow:team-goal:draft:${uid}`
-  const action = useAction({ form: key, shown: isOpen })
+  const action = useAction({ form: key, shown: isOpen, close: () => isOpen && onMade() })
   const draft = useDraft(key, EMPTY, 'team_visions', () => action.say(null))
   const { value } = draft
   const title = value.title.trim()

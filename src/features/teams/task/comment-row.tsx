@@ -105,7 +105,7 @@ type FormProps = Pick<Props, 'comment' | 'uid' | 'outcomeOf' | 'onSaved'> & { on
 function EditForm({ comment: { id, content: stored }, uid, outcomeOf, onSaved, onClose }: FormProps) {
   const key = commentEditKey(uid, id)
   const form = useChanges(key, { content: stored })
-  const action = useAction({ form: key })
+  const action = useAction({ form: key, close: onClose })
   const { content } = form.value
   const busy = action.busy !== null
   // One that was emptied and left begins with the comment again.

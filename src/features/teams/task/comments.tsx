@@ -24,7 +24,7 @@ export function Comments({ shown }: { shown: Shown }) {
   const hidden = useHidden(uid)
   const comments = hidden.shown('team_comment', page.comments)
   const now = new Date(useNow())
-  const action = useAction()
+  const action = useAction({ perKey: true })
   const key = commentKey(uid, task.id)
   const posting = useAction({ form: key })
   const draft = useDraft(key, { text: '' }, 'team_task_comments', () => posting.say(null))
@@ -56,7 +56,7 @@ export function Comments({ shown }: { shown: Shown }) {
   }
 
   const remove = (id: string) => {
-    if (action.busy) return
+    if (action.isBusy(id)) return
     clear()
     setAsked(null)
     return action.run(id, () => deleteComment(id), {
@@ -88,7 +88,7 @@ export function Comments({ shown }: { shown: Shown }) {
               name={names[comment.userId]}
               editing={editing === comment.id}
               asked={asked === comment.id}
-              busy={action.busy === comment.id}
+              busy={action.isBusy(comment.id)}
               mayEdit={isMember}
               outcomeOf={shown.outcomeOf}
               onEdit={(on) => {

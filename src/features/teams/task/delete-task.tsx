@@ -5,6 +5,7 @@ import { warn } from '@/ui/haptics'
 import { QuietButton } from '@/ui/notebook-kit'
 import { Dialog, useAction } from '@/ui/screen-kit'
 import { deleteTask } from '../task-store'
+import { useLateAnswer } from '../use-team'
 import { commentKey, draftKey, subtaskKey } from './draft-keys'
 
 type Props = { taskId: string; uid: string; onDeleted: () => void }
@@ -13,11 +14,13 @@ type Props = { taskId: string; uid: string; onDeleted: () => void }
 export function DeleteTask({ taskId, uid, onDeleted }: Props) {
   const [asked, setAsked] = useState(false)
   const action = useAction()
+  const tellLate = useLateAnswer()
   const doDelete = () =>
     action.run('delete', () => deleteTask(taskId), {
       failed: "Couldn't delete the task. Check your connection and try again.",
       after: () => {
         for (const key of [draftKey, subtaskKey, commentKey]) void clearDraft(key(uid, taskId))
+        tellLate()
       },
       close: () => setAsked(false),
       leave: onDeleted,

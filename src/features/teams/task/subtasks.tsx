@@ -23,7 +23,7 @@ export function Subtasks({ shown: { uid, page, isMember, change } }: { shown: Sh
   const key = subtaskKey(uid, task.id)
   const adding = useAction({ form: key })
   const draft = useDraft(key, { title: '' }, 'team_tasks', () => adding.say(null))
-  const action = useAction()
+  const action = useAction({ perKey: true })
   const [asked, setAsked] = useState<string | null>(null)
 
   const clear = () => {
@@ -65,7 +65,7 @@ export function Subtasks({ shown: { uid, page, isMember, change } }: { shown: Sh
   }
 
   const remove = ({ id }: TeamTask) => {
-    if (action.busy) return
+    if (action.isBusy(id)) return
     clear()
     setAsked(null)
     return action.run(id, () => deleteTask(id), {
@@ -86,7 +86,7 @@ export function Subtasks({ shown: { uid, page, isMember, change } }: { shown: Sh
             {place > 0 && <Rule />}
             <Subtask
               subtask={subtask}
-              busy={action.busy === subtask.id}
+              busy={action.isBusy(subtask.id)}
               asked={asked === subtask.id}
               onAsk={setAsked}
               onTick={isMember ? () => void tick(subtask) : undefined}

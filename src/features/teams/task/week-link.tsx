@@ -50,7 +50,7 @@ export function WeekLink({ shown: { uid, page }, week }: { shown: Shown; week: T
           </View>
         </Gliding>
       )}
-      <ErrorLine text={week.error} />
+      <ErrorLine text={week.errorOf(task.id) ?? week.offerError} />
     </>
   )
 }
