@@ -80,6 +80,15 @@ journey('A pact between Auckland and Los Angeles lasts a week, and the next morn
   deepEqual(await reason.inputValue(), '')
   await bo.press('Cancel')
 
+  // A tick that is still on its way would take back what is skipped since.
+  const skip = bo.page.getByRole('button', { name: 'Skip today' })
+  const writeOn = await holdRequests(bo, /(log|clear)_pact_day/)
+  await bo.press('Log Walks today')
+  await bo.press('Log Walks today')
+  deepEqual(await skip.isDisabled(), true)
+  writeOn()
+  await bo.page.getByRole('button', { name: 'Skip today', disabled: false }).waitFor()
+
   await bo.press('Log Walks today')
   await bo.see('waiting on them')
   // The tick shows ahead of the server.

@@ -48,7 +48,8 @@ export function useBillForm(circleId: string, uid: string, { data, load }: Bills
     ...read,
     error: action.error,
     busy: action.busy !== null,
-    change: draft.change,
+    /** With the currency that the form names: the next opening may know of another one. */
+    change: (part: Partial<typeof form>) => draft.change({ currency: read.currency, ...part }),
     save,
     open: () => {
       // Choices that were made beside no words belong to no bill.

@@ -130,6 +130,7 @@ export function useLastPress<T>(name: string, { failed, shown = true, stored: on
     press,
     /** What a row shows: its last press until that is written, whatever a list says that was read in between. */
     shown: (id: string, stored: T): T => (ahead.has(id) ? (ahead.get(id) as T) : stored),
+    isWriting: (id: string) => ahead.has(id),
     errorOf: (id: string) => problems[id] ?? null,
     /** Why another write about a row failed; null takes the sentence away. */
     say,

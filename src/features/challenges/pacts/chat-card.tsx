@@ -44,9 +44,8 @@ export function PactChatCard({ conversationId }: Places['direct chat']) {
 }
 
 function OurPact({ pact, page, onSkip }: { pact: Pact; page: PactsPage; onSkip: () => void }) {
-  const { action, tick, errorOf } = usePact(page)
+  const { tick, canSkip, errorOf } = usePact(page)
   const { stage, run, best, offer, mine, askedName } = pact
-  const busy = action.busy !== null
   const together = [
     `${run} ${dayWord(run)} together`,
     ...(best > run ? [`best ${best}`] : []),
@@ -61,7 +60,7 @@ function OurPact({ pact, page, onSkip }: { pact: Pact; page: PactsPage; onSkip: 
           pact={pact}
           onTick={() => tick(pact)}
           onSkip={() => {
-            if (busy) return
+            if (!canSkip(pact)) return
             tap()
             onSkip()
           }}
@@ -77,7 +76,11 @@ function OurPact({ pact, page, onSkip }: { pact: Pact; page: PactsPage; onSkip: 
             style={styles.status}
           />
           {stage === 'active' && mine !== 'done' && (
-            <LinkText label={mine === 'skipped' ? 'Skipped today' : 'Skip today'} disabled={busy} onPress={onSkip} />
+            <LinkText
+              label={mine === 'skipped' ? 'Skipped today' : 'Skip today'}
+              disabled={!canSkip(pact)}
+              onPress={onSkip}
+            />
           )}
         </View>
       </View>

@@ -38,7 +38,7 @@ type Props = {
 /** One pact, with all that can be done about it. */
 export function PactCard({ pact, page, place, onSkip, onAway }: Props) {
   const { today, uid } = page
-  const { action, tick, freeze, leave, errorOf } = usePact(page)
+  const { action, tick, freeze, leave, canSkip, errorOf } = usePact(page)
   const { stage, ready, mine, offer } = pact
   const isActive = stage === 'active'
   const busy = action.busy !== null
@@ -55,6 +55,7 @@ export function PactCard({ pact, page, place, onSkip, onAway }: Props) {
           pact={pact}
           onTick={() => tick(pact)}
           onSkip={open(() => {
+            if (!canSkip(pact)) return
             tap()
             onSkip()
           })}
@@ -71,7 +72,7 @@ export function PactCard({ pact, page, place, onSkip, onAway }: Props) {
             {mine !== 'done' && (
               <QuietButton
                 label={mine === 'skipped' ? 'Skipped today' : 'Skip today'}
-                disabled={busy}
+                disabled={!canSkip(pact)}
                 onPress={open(onSkip)}
               />
             )}

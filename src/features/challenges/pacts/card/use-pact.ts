@@ -72,5 +72,13 @@ export function usePact({ uid, today, show, drop, reload, ticks }: PactsPage) {
       ],
     })
   }
-  return { action, tick, freeze, leave, errorOf: ({ id }: Pact) => action.error ?? ticks.errorOf(id) }
+  return {
+    action,
+    tick,
+    freeze,
+    leave,
+    /** A skip would be written before the last press on the tick, which then takes it back. */
+    canSkip: ({ id }: Pact) => action.busy === null && !ticks.isWriting(id),
+    errorOf: ({ id }: Pact) => action.error ?? ticks.errorOf(id),
+  }
 }
