@@ -1,4 +1,4 @@
-import { holdRequests } from './hold-answer.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { journey } from './stage.ts'
 
 journey('A piece is written, shared with one circle of two, made public and taken back', async (stage) => {
@@ -96,4 +96,48 @@ journey('A piece that was shared on another phone since opens no further without
   await press('Only you')
   await see('Only you can read this now.')
   if ((await readBy()) !== 'private') throw new Error('Its circle still reads it')
+})
+
+journey('On a slow line a new piece never begins with the one before, and who left hears of a share', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  await person.client.rpc('create_circle_v2', { circle_name: 'Readers' })
+  await open('/writing')
+  await press('New: Poem')
+  await write('Your piece', 'The street has lost its edges.')
+  const saved = await holdAnswer(stage, /writing_pieces\?.*select=kind/)
+  await press('Save')
+  await press('Back')
+  await see('Not saved yet')
+  if (await page.getByText('Nothing written yet').isVisible()) throw new Error('There is something')
+  await press('New: Letter')
+  await page.getByRole('progressbar', { name: 'Saving your last piece' }).waitFor()
+  await saved()
+  await see('no words yet')
+  await write('Your piece', 'Dear Sam,')
+
+  await press('Share')
+  const refuse = Promise.withResolvers<void>()
+  await page.route(
+    /writing_pieces\?.*select=kind/,
+    async (route) => {
+      await refuse.promise
+      await route.fulfill({ status: 500, json: { message: 'No', code: 'XX000' } })
+    },
+    { times: 1 },
+  )
+  await press('Share with 1 circle')
+  await page.keyboard.press('Escape')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await press('Back')
+  refuse.resolve()
+  await see(/^Could not save\. Your writing is still here/)
+
+  await press(/^Poem.*The street/)
+  const gone = await holdAnswer(stage, /writing_pieces\?id=/)
+  await press('Delete')
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
+  await page.getByRole('progressbar', { name: 'Deleting' }).waitFor()
+  if (await page.getByLabel('Your piece').isEditable()) throw new Error('What is typed now would go')
+  await gone()
+  await see('1 piece · 2 words')
 })

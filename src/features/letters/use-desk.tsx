@@ -54,8 +54,8 @@ export function useDesk(uid: string, onPosted: () => void) {
       ),
       isWaiting: book.load.data === null && !book.load.failed,
       requests: <FriendRequests book={book} />,
-      future: (letters: FutureLetter[], failed: boolean): ReactNode => (
-        <FutureLetters letters={letters} failed={failed} onWrite={() => void writeToFuture()} />
+      future: (letters: FutureLetter[], failed: boolean, onGone: (id: string) => void): ReactNode => (
+        <FutureLetters letters={letters} failed={failed} onGone={onGone} onWrite={() => void writeToFuture()} />
       ),
     },
     sheets: (

@@ -34,7 +34,8 @@ const NOT_ANSWERED = 'Could not answer that. Check your connection and try again
 /** What one can begin with somebody: a letter, a pen friendship, a chat. */
 export function PenFriendActions({ uid, person, book, onChanged }: Props) {
   const look = useNotebook()
-  const action = useAction({ form: `pen friend ${person.id}` })
+  // The same as in Letters: what is under way there is so here.
+  const action = useAction({ perKey: true, form: `pen friends ${uid}` })
   const [said, setSaid] = useState<string | null>(null)
   const name = person.display_name || person.username
   const friendship = book?.byUser.get(person.id)
@@ -54,7 +55,7 @@ export function PenFriendActions({ uid, person, book, onChanged }: Props) {
       // "blocked" and "not_found" are refusals, with a sentence of their own.
       return answer.value === 'blocked' || answer.value === 'not_found' ? words : answer
     }
-    void action.run('friend', write, {
+    void action.run(person.id, write, {
       failed: ASK_FAILED,
       after: () => {
         setSaid(words)
@@ -65,7 +66,7 @@ export function PenFriendActions({ uid, person, book, onChanged }: Props) {
   const answer = (yes: boolean) => {
     if (!asked) return
     setSaid(null)
-    void action.run('friend', () => answerFriend(asked.id, yes), {
+    void action.run(person.id, () => answerFriend(asked.id, yes), {
       failed: NOT_ANSWERED,
       feel: yes ? 'success' : 'tap',
       after: () => {
@@ -77,14 +78,14 @@ export function PenFriendActions({ uid, person, book, onChanged }: Props) {
   const end = () => {
     setSaid(null)
     if (!friendship) return
-    void action.run('friend', () => endFriendship(friendship.id), {
+    void action.run(person.id, () => endFriendship(friendship.id), {
       failed: NOT_CHANGED,
       feel: 'tap',
       after: onChanged,
     })
   }
 
-  const busy = action.busy !== null
+  const busy = action.isBusy(person.id)
   const main = areFriends
     ? {
         label: 'Pen friends',
@@ -125,7 +126,7 @@ export function PenFriendActions({ uid, person, book, onChanged }: Props) {
         </View>
       )}
       {said && <Soft text={said} />}
-      <ErrorLine text={action.error} />
+      <ErrorLine text={action.errorOf(person.id)} />
     </Animated.View>
   )
 }

@@ -25,9 +25,12 @@ export function openOnes<E extends One>() {
     look()
   }
 
+  const find = (isThis: (one: E) => boolean) => [...screens.keys()].find(isThis)
+
   return {
+    find,
     of(isThis: (one: E) => boolean, make: () => E): E {
-      const found = [...screens.keys()].find(isThis) ?? make()
+      const found = find(isThis) ?? make()
       if (!screens.has(found)) screens.set(found, 0)
       return found
     },

@@ -29,11 +29,13 @@ type Props = {
   letters: FutureLetter[]
   /** They couldn't be loaded just now: these are what is known of before. */
   failed: boolean
+  /** It isn't there any more. */
+  onGone: (id: string) => void
   onWrite: () => void
 }
 
 /** The person's sealed letters to themselves. */
-export function FutureLetters({ letters, failed, onWrite }: Props) {
+export function FutureLetters({ letters, failed, onGone, onWrite }: Props) {
   const action = useAction({ form: 'letters to oneself' })
   const cancel = async (letter: FutureLetter) => {
     let said = ''
@@ -45,7 +47,7 @@ export function FutureLetters({ letters, failed, onWrite }: Props) {
         if (answer.state === 'ready') (answer.value === 'cancelled' ? success : warn)()
         return answer
       },
-      { failed: NOT_CANCELLED, feel: 'none' },
+      { failed: NOT_CANCELLED, feel: 'none', after: () => said !== CANCELLED.arrived && onGone(letter.id) },
     )
     if (said) toast.show({ text: said })
   }
@@ -69,7 +71,7 @@ export function FutureLetters({ letters, failed, onWrite }: Props) {
           key={letter.id}
           letter={letter}
           place={place}
-          busy={action.busy}
+          busy={action.busy !== null}
           onCancel={() => {
             tap()
             ask(letter)
@@ -81,7 +83,7 @@ export function FutureLetters({ letters, failed, onWrite }: Props) {
   )
 }
 
-type CardProps = { letter: FutureLetter; place: number; busy: string | null; onCancel: () => void }
+type CardProps = { letter: FutureLetter; place: number; busy: boolean; onCancel: () => void }
 
 function SealedCard({ letter, place, busy, onCancel }: CardProps) {
   const look = useNotebook()
@@ -109,10 +111,10 @@ function SealedCard({ letter, place, busy, onCancel }: CardProps) {
           <Pressable
             role="button"
             aria-label={`Cancel the letter that opens on ${letterDate(letter.deliverAt)}`}
-            disabled={busy !== null}
+            disabled={busy}
             hitSlop={{ top: 14, bottom: 14, left: 8, right: 10 }}
             onPress={onCancel}
-            style={{ opacity: busy === letter.id ? 0.3 : 0.6 }}
+            style={{ opacity: busy ? 0.3 : 0.6 }}
           >
             <Text style={face(look, 'semibold', 13, { color: paper.ink, lineHeight: 18 })}>Cancel</Text>
           </Pressable>

@@ -53,7 +53,7 @@ export type Desk = {
   /** Above what has come: who asks to be pen friends. */
   requests?: ReactNode
   /** Sealed letters to oneself, and whether the newest load of them failed. */
-  future?: (letters: FutureLetter[], failed: boolean) => ReactNode
+  future?: (letters: FutureLetter[], failed: boolean, onGone: (id: string) => void) => ReactNode
 }
 
 type Props = { link: LettersLink; tab: Tab; onTab: (tab: Tab) => void; desk: Desk }
@@ -61,7 +61,7 @@ type Props = { link: LettersLink; tab: Tab; onTab: (tab: Tab) => void; desk: Des
 /** A person's letters: what came, what travels, what was read, and what isn't posted yet. */
 export function MailboxScreen({ link, tab, onTab, desk }: Props) {
   const uid = useUserId()
-  const { load, mailbox, sealed, future, drafts, now } = useMailbox(uid)
+  const { load, mailbox, sealed, future, drafts, now, opened, gone } = useMailbox(uid)
   const reader = useReader(uid, mailbox.letters)
   const [filter, setFilter] = useState<Filter>('all')
   // Beside the way to one's pen friends, the title and the button's words want this much.
@@ -179,7 +179,7 @@ export function MailboxScreen({ link, tab, onTab, desk }: Props) {
                   {sealed && <Chip icon="hourglass-outline" label="Write to future you" onPress={desk.writeToFuture} />}
                 </>
               )}
-              {tab === 'transit' && (sealed || futureFailed) && desk.future?.(sealed ?? [], futureFailed)}
+              {tab === 'transit' && (sealed || futureFailed) && desk.future?.(sealed ?? [], futureFailed, gone)}
             </View>
           ) : null
         }
@@ -192,6 +192,7 @@ export function MailboxScreen({ link, tab, onTab, desk }: Props) {
         write={write}
         // A letter whose link answers late waits until whoever began to write meanwhile is done.
         waits={desk.isOpen}
+        onOpened={opened}
         onReported={() => void load.reload()}
       />
     </>

@@ -55,6 +55,18 @@ export function useMailbox(uid: string) {
     sealed,
     future,
     drafts,
+    /** A letter counts as read from its first moment, and a cancelled one is gone, before the lists are there anew. */
+    opened: (id: string) =>
+      load.change((data) => {
+        if (data.state !== 'ready') return data
+        const openedAt = new Date().toISOString()
+        const letters = data.value.letters.map((letter) => (letter.id === id ? { ...letter, openedAt } : letter))
+        return { ...data, value: { ...data.value, letters } }
+      }),
+    gone: (id: string) =>
+      future.change((data) =>
+        data.state === 'ready' ? { ...data, value: data.value.filter((letter) => letter.id !== id) } : data,
+      ),
     now: new Date(now),
   }
 }

@@ -19,7 +19,8 @@ const MOST = 3
 /** Who would like to be pen friends, above the letters that came. */
 export function FriendRequests({ book }: { book: Book }) {
   const look = useNotebook()
-  const deeds = usePenFriends(book)
+  // A note says as well what fails here: it may be about somebody who stands only on the page of pen friends.
+  const deeds = usePenFriends(book, false)
   const waiting = book.book?.incoming ?? []
   // The next one comes up once nobody is on their way to what lies below.
   const first = useOnceStill(book.book?.incoming)?.slice(0, MOST) ?? []

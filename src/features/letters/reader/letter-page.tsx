@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useEffect, useEffectEvent } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -28,12 +28,14 @@ type Props = {
   letters: readonly Letter[]
   reader: Reader
   write: Write
+  /** Its words are there for the first time. */
+  onOpened: (id: string) => void
   /** What is hidden from the person now has changed. */
   onReported: () => void
 }
 
 /** One letter on its paper. It counts as opened once its words are there. */
-export function LetterPage({ uid, now, letter, letters, reader, write, onReported }: Props) {
+export function LetterPage({ uid, now, letter, letters, reader, write, onOpened, onReported }: Props) {
   const look = useNotebook()
   const paper = usePaper(letter.stationery)
   const { id, subject, stationery, link } = letter
@@ -48,9 +50,13 @@ export function LetterPage({ uid, now, letter, letters, reader, write, onReporte
   const body = letter.body ?? stored
 
   const isNew = letter.recipientId === uid && !letter.openedAt && !!body && !load.savedAt
+  const open = useEffectEvent(() => {
+    void markOpened(id)
+    onOpened(id)
+  })
   useEffect(() => {
-    if (isNew) void markOpened(id)
-  }, [isNew, id])
+    if (isNew) open()
+  }, [isNew])
 
   const mine = isMine(letter, uid)
   const travels = link ? !link.arrived : isPending(letter, uid, now)

@@ -16,11 +16,12 @@ type Props = {
   write: Write
   /** Something else is open just now. */
   waits: boolean
+  onOpened: (id: string) => void
   onReported: () => void
 }
 
 /** A letter, or all letters with somebody, over the mailbox. */
-export function ReaderSheet({ uid, now, mailbox, reader, write, waits, onReported }: Props) {
+export function ReaderSheet({ uid, now, mailbox, reader, write, waits, onOpened, onReported }: Props) {
   const { letter, personId, isOpen, back } = reader
   return (
     <Sheet full label={letter ? 'A letter' : 'Letters'} visible={isOpen && !waits} onClose={back}>
@@ -43,6 +44,7 @@ export function ReaderSheet({ uid, now, mailbox, reader, write, waits, onReporte
             letters={mailbox.letters}
             reader={reader}
             write={write}
+            onOpened={onOpened}
             onReported={onReported}
           />
         </Animated.View>

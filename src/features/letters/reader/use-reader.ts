@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { tap } from '@/ui/haptics'
 import { toast } from '@/ui/motion-kit'
 import { type Letter, loadByLink } from '../letters-store'
@@ -20,10 +20,16 @@ const NOT_OPENED = 'Could not open that letter. Check your connection and try ag
 export function useReader(uid: string, letters: readonly Letter[]) {
   const [reading, setReading] = useState(NOTHING)
   const { letter: opened, personId } = reading
+  const isOpen = opened !== null || personId !== null
+  const last = useRef(reading)
+  useEffect(() => {
+    last.current = reading
+  }, [reading])
   const stored = opened && letters.find(({ id }) => id === opened.id)
 
   /** Whether the link opened a letter. */
   const openLink = async (token: string): Promise<boolean> => {
+    const before = last.current
     const answer = await loadByLink(token)
     if (answer.state === 'missing') return false
     const found = answer.state === 'ready' ? answer.value : null
@@ -31,6 +37,8 @@ export function useReader(uid: string, letters: readonly Letter[]) {
       toast.show({ text: answer.state === 'ready' ? NO_LETTER : NOT_OPENED })
       return false
     }
+    // Another one is being read since.
+    if (last.current !== before && (last.current.letter || last.current.personId)) return false
     tap()
     const isOwn = [found.senderId, found.recipientId].includes(uid)
     setReading({ personId: null, letter: isOwn ? { ...found, link: undefined } : found })
@@ -41,7 +49,7 @@ export function useReader(uid: string, letters: readonly Letter[]) {
     // What is stored knows whether it was opened meanwhile.
     letter: opened && { ...opened, ...stored },
     personId,
-    isOpen: opened !== null || personId !== null,
+    isOpen,
     open: (letter: OpenLetter) => setReading((now) => ({ ...now, letter })),
     openPerson: (id: string) => setReading({ letter: null, personId: id }),
     openLink,

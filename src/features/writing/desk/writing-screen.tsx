@@ -59,6 +59,7 @@ export default function WritingScreen() {
   const total = counts.reduce((sum, { pieces }) => sum + pieces, 0)
   const words = counts.reduce((sum, one) => sum + one.words, 0)
   const changedHere = new Set(unsaved.data?.filter(({ isListed }) => isListed).map(({ piece }) => piece))
+  const isWaitingHere = !!unsaved.data?.some(({ isListed }) => !isListed)
   const fromCircles = shared.data?.state === 'ready' ? shared.data.value : []
 
   if (shown?.state === 'missing') {
@@ -149,7 +150,7 @@ export default function WritingScreen() {
           </View>
         )
       }
-      empty={own !== null && emptyWords(total, query.trim())}
+      empty={own !== null && !(total === 0 && isWaitingHere) && emptyWords(total, query.trim())}
     />
   )
 }
@@ -185,7 +186,7 @@ function NotSaved({ piece, draft: { title, body, kind, deleted } }: Unsaved) {
       role="button"
       onPress={() => {
         tap()
-        go(piece ? `/write?id=${piece}` : isWritingKind(kind) ? `/write?kind=${kind}` : '/write')
+        go(piece ? `/write?id=${piece}` : `/write?kept=1${isWritingKind(kind) ? `&kind=${kind}` : ''}`)
       }}
       style={[styles.unsaved, { borderColor: look.lineStrong }]}
     >

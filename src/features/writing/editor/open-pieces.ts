@@ -11,4 +11,8 @@ export const pieceOf = (uid: string, wanted: string | null, kind: WritingKind): 
     () => openPiece(uid, wanted, kind),
   )
 
+/** A new piece that was left, and is still being saved. Until that has ended, the next one has no place. */
+export const leftBefore = (uid: string): PieceEditor | undefined =>
+  pieces.find((one) => one.uid === uid && one.place() === null && one.isLeft() && one.isBusy())
+
 export const showPiece = pieces.show

@@ -95,7 +95,7 @@ export function openPiece(
     inTurn: (step) => inTurn('share', step),
     fail: failReaders,
     ask,
-    saveShown: async () => (await saveNow({ silent: true, toShare: true })) && isShown(),
+    saveShown: () => saveToShare({ silent: true }),
   })
   const saving = savingOf({ uid, page, place, readers, fail })
 
@@ -171,8 +171,16 @@ export function openPiece(
     })
   }
 
+  /** Others read the words of this moment, or whoever pressed that hears why not, wherever they are by now. */
+  async function saveToShare({ silent = false } = {}): Promise<boolean> {
+    if (await saveNow({ silent, toShare: true })) return isShown()
+    const { error } = state()
+    if (isLeft && error) toast.show({ text: error, ms: 6000 })
+    return false
+  }
+
   async function save({ silent = false, publish = false } = {}): Promise<boolean> {
-    if (publish) return readers.publish(async () => (await saveNow({ toShare: true })) && isShown())
+    if (publish) return readers.publish(saveToShare)
     if (readers.isChanging()) {
       // Others read what stood there at the press. What is typed since goes out once it shows who reads that.
       await readers.settled()
@@ -191,6 +199,7 @@ export function openPiece(
     place: place.place,
     isOver: page.isOver,
     isBusy,
+    isLeft: () => isLeft,
     title: () => page.words().title,
     body: () => page.words().body,
     typeTitle: (title: string) => edit({ title }),
@@ -236,6 +245,8 @@ export function openPiece(
     letGo: page.end,
     remove(): Promise<boolean> {
       clearTimeout(saveTimer)
+      // Also while it waits for a save.
+      show({ busy: 'delete', error: null })
       return inTurn('delete', async () => {
         const answer = await deleteKnown({
           over: page.stored(),

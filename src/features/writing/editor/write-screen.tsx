@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useOne } from '@/core/data/long-words/use-one'
@@ -17,7 +17,7 @@ import { loadMyCircles } from '../pieces-store'
 import { isWritingKind, KINDS } from '../writing-rules'
 import { Footer } from './footer'
 import { LetterCards } from './letter-cards'
-import { pieceOf, showPiece } from './open-pieces'
+import { leftBefore, pieceOf, showPiece } from './open-pieces'
 import type { PieceEditor } from './piece-editor'
 import type { PieceState } from './piece-state'
 import { Reading } from './reading'
@@ -31,9 +31,29 @@ const UNKEPT = "This phone can't keep your writing right now. Save it before you
 
 /** Writes something new, or opens a piece: one's own to write on, somebody else's to read. */
 export default function WriteScreen() {
-  const { id, kind } = useParams<{ id?: string; kind?: string }>()
+  const { id, kind, kept } = useParams<{ id?: string; kind?: string; kept?: string }>()
   const uid = useUserId()
-  return uid ? <Write key={`${uid} ${id ?? ''}`} uid={uid} id={id ?? null} kind={kind} /> : null
+  if (!uid) return null
+  const write = <Write key={`${uid} ${id ?? ''}`} uid={uid} id={id ?? null} kind={kind} />
+  // What waits on the phone is opened as it is.
+  return id || kept ? write : <AfterLast uid={uid}>{write}</AfterLast>
+}
+
+/** Somebody who begins a new piece doesn't get the last one, which is still being saved. */
+function AfterLast({ uid, children }: { uid: string; children: ReactNode }) {
+  const look = useNotebook()
+  const [last, setLast] = useState(() => leftBefore(uid))
+  useEffect(() => {
+    const see = () => last?.isBusy() === false && setLast(undefined)
+    see()
+    return last?.subscribe(see)
+  }, [last])
+  if (!last) return children
+  return (
+    <Page header={<PageHeader title="Writing" onBack={leave} />}>
+      <ActivityIndicator aria-label="Saving your last piece" color={look.amber} />
+    </Page>
+  )
 }
 
 function Write({ uid, id, kind }: { uid: string; id: string | null; kind?: string }) {
@@ -166,12 +186,18 @@ function Header({ editor, state, isOthers, onSheet, onFocus }: HeaderProps) {
         style={styles.kind}
       />
       <View style={styles.gap} />
-      {!isOthers && state.piece && <HeaderAction icon="trash-outline" label="Delete" onPress={remove} />}
+      {!isOthers && state.piece && (
+        <HeaderAction icon="trash-outline" label="Delete" disabled={state.busy === 'delete'} onPress={remove} />
+      )}
       <HeaderAction icon="contract-outline" label="Only the words" onPress={() => onFocus(true)} />
       {!isOthers && (
         <View style={styles.save}>
-          {state.busy === 'save' ? (
-            <ActivityIndicator aria-label="Saving" size="small" color={look.inkSoft} />
+          {state.busy === 'save' || state.busy === 'delete' ? (
+            <ActivityIndicator
+              aria-label={state.busy === 'save' ? 'Saving' : 'Deleting'}
+              size="small"
+              color={look.inkSoft}
+            />
           ) : saved ? (
             <Text style={face(look, 'semibold', 14, { color: look.green })}>Saved</Text>
           ) : (

@@ -9,18 +9,20 @@ import type { PieceState } from './piece-state'
 
 /** They keep their texts by themselves: a piece of any length is neither drawn nor copied at each key. */
 export const WritingFields = ({ editor, state }: { editor: PieceEditor; state: PieceState }) => (
-  <Fields key={state.textRun} editor={editor} kind={state.kind} />
+  <Fields key={state.textRun} editor={editor} kind={state.kind} isShut={state.busy === 'delete'} />
 )
 
-function Fields({ editor, kind }: { editor: PieceEditor; kind: PieceState['kind'] }) {
+type FieldsProps = { editor: PieceEditor; kind: PieceState['kind']; isShut: boolean }
+
+function Fields({ editor, kind, isShut }: FieldsProps) {
   const look = useNotebook()
   const [begun] = useState(() => ({ title: editor.title(), body: editor.body() }))
   const { serif, hint } = KINDS[kind]
-  const colours = { placeholderTextColor: look.inkFaint, selectionColor: look.amber }
+  const both = { editable: !isShut, placeholderTextColor: look.inkFaint, selectionColor: look.amber }
   return (
     <>
       <TextInput
-        {...colours}
+        {...both}
         aria-label="Title"
         defaultValue={begun.title}
         onChangeText={editor.typeTitle}
@@ -29,7 +31,7 @@ function Fields({ editor, kind }: { editor: PieceEditor; kind: PieceState['kind'
         style={[face(look, 'bold', 23), styles.title, serif && serifTitle]}
       />
       <TextInput
-        {...colours}
+        {...both}
         aria-label="Your piece"
         multiline
         scrollEnabled={false}

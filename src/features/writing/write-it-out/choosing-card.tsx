@@ -2,14 +2,19 @@ import { StyleSheet, View } from 'react-native'
 import { heldWhile } from '@/core/data/use-held'
 import { showDialog } from '@/platform/dialog'
 import { Card, CardHead, PrintedButton, QuietButton } from '@/ui/notebook-kit'
-import { LinkText, Soft } from '@/ui/screen-kit'
+import { LinkText, Soft, useLeftNote } from '@/ui/screen-kit'
 import type { Choice, PageState, PageWords } from './page-words'
 
 type Props = { page: PageWords; busy: PageState['busy']; onGone: () => void }
 
 export function ChoosingCard({ page, busy, onGone }: Props) {
+  const noteIfLeft = useLeftNote()
   // Whoever leaves meanwhile and comes back finds it at work.
-  const keep = (choice: Choice) => void heldWhile(page.key, page, () => page.keep(choice))
+  const keep = async (choice: Choice) => {
+    await heldWhile(page.key, page, () => page.keep(choice))
+    const { error } = page.state()
+    if (error) noteIfLeft(error)
+  }
   const letGo = () =>
     showDialog({
       title: 'Let it go?',
@@ -31,12 +36,12 @@ export function ChoosingCard({ page, busy, onGone }: Props) {
           icon="lock-closed-outline"
           loading={busy === 'seal'}
           disabled={off}
-          onPress={() => keep('seal')}
+          onPress={() => void keep('seal')}
         />
         <Soft size={13} text="Kept, but it never comes back to you on its own." />
       </View>
       <View style={[styles.choice, styles.next]}>
-        <QuietButton label="Keep it" loading={busy === 'keep'} disabled={off} onPress={() => keep('keep')} />
+        <QuietButton label="Keep it" loading={busy === 'keep'} disabled={off} onPress={() => void keep('keep')} />
         <Soft size={13} text={kept} />
       </View>
       <View style={[styles.choice, styles.next]}>
