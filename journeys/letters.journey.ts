@@ -1,4 +1,5 @@
 import { operate } from '../backend/testing.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { journey, type Stage } from './stage.ts'
 
 /** The post has come: what somebody wrote lands. */
@@ -138,3 +139,70 @@ journey('A letter by link is kept by one person, and one to oneself stays sealed
   await see(/^Posted to future you\. It opens on/)
   await see(/^Sealed until then/)
 })
+
+journey(
+  'On a slow line what is read, opened or asked in Letters shows at once, and each failure is told',
+  async (stage) => {
+    const { page, person, open, see, press, another } = stage
+    const [ann, ben] = await Promise.all([another('Ann'), another('Ben')])
+    await becomePenFriends(stage, ann)
+    const { data } = await person.client.from('users').select('username').eq('id', person.id).single()
+    await ben.person.client.rpc('request_friend', { _username: data?.username })
+    const post = (_via_link: boolean, _subject: string) =>
+      ann.person.client
+        .rpc('post_letter', {
+          _recipient: _via_link ? null : person.id,
+          _subject,
+          _body: `${BODY} ${_subject}`,
+          _stationery: 'grid',
+          _stamp: 'wave',
+          _via_link,
+          _tz_offset_min: 0,
+        })
+        .single<{ share_token: string }>()
+    await post(false, 'Ice')
+    const linked = await post(true, 'Snow')
+    await land(ann)
+
+    await open('/letters')
+    await press('Have a letter link?')
+    await page.getByPlaceholder('Paste the link').fill(`wendlownative://letters?letter=${linked.data?.share_token}`)
+    const found = await holdAnswer(stage, /letter_by_token/)
+    await press(/^Open$/)
+    const read = await holdRequests(stage, /letters\?id=eq/)
+    await press(/Sealed\. Open it when you are ready\./)
+    await see(`${BODY} Ice`)
+    await found()
+    await see(`${BODY} Ice`)
+    await press('Close')
+    await see('No letters waiting')
+    read()
+
+    // Ben's question stands above the letters, and what fails is about Ann.
+    const refuse = Promise.withResolvers<void>()
+    const isStop = /rest\/v1\/friendships\?id/
+    await page.route(isStop, async (route) => {
+      await refuse.promise
+      await route.fulfill({ status: 500, json: { message: 'No', code: 'XX000' } })
+    })
+    await press(/^Pen friends/)
+    await press('Stop being pen friends with Ann')
+    await page.getByRole('dialog').last().getByRole('button', { name: 'Stop', exact: true }).click()
+    await page.keyboard.press('Escape')
+    await page.getByRole('dialog').first().waitFor({ state: 'detached' })
+    refuse.resolve()
+    await see(/^Could not change that/)
+    await page.unroute(isStop)
+
+    // Her profile has the same buttons.
+    await press(/^Pen friends/)
+    await press(/^Ann/)
+    const asked = await holdRequests(stage, isStop)
+    await press('Pen friends')
+    await page.getByRole('dialog').last().getByRole('button', { name: 'Stop', exact: true }).click()
+    await press('Back')
+    await press(/^Pen friends/)
+    await page.getByRole('dialog').getByRole('progressbar').waitFor()
+    asked()
+  },
+)
