@@ -233,11 +233,13 @@ test.each(['saved', 'new'])('of a piece that is %s only what stood there at the 
 })
 
 test('a share without an answer, of which nothing can be read, leaves open who reads the piece', async () => {
-  const [editor] = await written('Perhaps read by others.')
+  const [editor, id] = await written('Perhaps read by others.')
   globalThis.fetch = async (input, init) => {
-    if (init?.method === 'PATCH') globalThis.fetch = () => Promise.reject(new TypeError('fetch failed'))
+    // Pieces of the tests before still save themselves.
+    const isShare = init?.method === 'PATCH' && String(input).includes(id)
+    if (isShare) globalThis.fetch = () => Promise.reject(new TypeError('fetch failed'))
     const answer = await realFetch(input, init)
-    if (init?.method === 'PATCH') throw new TypeError('fetch failed')
+    if (isShare) throw new TypeError('fetch failed')
     return answer
   }
   await editor.save({ publish: true })
