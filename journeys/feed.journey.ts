@@ -1,4 +1,5 @@
 import { operate } from '../backend/testing.ts'
+import { settled } from '../scripts/tools/phone.ts'
 import { holdRequests } from './hold-answer.ts'
 import { journey, type Stage } from './stage.ts'
 
@@ -127,6 +128,18 @@ journey('What somebody takes back goes from the Feed, also where a reader has lo
   await see('The ice has cracked')
   const place = await page.getByText('The ice has cracked').boundingBox()
   if (!place || place.y < 0) throw new Error('What is new lies above the screen')
+
+  // Left while it is written, a reaction shows in the Feed as well.
+  const release = await holdRequests(stage, /thought_reactions/)
+  await press(/^Reply to Inés/)
+  await page.getByPlaceholder('Reply publicly…').waitFor()
+  await press(/^Felt this$/)
+  await press('Back')
+  const felt = page.getByRole('button', { name: 'Felt this, Inés', pressed: true })
+  await felt.waitFor()
+  release()
+  await settled(page)
+  await felt.waitFor()
 })
 
 journey('Search finds people, whole words of one’s own pages first, and what others thought aloud', async (stage) => {

@@ -1,10 +1,9 @@
 import { useState } from 'react'
-import { makeLastPress } from '@/core/data/last-press'
-import { without } from '@/core/without'
 import { reactionLanded } from '@/ui/emoji/reactions'
-import { tap, warn } from '@/ui/haptics'
-import { problemOf } from '../told'
-import { type CareKind, REACTIONS, type Reacted, type ReactionKind, setReaction } from './reactions-store'
+import { tap } from '@/ui/haptics'
+import { useLastPress } from '@/ui/screen-kit'
+import { told } from '../told'
+import { CARE, type CareKind, REACTIONS, type Reacted, type ReactionKind, setReaction } from './reactions-store'
 
 type Props = {
   uid: string
@@ -18,57 +17,45 @@ type Props = {
   onStored?: (kind: string, on: boolean) => void
 }
 
-type Presses = Readonly<Record<string, boolean>>
+const KINDS = [...new Set([...REACTIONS, ...CARE].map(({ kind }) => kind))]
 
-const withPresses = (kinds: readonly string[], presses: Presses): string[] => [
-  ...kinds.filter((kind) => !(kind in presses)),
-  ...Object.keys(presses).filter((kind) => presses[kind]),
-]
-
-/** The person's own reactions to one thing: shown at once, and the last press counts. */
+/** The person's own reactions to one thing: shown at once wherever it stands, and the last press counts. */
 export function useReactions({ uid, of, id, myKinds, isMine, onStored }: Props) {
-  const told = `${id} ${[...myKinds].sort()}`
-  /** What the server tells while a press is under way doesn't know of it yet. */
-  const begin = (underWay: Presses) => ({
-    id,
-    told,
-    kinds: withPresses(myKinds, underWay),
-    underWay,
-    error: null as string | null,
+  const from = `${id} ${[...myKinds].sort()}`
+  const [state, setState] = useState({ from, stored: myKinds })
+  const now = state.from === from ? state : { from, stored: myKinds }
+  if (now !== state) setState(now)
+  // A list may give this row to something else, which has sentences of its own.
+  const keyOf = (kind: string) => `${id} ${kind}`
+  const presses = useLastPress<boolean>(`reactions to ${id}`, {
+    stored: (key, on) => {
+      const kind = KINDS.find((one) => keyOf(one) === key)
+      if (!kind) return
+      onStored?.(kind, on)
+      setState(({ from, stored }) => {
+        const others = stored.filter((one) => one !== kind)
+        return { from, stored: on ? [...others, kind] : others }
+      })
+    },
   })
-  const [state, setState] = useState(() => begin({}))
-  if (state.told !== told) setState(begin(state.id === id ? state.underWay : {}))
-  const [press] = useState(() => makeLastPress<boolean>())
+  const kinds: string[] = KINDS.filter((kind) => presses.shown(keyOf(kind), now.stored.includes(kind)))
 
   const toggle = async (kind: ReactionKind | CareKind, on?: boolean) => {
     if (!uid || isMine) return
-    const was = state.kinds.includes(kind)
+    const was = kinds.includes(kind)
     const wanted = on ?? !was
     tap()
-    setState((now) => ({
-      ...now,
-      error: null,
-      kinds: withPresses(now.kinds, { [kind]: wanted }),
-      underWay: { ...now.underWay, [kind]: wanted },
-    }))
     const emoji = (of === 'entry' || of === 'thought') && REACTIONS.find((one) => one.kind === kind)?.emoji
     if (wanted && emoji) reactionLanded(id, emoji)
-    let error: string | null = null
-    const stored = await press(id + kind, was, wanted, async (on) => {
-      error = await problemOf(setReaction(of, id, uid, kind, on), "That didn't save. Try again.")
-      return error === null
-    })
-    if (stored === undefined) return
-    if (error) warn()
-    onStored?.(kind, stored)
-    setState((now) => {
-      // A list may have given this row to something else meanwhile.
-      if (now.id !== id) return now
-      const underWay = without(now.underWay, kind)
-      return { ...now, underWay, error: error ?? now.error, kinds: withPresses(now.kinds, { [kind]: stored }) }
-    })
+    for (const other of KINDS) presses.say(keyOf(other), null)
+    const stored = await presses.press(keyOf(kind), was, wanted, (next) =>
+      told(setReaction(of, id, uid, kind, next), "That didn't save. Try again."),
+    )
+    // A list must know it also where this row was scrolled away meanwhile.
+    if (stored !== undefined) onStored?.(kind, stored)
   }
-  return { kinds: state.kinds, error: state.error, toggle }
+  const error = KINDS.map((kind) => presses.errorOf(keyOf(kind))).find((text) => text !== null) ?? null
+  return { kinds, error, toggle }
 }
 
 export type ReactionsState = ReturnType<typeof useReactions>
