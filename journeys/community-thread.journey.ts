@@ -1,4 +1,6 @@
 import { operate, type Person } from '../backend/testing.ts'
+import { settled } from '../scripts/tools/phone.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { journey } from './stage.ts'
 
 const urlOf = (person: Person) => (person.client as unknown as { supabaseUrl: string }).supabaseUrl
@@ -46,6 +48,15 @@ journey('Nobody learns who posted as a member, also after a lost answer and acro
   await eve.see('Me too')
 
   await ben.open(path)
+  // Left while it is written, it is found as it was pressed.
+  const release = await holdRequests(ben, /community_follows\?on_conflict/)
+  await ben.press(/^Follow$/)
+  await ben.press('Back')
+  await ben.press('Awake at four')
+  await ben.see(/^Following$/)
+  release()
+  await settled(ben.page)
+  await ben.see(/^Following$/)
   await ben.press('Reply to Eve')
   await ben.see('Replying to Eve')
   await ben.write('Write a reply', 'And me')
@@ -111,7 +122,14 @@ journey('Whoever writes of a crisis finds help, and their post stands there once
     throw new Error(JSON.stringify(mine))
   await ben.open(new URL(ada.page.url()).pathname)
   await ben.press('Sending care')
+  const closed = await holdAnswer(ben, /community_mod_action/)
   await ben.press('Post menu')
   await ben.press('Close replies')
-  await ben.see('Replies are closed')
+  await ben.page.keyboard.press('Escape')
+  await ben.page.getByRole('dialog').waitFor({ state: 'detached' })
+  await ben.press('Post menu')
+  await ben.see('Close replies')
+  await closed()
+  // The menu that is open knows it by then.
+  await ben.see('Open replies')
 })

@@ -25,12 +25,13 @@ type Props = {
   showsNoted: boolean
   /** Undefined while that isn't known. */
   following?: boolean
+  followError: string | null
   onFollow: () => void
   onWho: () => void
 }
 
 /** The post of a thread, with what one can do about it. */
-export function PostCard({ uid, post, care, showsNoted, following, onFollow, onWho }: Props) {
+export function PostCard({ uid, post, care, showsNoted, following, followError, onFollow, onWho }: Props) {
   const look = useNotebook()
   const now = new Date(useNow())
   const { id, mine, feeling, content_note: note } = post
@@ -107,7 +108,7 @@ export function PostCard({ uid, post, care, showsNoted, following, onFollow, onW
         )}
       </ChipRow>
       {mine && ofIt.length > 0 && <QuietButton label="See who sent care" onPress={onWho} />}
-      <ErrorLine text={reactions.error} />
+      <ErrorLine text={reactions.error ?? followError} />
     </Card>
   )
 }

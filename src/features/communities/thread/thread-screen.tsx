@@ -1,7 +1,6 @@
 import { type ComponentProps, type ComponentRef, useEffect, useRef, useState } from 'react'
 import { View } from 'react-native'
 import { asSentence } from '@/core/cut-text'
-import { makeLastPress } from '@/core/data/last-press'
 import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
 import type { TextInput } from '@/core/look/text'
@@ -10,21 +9,20 @@ import { useParams } from '@/core/use-params'
 import { AppealSheet } from '@/features/safety/appeal-sheet'
 import { fileAppeal } from '@/features/safety/appeals'
 import { useHidden } from '@/features/safety/use-hidden'
-import { success, tap, warn } from '@/ui/haptics'
+import { success, tap } from '@/ui/haptics'
 import { KeptWords } from '@/ui/kept-words'
 import { ListPage } from '@/ui/list-page'
 import { SkeletonFeed } from '@/ui/motion/press'
-import { toast } from '@/ui/motion/toast'
 import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import type { RecyclingListRef } from '@/ui/recycling-list'
-import { goBack, Soft } from '@/ui/screen-kit'
+import { goBack, Soft, useLastPress } from '@/ui/screen-kit'
 import { EmptyState, LoadError } from '@/ui/states'
 import { Notice } from '@/ui/theme-kit'
 import { type CommunityPage, loadCommunityById, loadPrefs } from '../community-store'
 import { holdSentence } from '../names'
 import { loadThread, markPostRead, setFollowing, type Thread as Talk } from '../posts-store'
-import { problemOf } from '../told'
+import { told } from '../told'
 import { PostCard } from './post-card'
 import { ReplyComposer, replyKey, useReply } from './reply-composer'
 import { ReplyRow } from './reply-row'
@@ -96,7 +94,9 @@ function useAround(uid: string, id: string, talk: Talk | null) {
     ['community_reactions'],
     `community care:${id}`,
   )
-  const follow = useLoad(uid && id && `community follow:${uid}:${id}`, () => isFollowing(uid, id))
+  const follow = useLoad(uid && id && `community follow:${uid}:${id}`, () => isFollowing(uid, id), [
+    'community_follows',
+  ])
   const prefs = useLoad(uid && `community prefs:${uid}`, () => loadPrefs(uid), ['community_prefs'], 'community prefs')
   const hidden = useHidden(uid)
   return { community, care, follow, prefs, hidden, isWaiting: [community, care, follow, prefs, hidden].some(isOpen) }
@@ -115,14 +115,16 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
   const page: CommunityPage | null = around.community.data?.state === 'ready' ? around.community.data.value : null
   const community = page?.community ?? null
   const care = around.care.data?.state === 'ready' ? around.care.data.value : NO_CARE
-  const following = around.follow.data?.state === 'ready' ? around.follow.data.value : undefined
+  const follows = useLastPress<boolean>('community follows', {
+    stored: (id, value) => id === post.id && around.follow.change(() => ({ state: 'ready', value })),
+  })
+  const following = around.follow.data?.state === 'ready' ? follows.shown(post.id, around.follow.data.value) : undefined
   const shown = around.hidden.shown('community_reply', replies)
 
   const [folded, setFolded] = useState<ReadonlySet<string>>(new Set())
   const [menu, setMenu] = useState<Target | null>(null)
   const [who, setWho] = useState<string | null>(null)
   const [isAppealing, setAppealing] = useState(false)
-  const [press] = useState(() => makeLastPress<boolean>())
   const composer = useReply(uid, post)
   const field = useRef<ComponentRef<typeof TextInput>>(null)
 
@@ -133,6 +135,10 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
   const canReply = !isResting && !post.locked_at
   const home = community ? `/community/${community.slug}` : '/communities'
 
+  /** As it is by now: its menu offers nothing that is done already. */
+  const standing = ({ type, item }: Target): Target =>
+    type === 'post' ? { type, item: post } : { type, item: replies.find(({ id }) => id === item.id) ?? item }
+
   const fold = (top: string) =>
     setFolded((before) => {
       const next = new Set(before)
@@ -141,19 +147,11 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
     })
   const follow = async () => {
     if (following === undefined) return
-    const show = (value: boolean) => around.follow.change(() => ({ state: 'ready', value }))
     tap()
-    show(!following)
-    let error: string | null = null
-    const stored = await press(post.id, following, !following, async (on) => {
-      error = await problemOf(setFollowing(uid, post.id, on), "That didn't save. Try again.")
-      return error === null
-    })
-    if (stored === undefined) return
-    if (error === null) return success()
-    warn()
-    toast.show({ text: error })
-    show(stored)
+    const stored = await follows.press(post.id, following, !following, (on) =>
+      told(setFollowing(uid, post.id, on), "That didn't save. Try again."),
+    )
+    if (stored === !following) success()
   }
 
   return (
@@ -200,6 +198,7 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
               care={care}
               showsNoted={around.prefs.data?.state === 'ready' && around.prefs.data.value.show_noted}
               following={following}
+              followError={follows.errorOf(post.id)}
               onFollow={() => void follow()}
               onWho={() => setWho(post.id)}
             />
@@ -244,7 +243,7 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
         }
       />
       <ThreadMenu
-        target={menu}
+        target={menu && standing(menu)}
         community={community}
         isMod={page?.isMod ?? false}
         onClose={() => setMenu(null)}
