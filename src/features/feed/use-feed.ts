@@ -25,7 +25,7 @@ export function useFeed(uid: string, circles: boolean) {
     return [isReplyHidden ? { ...item, first_reply: null } : item]
   })
 
-  const lookBack = () => void action.run('back', more, { failed: "Couldn't load more", feel: 'none' })
+  const lookBack = () => void action.run(key, more, { failed: "Couldn't load more", feel: 'none' })
 
   /** A row that was scrolled away begins with what the list knows of it. */
   const noteReaction = (to: FeedItem, kind: string, on: boolean) =>
@@ -46,7 +46,7 @@ export function useFeed(uid: string, circles: boolean) {
     isEnd: weeks.length >= MOST_WEEKS,
     lookBack,
     lookingBack: action.busy !== null,
-    error: action.error,
+    error: action.errorOf(key),
     onReported: hidden.reload,
   }
 }

@@ -86,7 +86,7 @@ export function useCommunity(uid: string, slug: string, tab?: string) {
   const action = useAction()
   const lookBack = () =>
     void action.run(
-      'back',
+      sort,
       async () => {
         const answer = await loadPosts(community?.id ?? '', sort, back.length + 1)
         if (answer.state === 'ready') setOlder({ of: key, weeks: [...back, answer.value] })
@@ -129,7 +129,7 @@ export function useCommunity(uid: string, slug: string, tab?: string) {
     isEnd: weeks.length >= MOST_WEEKS,
     lookBack,
     lookingBack: action.busy !== null,
-    backError: action.error,
+    backError: action.errorOf(sort),
     /** Shows what was written of the person's own membership. */
     put: (part: Partial<Membership>) =>
       load.change((now) =>
