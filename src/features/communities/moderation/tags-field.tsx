@@ -46,6 +46,7 @@ export function TagsField({ uid, community, tags }: { uid: string; community: st
             style={styles.name}
             placeholder="New tag"
             maxLength={24}
+            editable={!draft.saving}
             value={draft.value.name}
             onChangeText={(text) => draft.change({ name: text })}
             onSubmitEditing={() => name && add()}
