@@ -1,5 +1,6 @@
 import { totpCode, totpStep } from '../backend/auth/totp.ts'
 import { operate } from '../backend/testing.ts'
+import { holdAnswer } from './hold-answer.ts'
 import { journey } from './stage.ts'
 
 journey('Staff pass the second step, make a reported page private and answer for it in the log', async (stage) => {
@@ -47,8 +48,17 @@ journey('Staff pass the second step, make a reported page private and answer for
   await press('Preserve')
   // What was preserved waits no more.
   const queue = page.waitForRequest(/rpc\/admin_queue/)
+  // It shows also where only the answers are lost.
+  await stage.loseAnswer(/child_safety_preserve/)
+  await stage.loseAnswer(/child_safety_preserve/)
   await page.getByRole('dialog').getByRole('button', { name: 'Preserve' }).click()
   await queue
+  await write('CyberTipline report number', '1234')
+  const noted = await holdAnswer(stage, /child_safety_filed/)
+  await press('Save')
+  if (await page.getByLabel('CyberTipline report number').isEditable()) throw new Error('What is typed now is lost')
+  await noted()
+  await see(/^CyberTipline report 1234,/)
   const numbers = page.waitForRequest(/rpc\/admin_stats/)
   await page.getByRole('button', { name: 'Refresh' }).press('Enter')
   await numbers
@@ -75,6 +85,42 @@ journey('Staff pass the second step, make a reported page private and answer for
   await bob.open('/notifications')
   await bob.see(/A page you shared was made private again. The reason: No selling, no spam/)
   await bob.see(/^A warning from .* Be kind$/)
+})
+
+journey('On a slow line staff see what is still being saved, and what was', async (stage) => {
+  const { page, person, another, open, see, press, write } = stage
+  const { supabaseUrl: url } = person.client as unknown as { supabaseUrl: string }
+  const { id: bob } = (await another('Bob')).person
+  await operate(
+    "insert into staff (user_id, role, accepted_at, coc_version) values ($1, 'owner', now(), '1')",
+    [person.id],
+    url,
+  )
+
+  await open('/admin')
+  await press('Set it up')
+  await press('Set up two-step sign in')
+  const key = await page.getByText(/^[A-Z2-7]{16,}$/).innerText()
+  await write('6 digit code', totpCode(key, totpStep(new Date())))
+  const passed = await holdAnswer(stage, /factors\/[^/]+\/verify/)
+  await press('Turn on')
+  await press('Back')
+  await press('Set it up')
+  await see('Enter a code to use staff tools')
+  await passed()
+  await see('On, and this session has passed it')
+
+  await open(`/admin/${bob}`)
+  await press('Pause 24 hours')
+  await press('Be kind')
+  await press('Done')
+  await see(/^Paused until/)
+  const lifted = await holdAnswer(stage, /admin_lift/)
+  await press(/^Lift$/)
+  await see('Lifting…')
+  const told = see(/^Lifted\./).then(() => page.getByText(/^Paused until/).count())
+  await lifted()
+  if (await told) throw new Error('They are said to be paused and not to be')
 })
 
 journey('What staff take down leaves open chats at once, and comes back when they change their mind', async (ada) => {

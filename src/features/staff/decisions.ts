@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react'
 import { ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
 import { surely } from '@/core/data/last-press'
 import { uuidv4 } from '@/core/ids'
 import { GUIDELINES } from '@/features/safety/guidelines'
@@ -58,6 +59,8 @@ export async function resolve(
   let answer = await send(pause)
   // An older server knows of no ids.
   if (answer.state === 'missing' && pause) answer = await send()
+  // The queue may be on the screen again by now.
+  if (answer.state === 'ready') changed('reports')
   return mapAnswer(answer, (told): Decided => {
     const by = (told as { handled_by?: unknown } | null)?.handled_by
     return { handledBy: typeof by === 'string' ? by : null }
@@ -74,7 +77,7 @@ export function useDecision(
   onDone: (decision: Decision, told: Decided) => unknown,
   onUnsure?: () => unknown,
 ) {
-  const action = useAction()
+  const action = useAction({ form: `decision ${type} ${id}` })
   const [pending, setPending] = useState<Decision | null>(null)
   /** The ids of warnings, pauses and bans that nobody was told to be saved. */
   const tried = useRef(new Map<Decision, string>())

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import type { Answer } from '@/core/data/answer'
 import { timeAgo } from '@/core/date-words'
 import { htmlToText } from '@/core/day/diary-text'
 import { useNow } from '@/core/day/use-today'
@@ -11,7 +12,7 @@ import { Card, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
 import { Tag } from '@/ui/theme-kit'
-import { LEFT_TO, REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, wordOf } from '../staff-words'
+import { LEFT_TO, REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, UNSURE, wordOf } from '../staff-words'
 import { type ChildCase, HIDE_IS_FINAL, HIDEABLE, hideCase, preserveCase } from './child-safety-store'
 
 const WORDS = {
@@ -19,6 +20,7 @@ const WORDS = {
   'child_safety:cannot_hide': "This kind can't be hidden. Preserve and ban still works.",
   'child_safety:reason_required': 'Write a reason of at least 3 characters.',
   'child_safety:not_reported': 'There is no child safety report on this now.',
+  offline: UNSURE,
   otherwise: "That didn't go through. Nothing changed. Try again.",
 }
 
@@ -35,6 +37,12 @@ export function CaseCard({ item, onChanged }: Props) {
   const count = reports === 1 ? '1 report' : `${reports} reports`
   const faint = face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })
 
+  /** It may have been done although no answer came: the lane tells. */
+  const write = async (sent: Promise<Answer<unknown>>) => {
+    const answer = await sent
+    if (answer.state !== 'ready') void onChanged()
+    return answer
+  }
   const hide = () =>
     confirmAction(
       'Hide this for everyone?',
@@ -42,10 +50,10 @@ export function CaseCard({ item, onChanged }: Props) {
         ? "It is removed for everyone at once and can't be put back. Wendlow keeps a private record for 90 days so it can still be preserved."
         : 'It comes down for everyone at once. Wendlow keeps a private record for 90 days so it can still be preserved.',
       'Hide',
-      () => void action.run('hide', () => hideCase(item), { failed: WORDS, after: onChanged }),
+      () => void action.run('hide', () => write(hideCase(item)), { failed: WORDS, after: onChanged }),
     )
   const preserve = (reason: string) =>
-    action.run('preserve', () => preserveCase(item, reason), {
+    action.run('preserve', () => write(preserveCase(item, reason)), {
       failed: WORDS,
       after: () => {
         setAsksReason(false)
@@ -140,7 +148,10 @@ export function CaseCard({ item, onChanged }: Props) {
         title="Why the ban?"
         rules={['Broke the community guidelines.']}
         error={action.error}
-        onClose={() => setAsksReason(false)}
+        onClose={() => {
+          action.say(null)
+          setAsksReason(false)
+        }}
         onSubmit={async (reason) => (await preserve(reason)) === true}
       />
     </Card>

@@ -8,7 +8,7 @@ import { Text } from '@/core/look/text'
 import { Card, PrintedButton } from '@/ui/notebook-kit'
 import { ErrorLine, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { Tag } from '@/ui/theme-kit'
-import { LEFT_TO, REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, wordOf } from '../staff-words'
+import { LEFT_TO, REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, UNSURE, wordOf } from '../staff-words'
 import { type KeptRecord, noteReport } from './child-safety-store'
 
 const dayOf = (at: string | null | undefined) => (at ? dateWords(createdDay(at), 'dateAndYear') : '')
@@ -87,6 +87,7 @@ export function KeptCard({ record, onChanged }: { record: KeptRecord; onChanged:
             autoCorrect={false}
             maxLength={60}
             value={number}
+            editable={action.busy === null}
             onChangeText={setNumber}
             style={styles.fill}
           />
@@ -101,6 +102,7 @@ export function KeptCard({ record, onChanged }: { record: KeptRecord; onChanged:
                   ...STAFF_REFUSALS,
                   'child_safety:bad_number': 'Check the report number: 3 to 60 characters.',
                   'child_safety:not_found': "That record wasn't found.",
+                  offline: UNSURE,
                   otherwise: "That didn't go through. Nothing changed. Try again.",
                 },
                 after: onChanged,

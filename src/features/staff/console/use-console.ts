@@ -11,7 +11,7 @@ export function useConsole(staff: StaffMember) {
   const readsMembers = can(staff, 'members.read')
   const hasLane = can(staff, 'reports.child_safety')
   const hasControls = can(staff, 'safety.raid_mode') || can(staff, 'config.kill_switch')
-  const queue = useLoad(`staff-queue:${uid}`, loadQueue)
+  const queue = useLoad(`staff-queue:${uid}`, loadQueue, ['reports'])
   const stats = useLoad(readsMembers ? 'staff-stats' : null, loadStats)
   const config = useLoad(hasControls ? 'staff-config' : null, loadConfig)
   const cases = useLoad(hasLane ? 'child-safety' : null, loadCases)

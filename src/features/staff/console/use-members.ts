@@ -16,7 +16,7 @@ export function useMembers(typed: string) {
   const { load, parts, more } = useParts(`staff-members:${search}`, async (at) =>
     mapAnswer(await loadMembers(search, at), (page) => [page]),
   )
-  const action = useAction()
+  const action = useAction({ perKey: true })
   const pages = parts.flat()
   // Who has joined since moves others to the next page.
   const people = new Map(pages.flatMap(({ people }) => people).map((one) => [one.id, one]))
@@ -26,9 +26,9 @@ export function useMembers(typed: string) {
     known: pages.length > 0,
     people: [...people.values()],
     more: pages.at(-1)?.next
-      ? () => void action.run('more', more, { failed: "Couldn't load more. Try again.", feel: 'none' })
+      ? () => void action.run(search, more, { failed: "Couldn't load more. Try again.", feel: 'none' })
       : null,
-    loadingMore: action.busy !== null,
-    error: action.error,
+    loadingMore: action.isBusy(search),
+    error: action.errorOf(search),
   }
 }

@@ -57,9 +57,9 @@ export function SafetySection({ staff, userId, isSelf }: Props) {
     }
     void lifting.run('lift', write, {
       failed: { ...STAFF_REFUSALS, otherwise: 'Could not lift it. Try again.' },
-      after: () => {
+      after: async () => {
+        await load.reload()
         setLifted(left ? `Lifted. They are still ${left}.` : 'Lifted. They can post to others again.')
-        return load.reload()
       },
     })
   }
@@ -73,10 +73,10 @@ export function SafetySection({ staff, userId, isSelf }: Props) {
             until ? ` until ${dateWords(createdDay(until), 'dateAndYear')}, ${timeWords(new Date(until))}` : ''
           }. Reason: ${pause.reason ?? ''}`}
           action="Lift"
-          onAction={() => end(pause.id)}
+          onAction={lifting.busy ? undefined : () => end(pause.id)}
         />
       )}
-      {lifted && <Soft text={lifted} style={styles.line} />}
+      {(lifting.busy || lifted) && <Soft text={lifting.busy ? 'Lifting…' : (lifted ?? '')} style={styles.line} />}
       <ErrorLine text={lifting.error} />
       {restrictions.length > 0 && (
         <Card>

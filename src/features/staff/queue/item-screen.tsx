@@ -18,7 +18,7 @@ import { ChipRow, ErrorLine, go, goBack, Soft, useAction } from '@/ui/screen-kit
 import { Notice, Tag } from '@/ui/theme-kit'
 import { type Decision, decisionsOf, isAboutPerson, useDecision } from '../decisions'
 import { StaffPage } from '../staff-page'
-import { LEFT_TO, NOT_DONE, REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, wordOf } from '../staff-words'
+import { LEFT_TO, NOT_DONE, REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, UNSURE, wordOf } from '../staff-words'
 import { answerAppeal, openItem, type ReviewItem } from './queue-store'
 
 type Asked = { type: string; id: string; kind: string; appeal: string; crisis: string }
@@ -283,7 +283,7 @@ function AnswerAppeal({ id, onDone }: { id: string; onDone: (text: string) => vo
       return answer
     }
     void action.run(`${overturn}`, write, {
-      failed: { ...STAFF_REFUSALS, otherwise: NOT_DONE },
+      failed: { ...STAFF_REFUSALS, offline: UNSURE, otherwise: NOT_DONE },
       after: () => onDone(outcome),
     })
   }

@@ -27,7 +27,7 @@ export default function QueueScreen() {
 
 function Queue() {
   const uid = useUserId()
-  const load = useLoad(`staff-queue:${uid}`, loadQueue)
+  const load = useLoad(`staff-queue:${uid}`, loadQueue, ['reports'])
   const items = load.data?.state === 'ready' ? load.data.value : []
   const order =
     items.length === 0

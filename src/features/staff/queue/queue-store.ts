@@ -1,5 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
 import { surely } from '@/core/data/last-press'
 
 /** Something that waits for a decision. */
@@ -87,5 +88,6 @@ export async function answerAppeal(id: string, overturn: boolean): Promise<Answe
   const answer = await surely(`appeal ${id}`, () =>
     ask(backend.rpc('admin_answer_appeal', { _appeal_id: id, _overturn: overturn })),
   )
+  if (answer.state === 'ready') changed('reports')
   return mapAnswer(answer, (answered) => (answered ?? {}) as Answered)
 }

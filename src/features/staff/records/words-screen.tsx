@@ -20,7 +20,7 @@ export default function WordsScreen() {
 }
 
 function Lists() {
-  const load = useLoad('staff-words', loadWords)
+  const load = useLoad('staff-words', loadWords, ['safety_keywords'])
   const [list, setList] = useState<ListName>('crisis_signal')
   const [typed, setTyped] = useState('')
   const action = useAction()

@@ -22,13 +22,13 @@ const STALE = 'This needs a fresh sign in. Afterwards, come back here from Admin
 export default function SecondStepScreen() {
   const uid = useUserId()
   const staff = useStaff()
-  const load = useLoad(uid && `second-step:${uid}`, loadSecondStep)
+  const load = useLoad(uid && `second-step:${uid}`, loadSecondStep, ['users'])
   const step = load.data?.state === 'ready' ? load.data.value : null
   const [enrolment, setEnrolment] = useState<Enrolment | null>(null)
   const [code, setCode] = useState('')
   const [said, setSaid] = useState<string | null>(null)
   const [stale, setStale] = useState(false)
-  const action = useAction()
+  const action = useAction({ form: `second step ${uid}` })
   const isOutside = staff.data?.state === 'ready' && staff.data.value === null
 
   const start = () => {
@@ -48,7 +48,11 @@ export default function SecondStepScreen() {
   const check = (factorId: string) => {
     setSaid(null)
     void action.run('check', () => passSecondStep(factorId, code), {
-      failed: { offline: 'Check your connection and try again.', otherwise: WRONG },
+      failed: {
+        mfa_verification_failed: WRONG,
+        offline: 'Check your connection and try again.',
+        otherwise: "Couldn't check the code. Try again in a moment.",
+      },
       after: () => {
         setEnrolment(null)
         setCode('')
