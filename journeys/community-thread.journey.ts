@@ -104,6 +104,13 @@ journey('Whoever writes of a crisis finds help, and their post stands there once
     [],
     url,
   )
+  // She has read the note of peer support.
+  await operate(
+    `insert into community_prefs (user_id, support_ok, age_confirmed_at) values ($1, true, now())
+     on conflict (user_id) do update set support_ok = true, age_confirmed_at = now()`,
+    [ada.person.id],
+    url,
+  )
   await ada.open(`/community/${slug}/new`)
   await ada.write('A title that says what it is about', 'A long night')
   await ada.write('Say as much or as little as you like', 'I see no way out')
@@ -120,7 +127,16 @@ journey('Whoever writes of a crisis finds help, and their post stands there once
   const mine = await ben.person.client.from('community_posts').select('title, crisis_signal')
   if (JSON.stringify(mine.data) !== '[{"title":"A long night","crisis_signal":true}]')
     throw new Error(JSON.stringify(mine))
-  await ben.open(new URL(ada.page.url()).pathname)
+  const path = new URL(ada.page.url()).pathname
+  // Also whoever has left by the time that their words are stored.
+  await ada.write('Write something kind', 'Still no way out')
+  const sent = await holdAnswer(ada, /rest\/v1\/community_replies/)
+  await ada.press(/^Send$/)
+  await ada.press('Back')
+  await ada.see('Write a post')
+  await sent()
+  await ada.see('Thank you for saying this')
+  await ben.open(path)
   await ben.press('Sending care')
   const closed = await holdAnswer(ben, /community_mod_action/)
   await ben.press('Post menu')

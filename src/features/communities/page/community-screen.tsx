@@ -28,6 +28,9 @@ const HelplineSheet = lazy(() =>
   import('@/features/moods/support/helpline-sheet').then((file) => ({ default: file.HelplineSheet })),
 )
 
+/** For whoever has left a post or reply while it was sent. */
+const OwnHelp = lazy(() => import('../shared/own-help').then((file) => ({ default: file.OwnHelp })))
+
 /** One community: what it is, and what people write there. */
 export default function CommunityScreen() {
   const uid = useUserId()
@@ -94,6 +97,9 @@ export default function CommunityScreen() {
           onClose={() => setJoining(({ opening }) => ({ isOpen: false, opening }))}
         />
       )}
+      <Suspense fallback={null}>
+        <OwnHelp uid={uid} />
+      </Suspense>
     </>
   )
 }

@@ -1,9 +1,8 @@
 import { type Href, router } from 'expo-router'
-import { useRef, useState } from 'react'
+import { useRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { type Restriction, restrictionSentence } from '@/core/data/pause-words'
 import { MOOD_EMOJI, MOOD_LABEL, MOODS } from '@/features/moods/mood-rules'
-import { HelplineSheet } from '@/features/moods/support/helpline-sheet'
 import { Chip, PageHeader, PrintedButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { ChipRow, Field, goBack, Note, SectionLabel, Soft, TextBox } from '@/ui/screen-kit'
@@ -11,6 +10,7 @@ import { MemberToggle, Notice } from '@/ui/theme-kit'
 import type { CommunityPage } from '../community-store'
 import { MEMBER_HINT_COMMUNITY } from '../names'
 import { addPost } from '../posts-store'
+import { OwnHelp, offerHelp } from '../shared/own-help'
 import { useComposer } from '../shared/use-composer'
 
 const EMPTY = {
@@ -44,8 +44,6 @@ export function NewPostForm({ uid, page: { community, membership, tags }, pause 
   })
   const { words, change } = composer
   const made = useRef<Made | null>(null)
-  /** What was posted sounds as if its writer might need somebody. */
-  const [worrying, setWorrying] = useState<Made | null>(null)
 
   const isSupport = community.kind === 'support'
   const hasTitle = words.title.trim().length >= 3
@@ -58,12 +56,13 @@ export function NewPostForm({ uid, page: { community, membership, tags }, pause 
   const post = () =>
     void composer.send({
       after: (row) => {
-        made.current = row as Made
+        const stored = row as Made
+        made.current = stored
+        if (stored.crisis_signal) offerHelp({ ...stored, uid, isPost: true })
       },
       leave: () => {
         const row = made.current
-        if (row?.crisis_signal) setWorrying(row)
-        else if (row) openPost(row.id)
+        if (row && !row.crisis_signal) openPost(row.id)
       },
     })
 
@@ -157,20 +156,7 @@ export function NewPostForm({ uid, page: { community, membership, tags }, pause 
         />
       </Page>
       {composer.termsSheet}
-      <HelplineSheet
-        visible={worrying !== null}
-        onClose={() => {
-          setWorrying(null)
-          if (worrying) openPost(worrying.id)
-        }}
-        title="Thank you for saying this"
-        intro={`You're not alone. ${
-          worrying?.status === 'held'
-            ? 'Your post will appear after a quick check by a person.'
-            : 'Your post is up, so people here can answer.'
-        } If things feel like too much right now, these people are there to talk, any time.`}
-        closeLabel="Back to my post"
-      />
+      <OwnHelp uid={uid} onPost={openPost} />
     </>
   )
 }

@@ -1,7 +1,6 @@
-import { type ComponentProps, useState } from 'react'
+import type { ComponentProps } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
-import { HelplineSheet } from '@/features/moods/support/helpline-sheet'
 import { FieldsShut } from '@/ui/fields-shut'
 import { Icon } from '@/ui/icon'
 import { Pressable } from '@/ui/pressable'
@@ -9,6 +8,7 @@ import { Composer, ComposerBar, Soft } from '@/ui/screen-kit'
 import { MemberToggle } from '@/ui/theme-kit'
 import { authorName, MEMBER_HINT_COMMUNITY } from '../names'
 import { addReply } from '../posts-store'
+import { OwnHelp, offerHelp } from '../shared/own-help'
 import { useComposer } from '../shared/use-composer'
 import type { CommunityPost, CommunityReply } from '../types'
 
@@ -30,6 +30,7 @@ export function useReply(uid: string, post: CommunityPost) {
 }
 
 type Props = {
+  uid: string
   composer: ReturnType<typeof useReply>
   post: CommunityPost
   replies: readonly CommunityReply[]
@@ -39,9 +40,8 @@ type Props = {
   onSent: (id: string) => unknown
 }
 
-export function ReplyComposer({ composer, post, replies, isSupport, isResting, input, onSent }: Props) {
+export function ReplyComposer({ uid, composer, post, replies, isSupport, isResting, input, onSent }: Props) {
   const look = useNotebook()
-  const [asksForHelp, setAsksForHelp] = useState(false)
   const { body, anon, parent } = composer.words
   const answered = replies.find(({ id }) => id === parent)
 
@@ -53,7 +53,7 @@ export function ReplyComposer({ composer, post, replies, isSupport, isResting, i
   const send = () =>
     void composer.send({
       after: (row) => {
-        if (row.crisis_signal) setAsksForHelp(true)
+        if (row.crisis_signal) offerHelp({ ...row, uid, isPost: false })
         return onSent(row.id)
       },
     })
@@ -106,12 +106,7 @@ export function ReplyComposer({ composer, post, replies, isSupport, isResting, i
         />
       )}
       {composer.termsSheet}
-      <HelplineSheet
-        visible={asksForHelp}
-        onClose={() => setAsksForHelp(false)}
-        title="Thank you for saying this"
-        intro="You're not alone. If things feel like too much right now, these people are there to talk, any time."
-      />
+      <OwnHelp uid={uid} />
     </>
   )
 }

@@ -228,6 +228,7 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
         )}
         composer={
           <ReplyComposer
+            uid={uid}
             composer={composer}
             post={post}
             replies={shown}
