@@ -1,4 +1,5 @@
 import { deepEqual } from 'node:assert/strict'
+import { settled } from '../scripts/tools/phone.ts'
 import { hold } from './finger.ts'
 import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
@@ -185,6 +186,24 @@ journey(
       () => stored(stage, id),
       (item) => item?.progress === 46 && item.rating === 4,
     )
+
+    // A page that is stored leaves the field open in which the next one is typed.
+    const store = await holdRequests(stage, /library_items/)
+    const field = page.getByLabel('Which page are you on?')
+    await press(/^Page 46 .*change it$/)
+    await field.fill('50')
+    await press(/^Save$/)
+    await press(/^Page 50 .*change it$/)
+    await field.waitFor({ state: 'detached' })
+    await press(/^Page 50 .*change it$/)
+    await field.fill('60')
+    store()
+    await until(
+      () => stored(stage, id),
+      (item) => item?.progress === 50,
+    )
+    await settled(page)
+    deepEqual(await field.inputValue(), '60')
 
     // The move is stored while the date that was picked since is still on its way.
     let release = () => {}

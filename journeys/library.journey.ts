@@ -206,7 +206,7 @@ journey('A status that was chosen just now holds for a book that another phone h
 })
 
 journey('Two search results that are tapped one right after another both come onto the shelf', async (stage) => {
-  const { person, open, press, write, page } = stage
+  const { person, open, see, press, write, page } = stage
   await open('/library?shelf=books')
   await write('Search books', 'the')
   await page.getByRole('button', { name: /^The Wind in the Willows/ }).waitFor()
@@ -214,6 +214,13 @@ journey('Two search results that are tapped one right after another both come on
   await press(/^The Wind in the Willows/)
   await press(/^The Secret Garden/)
   goOn()
-  const books = async () => (await person.client.from('library_items').select('title')).data ?? []
+  const books = async () => (await person.client.from('library_items').select('status')).data ?? []
   await until(books, (all) => all.length === 2)
+  // Their answers have taken no other result from under the finger.
+  await settled(page)
+  await press(/^The Book of Tea/)
+  await until(books, (all) => all.length === 3)
+  await see('On your shelf as interested')
+  equal(await page.getByText('Tap to add').count(), 0)
+  deepEqual(new Set((await books()).map(({ status }) => status)), new Set(['interested']))
 })

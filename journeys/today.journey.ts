@@ -23,8 +23,11 @@ journey('A mood is one tap, and never lost or doubled', async ({ open, see, pres
     () => page.getByLabel('A note, if you like').inputValue(),
     (note) => note === 'By the river',
   )
+  // A word that nobody has pressed "Add" for is meant all the same.
+  await write('Your own word', 'Swifts')
   await press(/^Save$/)
   await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await until(saved, (all) => all?.[0]?.tags.join() === 'Swifts')
 
   await press('Check in again')
   await net.offline()
@@ -52,7 +55,7 @@ journey('A mood is one tap, and never lost or doubled', async ({ open, see, pres
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await page.getByText(/saved on this phone/i).waitFor({ state: 'detached' })
   deepEqual(await saved(), [
-    { mood: 'calm', note: 'By the river', tags: [] },
+    { mood: 'calm', note: 'By the river', tags: ['Swifts'] },
     { mood: 'tired', note: 'Up at four', tags: ['Sleep'] },
   ])
 

@@ -57,6 +57,15 @@ const Changed = ({ mood, ...about }: Parameters<typeof useCheckinChanges>[0] & {
 function CheckinWords({ mood, form, onClose }: { mood: Mood; form: CheckinForm; onClose: () => void }) {
   const look = useNotebook()
   const { words, choices, saving, ready, change } = form
+  const [ownWord, setOwnWord] = useState('')
+  const addOwnWord = () => {
+    form.addWord(ownWord)
+    setOwnWord('')
+  }
+  const save = () => {
+    addOwnWord()
+    void form.save()
+  }
   return (
     <SheetBody
       style={styles.column}
@@ -64,7 +73,7 @@ function CheckinWords({ mood, form, onClose }: { mood: Mood; form: CheckinForm; 
       foot={
         <ButtonRow>
           <LinkText label="Not now" tone="quiet" disabled={saving} onPress={onClose} />
-          <PrintedButton label="Save" onPress={form.save} loading={saving} disabled={!ready} />
+          <PrintedButton label="Save" onPress={save} loading={saving} disabled={!ready} />
         </ButtonRow>
       }
     >
@@ -93,7 +102,7 @@ function CheckinWords({ mood, form, onClose }: { mood: Mood; form: CheckinForm; 
             <Chip key={tag} label={tag} selected={words.tags.includes(tag)} onPress={() => form.toggleTag(tag)} />
           ))}
         </ChipRow>
-        <OwnWord onAdd={form.addWord} />
+        <OwnWord word={ownWord} onChange={setOwnWord} onAdd={addOwnWord} />
 
         <Text style={[kicker(look), styles.label]}>A note, if you like</Text>
         <View>
@@ -122,27 +131,21 @@ function CheckinWords({ mood, form, onClose }: { mood: Mood; form: CheckinForm; 
 }
 
 /** A tag of one's own. What is typed goes as soon as it is added, or found to be there already. */
-function OwnWord({ onAdd }: { onAdd: (word: string) => void }) {
-  const [word, setWord] = useState('')
-  const add = () => {
-    if (!word.trim()) return
-    onAdd(word)
-    setWord('')
-  }
+function OwnWord({ word, onChange, onAdd }: { word: string; onChange: (word: string) => void; onAdd: () => void }) {
   return (
     <View style={styles.own}>
       <TextBox
         aria-label="Your own word"
         value={word}
-        onChangeText={(text) => setWord(text.slice(0, MAX_TAG_LEN))}
+        onChangeText={(text) => onChange(text.slice(0, MAX_TAG_LEN))}
         maxLength={MAX_TAG_LEN}
-        onSubmitEditing={add}
+        onSubmitEditing={onAdd}
         submitBehavior="submit"
         returnKeyType="done"
         placeholder="Your own word"
         style={styles.word}
       />
-      <LinkText label="Add" onPress={add} style={[styles.add, !word.trim() && styles.faint]} />
+      <LinkText label="Add" onPress={onAdd} style={[styles.add, !word.trim() && styles.faint]} />
     </View>
   )
 }

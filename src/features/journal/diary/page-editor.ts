@@ -4,7 +4,7 @@ import { dropWrite, onOutboxChange } from '@/core/data/outbox'
 import { forgetKeptPhoto, keepPhotoForLater } from '@/core/files/kept-photos'
 import { uuidv4 } from '@/core/ids'
 import { type DiaryDraft, diaryDraftKey, type NewPhoto } from '../page-store'
-import { anyNumber } from './number-rules'
+import { anyNumber, numbersProblem } from './number-rules'
 import { loadPage, type QueuedPage, queuedPage, type StoredPage } from './page-load'
 import { draftOfPage, meetDraft, NO_WORDS, type OnPage, onPageOf } from './page-meeting'
 import { type PageState, UNLOADED } from './page-state'
@@ -96,7 +96,11 @@ export function openPage(userId: string, date: string) {
     text: () => page.shown().text,
     words,
     type: (text: string) => page.change({ text }),
-    edit: page.change,
+    edit(part?: Partial<OnPage>, next?: Partial<PageState>) {
+      // What a save has said of the numbers was about those that stood there.
+      const isMended = part?.numbers && state().notice === numbersProblem(state().numbers)
+      page.change(part, isMended ? { ...next, notice: null } : next)
+    },
     edits: page.edits,
     /** Somebody is in the middle of a word: nothing may close under their fingers. */
     isBeingWritten: () => Date.now() - page.lastEdit() < PAUSE_MS,

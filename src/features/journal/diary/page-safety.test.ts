@@ -381,6 +381,10 @@ test('a number that cannot be read, typed while the page is on its way, keeps it
     expect.stringContaining('needs a number'),
     '72.5.',
   ])
+  page.edit({ mood: 'calm' })
+  expect(page.state().notice).not.toBeNull()
+  page.edit({ numbers: { ...page.state().numbers, weight_kg: '72.5' } })
+  expect(page.state().notice).toBeNull()
 })
 
 test('whoever wipes a shared page is asked to delete it: a save never leaves the old words there as if it had worked', async () => {

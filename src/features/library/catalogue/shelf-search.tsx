@@ -1,8 +1,9 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { pressOnce } from '@/core/data/presses'
 import { useToday } from '@/core/day/use-today'
 import { Gliding } from '@/ui/motion-kit'
+import { onceStill } from '@/ui/once-still'
 import { ErrorLine, LinkText, SearchField, SectionLabel, Soft, useAction } from '@/ui/screen-kit'
 import type { LibraryItem, LibraryStatus } from '../item-rules'
 import { addItem } from '../items-store'
@@ -28,26 +29,38 @@ export function ShelfSearch({ uid, niche, items, onMove }: Props) {
   const [text, setText] = useState('')
   const { hits, searching } = useCatalogueSearch(niche, text)
   const [added, setAdded] = useState<LibraryItem | null>(null)
+  /** Put on the shelf just now, and what was searched for: the results stay while somebody goes on with them. */
+  const [fresh, setFresh] = useState<{ item: LibraryItem; search: string } | null>(null)
   const action = useAction({ perKey: true })
 
+  // What was typed on a slow line meanwhile is the next search.
+  const isOver = (text === '' || text === fresh?.search) && action.busy === null && action.error === null
+  useEffect(() => {
+    if (!fresh || !isOver) return
+    return onceStill(() => {
+      setText('')
+      setAdded(fresh.item)
+      setFresh(null)
+    })
+  }, [fresh, isOver])
+
   const title = text.trim()
+  const isByHand = fresh?.search === text && !fresh.item.external_id
   const isLong = title.length >= 2
   const source = providerHintForNiche(niche)
 
   const change = (typed: string) => {
     setText(typed)
     action.say(null)
-    if (typed.trim()) setAdded(null)
+    if (!typed.trim()) return
+    setAdded(null)
+    setFresh(null)
   }
   const put = (key: string, fields: Parameters<typeof addItem>[1]) => {
     const write = (id: string) => addItem(uid, fields, { id, today })
     const send = async () => {
       const answer = await pressOnce(`shelve ${uid} ${niche} ${fields.title}`, 'library_items', write)
-      if (answer.state === 'ready') {
-        // What was typed on a slow line meanwhile is the next search.
-        setText((typed) => (typed === text ? '' : typed))
-        setAdded(answer.value)
-      }
+      if (answer.state === 'ready') setFresh({ item: answer.value, search: text })
       return answer
     }
     void action.run(key, send, { failed: libraryWords() })
@@ -108,7 +121,7 @@ export function ShelfSearch({ uid, niche, items, onMove }: Props) {
           <LinkText
             icon="add"
             label={`Add ${title} by hand`}
-            disabled={action.isBusy('by hand')}
+            disabled={action.isBusy('by hand') || isByHand}
             onPress={() => put('by hand', { niche, title, status: 'interested' })}
           />
         </View>

@@ -30,7 +30,10 @@ export function ProgressCard(props: Props) {
 function Counter({ page, item, moves, unit }: Props & { unit: Unit }) {
   const look = useNotebook()
   const progress = useProgress(page, item)
-  const [editing, setEditing] = useState<'progress' | 'total' | null>(null)
+  /** Each opening is one of its own: what an earlier one has saved doesn't close it. */
+  const [editor, setEditor] = useState<{ of: 'progress' | 'total' } | null>(null)
+  const editing = editor?.of ?? null
+  const close = () => setEditor((now) => (now === editor ? null : now))
   const total = item.progress_total
   const ofAll = total === null ? 'No total yet' : `of ${total} ${unit.many}`
   const isLast = total !== null && progress.value >= total && item.status === 'doing'
@@ -55,7 +58,7 @@ function Counter({ page, item, moves, unit }: Props & { unit: Unit }) {
           aria-label={`${capital(unit.one)} ${progress.value} ${ofAll}, change it`}
           onPress={() => {
             tap()
-            setEditing(editing === 'progress' ? null : 'progress')
+            setEditor(editing === 'progress' ? null : { of: 'progress' })
           }}
           style={({ pressed }) => [styles.number, pressed && styles.pressed]}
         >
@@ -82,21 +85,16 @@ function Counter({ page, item, moves, unit }: Props & { unit: Unit }) {
           placeholder={`Which ${unit.one} are you on?`}
           initial={progress.value}
           onSave={(typed) => progress.save(typed ?? 0)}
-          onDone={() => setEditing((now) => (now === 'progress' ? null : now))}
+          onDone={close}
         />
       )}
       {editing === 'total' ? (
-        <NumberEditor
-          placeholder={`How many ${unit.many} in all`}
-          initial={total}
-          onSave={saveTotal}
-          onDone={() => setEditing((now) => (now === 'total' ? null : now))}
-        />
+        <NumberEditor placeholder={`How many ${unit.many} in all`} initial={total} onSave={saveTotal} onDone={close} />
       ) : (
         <Gliding style={styles.link}>
           <LinkText
             label={total === null ? `Set how many ${unit.many}` : 'Change the total'}
-            onPress={() => setEditing('total')}
+            onPress={() => setEditor({ of: 'total' })}
           />
         </Gliding>
       )}
