@@ -2,6 +2,7 @@ import { within } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing, noteMissing } from '@/core/data/missing'
+import { inTurnOf } from '@/core/data/one-at-a-time'
 import { optionalFeature } from './optional-feature'
 import { saved } from './saved'
 
@@ -28,15 +29,19 @@ export async function loadDiaryShare(uid: string, circleId: string): Promise<Ans
 /** `actual` is what the server holds afterwards, null where that can't be told: nobody should rely on a guess. */
 export type SavedShare = { ok: true } | { ok: false; message: string; actual: boolean | null }
 
-export async function saveDiaryShare(uid: string, circleId: string, on: boolean): Promise<SavedShare> {
-  const row = { user_id: uid, circle_id: circleId }
-  const answer = await ask(on ? shares().insert(row) : shares().delete().match(row))
-  const read = await loadDiaryShare(uid, circleId)
-  const actual = read.state === 'ready' ? read.value : null
-  if (actual === on) return { ok: true }
-  const outcome = saved(answer, NOT_SAVED)
-  return { ok: false, message: outcome.ok ? NOT_SAVED : outcome.message, actual }
-}
+/** One after another: a share on a slow way would come after "Stop sharing with every circle". */
+const inOrder = <T>(uid: string, write: () => Promise<T>) => inTurnOf(`diary shares ${uid}`, write)
+
+export const saveDiaryShare = (uid: string, circleId: string, on: boolean): Promise<SavedShare> =>
+  inOrder(uid, async () => {
+    const row = { user_id: uid, circle_id: circleId }
+    const answer = await ask(on ? shares().insert(row) : shares().delete().match(row))
+    const read = await loadDiaryShare(uid, circleId)
+    const actual = read.state === 'ready' ? read.value : null
+    if (actual === on) return { ok: true }
+    const outcome = saved(answer, NOT_SAVED)
+    return { ok: false, message: outcome.ok ? NOT_SAVED : outcome.message, actual }
+  })
 
 /** The circles that still have a share from the old switch for all of them; null when they can't be read. */
 export async function loadCarriedShares(uid: string): Promise<SharedCircle[] | null> {
@@ -79,7 +84,8 @@ export async function sharingAnywhere(uid: string): Promise<boolean | 'missing' 
 }
 
 /** True only when afterwards no circle is left. */
-export async function stopSharingEverywhere(uid: string): Promise<boolean> {
-  await shares().delete().eq('user_id', uid)
-  return (await sharingAnywhere(uid)) === false
-}
+export const stopSharingEverywhere = (uid: string): Promise<boolean> =>
+  inOrder(uid, async () => {
+    await shares().delete().eq('user_id', uid)
+    return (await sharingAnywhere(uid)) === false
+  })

@@ -1,6 +1,7 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { surely } from '@/core/data/last-press'
+import { inTurnOf } from '@/core/data/one-at-a-time'
 import { type Row, rowName, updateOne } from '@/core/data/writes'
 import { monthOf } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
@@ -94,13 +95,15 @@ export async function loadThisMonth(uid: string, day: string): Promise<MonthMiss
 
 export type TryResult = 'ok' | 'limit' | 'failed'
 
+/** Let go and tried again at once, its challenge is left first and then joined. */
+const inOrder = <T>(uid: string, missionId: string, write: () => Promise<T>) =>
+  inTurnOf(`mission ${uid} ${missionId}`, write)
+
 /** Takes a mission on. One that is counted in days or amounts gets a challenge of its own, or its earlier one back. */
-export async function tryMission(
-  uid: string,
-  mission: MissionDef,
-  month: MonthMissions,
-  today: string,
-): Promise<TryResult> {
+export const tryMission = (uid: string, mission: MissionDef, month: MonthMissions, today: string): Promise<TryResult> =>
+  inOrder(uid, mission.id, () => takeOn(uid, mission, month, today))
+
+async function takeOn(uid: string, mission: MissionDef, month: MonthMissions, today: string): Promise<TryResult> {
   const earlier = month.mine[mission.id]
   if (earlier?.state === 'active') return 'ok'
   if (isFull(month, today)) return 'limit'
@@ -181,11 +184,12 @@ export const markDone = (uid: string, missionId: string, today: string): Promise
   move(uid, missionId, { state: 'done', done_on: today })
 
 /** What was counted stays, for when it is tried again. */
-export async function letGo(uid: string, { missionId, challengeId }: MissionProgress): Promise<boolean> {
-  if (!(await move(uid, missionId, { state: 'let_go', done_on: null }))) return false
-  if (challengeId) await leaveChallenge(challengeId, uid)
-  return true
-}
+export const letGo = (uid: string, { missionId, challengeId }: MissionProgress): Promise<boolean> =>
+  inOrder(uid, missionId, async () => {
+    if (!(await move(uid, missionId, { state: 'let_go', done_on: null }))) return false
+    if (challengeId) await leaveChallenge(challengeId, uid)
+    return true
+  })
 
 const asideKey = (uid: string, day: string) => `wendlow:missions:not-this:${uid}:${monthOf(day)}-01`
 

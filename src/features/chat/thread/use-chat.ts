@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { withValue } from '@/core/data/answer'
 import type { RowChange } from '@/core/data/live'
 import { useKeptText } from '@/core/data/use-kept-text'
@@ -66,15 +66,20 @@ export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string
     if (isClosed) void closeThread({ uid, kind, id })
   }, [uid, kind, id, isClosed])
 
+  /** By message, as which it was pinned. */
+  const heardPins = useRef(new Map<string, string | null>())
   const heard = (change: RowChange | null) => {
     if (!change) return load.fresh && void load.reload()
     const { table, event, row } = change
     if (table === 'conversation_members') {
       if (row.user_id !== uid) show(() => ({ peerReadAt: (row.last_read_at as string | null) ?? null }))
     } else if (kind === 'circle' && event === 'UPDATE') {
-      const isPinned = !!row.pinned_at && !row.deleted_at
-      const pin = opening?.pins.find((one) => one.id === row.id)
-      if (isPinned !== !!pin || (pin && pin.content !== (row.content ?? ''))) opensAnew.soon(load.reload)
+      const pinned = row.pinned_at && !row.deleted_at ? `${row.content ?? ''}` : null
+      const shown = opening?.pins.find((one) => one.id === row.id)?.content ?? null
+      // What is being read at this moment may still hold what was heard before.
+      const isNews = heardPins.current.has(`${row.id}`) && heardPins.current.get(`${row.id}`) !== pinned
+      heardPins.current.set(`${row.id}`, pinned)
+      if (pinned !== shown || isNews) opensAnew.soon(load.reload)
     } else if (kind === 'circle' && event === 'INSERT' && row.user_id !== uid) {
       const at = (row.channel_id as string | null) ?? general?.id
       const isKnown = (at === general?.id || !!open(at)) && opening?.members.some((member) => member.id === row.user_id)

@@ -58,6 +58,7 @@ export function useTodayRoutine(uid: string, date: string) {
 
   /** "Undo" ends when somebody leaves this tab or opens the run, where they may answer the same step; what it said does, too. */
   const visit = useRef(0)
+  const undoable = useRef<(() => unknown) | null>(null)
   const { setProblem } = runs
   const leave = useCallback(() => {
     visit.current += 1
@@ -111,13 +112,18 @@ export function useTodayRoutine(uid: string, date: string) {
   async function tick(step: RoutineStep) {
     if (!routine || ticked) return
     const begunAt = visit.current
+    // "Undo" is about the last tick.
+    if (undoable.current) toast.end(undoable.current)
+    const mine = () => undo(routine, step, finished, begunAt)
+    let finished = false
+    undoable.current = mine
     setTicked(step)
     clearTimeout(timer.current)
     timer.current = setTimeout(() => setTicked(null), TICKED_MS)
     if (!(await runs.answer(routine, step, 'done', run?.lighter))) return setTicked(null)
-    const finished = await finishIfLast(routine, asked)
-    const isHere = begunAt === visit.current
-    toast.show({ text: 'Ticked.', undo: isHere ? () => undo(routine, step, finished, begunAt) : undefined })
+    finished = await finishIfLast(routine, asked)
+    const isHere = begunAt === visit.current && undoable.current === mine
+    toast.show({ text: 'Ticked.', undo: isHere ? mine : undefined })
   }
 
   // It may be told of a routine that has just been finished, while the next one shows.

@@ -62,6 +62,7 @@ function AddCard({ list: { form, write, adding, add } }: { list: AvoidList }) {
         autoCapitalize="none"
         autoCorrect={false}
         value={form.word}
+        editable={adding.busy === null}
         onChangeText={(word) => write({ word })}
       />
       <Field

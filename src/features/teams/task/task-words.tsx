@@ -3,6 +3,7 @@ import { dateNear } from '@/core/date-words'
 import { createdDay } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { FormRoom } from '@/ui/fields-shut'
 import { Gliding } from '@/ui/motion-kit'
 import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, OtherVersion, Soft, TextBox } from '@/ui/screen-kit'
@@ -60,13 +61,16 @@ export function TaskWords({ shown, fields, week }: Props) {
         </>
       )}
       {isMember && !done && (
-        <PrintedButton
-          label="Mark done"
-          icon="checkmark"
-          loading={fields.isBusy('status')}
-          onPress={() => void fields.changeStatus('done')}
-          style={styles.markDone}
-        />
+        // The words beside it are another form.
+        <FormRoom>
+          <PrintedButton
+            label="Mark done"
+            icon="checkmark"
+            loading={fields.isBusy('status')}
+            onPress={() => void fields.changeStatus('done')}
+            style={styles.markDone}
+          />
+        </FormRoom>
       )}
       <WeekLink shown={shown} week={week} />
     </Card>
