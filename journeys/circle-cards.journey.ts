@@ -75,9 +75,15 @@ journey('A circle finds a habit and a goal, and its members cheer each other on'
   await see(/^Changing this starts a new streak/)
   // Whoever closes the sheet while it saves finds the words there, should that fail.
   const habits = '**/rest/v1/circle_habits*'
-  await page.route(habits, (route) => route.fulfill({ status: 500, json: { message: 'broken' } }))
+  let fail = () => {}
+  const closed = new Promise<void>((done) => {
+    fail = done
+  })
+  await page.route(habits, (route) => closed.then(() => route.fulfill({ status: 500, json: { message: 'broken' } })))
   await press('Change it')
   await page.keyboard.press('Escape')
+  await page.getByLabel('The habit', { exact: true }).waitFor({ state: 'detached' })
+  fail()
   await see(/^Could not save the shared habit/)
   await page.unroute(habits)
   await press('Change the habit')

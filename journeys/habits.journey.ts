@@ -1,4 +1,4 @@
-import { atRest } from '../scripts/tools/phone.ts'
+import { atRest, settled } from '../scripts/tools/phone.ts'
 import { hold } from './finger.ts'
 import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
@@ -37,6 +37,8 @@ journey('A first habit is made from an idea, and others are ticked, refused and 
   await press('Not now')
   await press('Read: mark done')
   await see('1 to go')
+  // It shows ahead of the server.
+  await settled(page)
   await offline()
   await press('Read: done, tap to undo')
   await see("Couldn't save that. Check your connection and try again.")
