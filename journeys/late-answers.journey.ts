@@ -196,3 +196,21 @@ journey(
     assert.equal(await note.inputValue(), 'Home on Friday')
   },
 )
+
+journey("A friend's reminder that is saved late doesn't show as another friend's", async (stage) => {
+  const { page, person, open, see, press } = stage
+  const row = (name: string, birthday_remind: string) => ({ name, birthday_month: 6, birthday_day: 1, birthday_remind })
+  await person.client.from('friend_pages').insert([row('Omar', 'day_of'), row('Sara', 'week_before')])
+  await open('/friends')
+  await press(/^Omar/)
+  await see('Birthday reminder')
+  const saved = await holdAnswer(stage, /friend_pages\?.*id=eq/)
+  await press(/^Off$/)
+  await press('Back')
+  await press(/^Sara/)
+  await see('Birthday reminder')
+  // Read anew, the page would right itself.
+  await page.route(/friend_pages\?select/, (route) => route.abort())
+  await saved()
+  assert(await page.getByRole('button', { name: 'A week before', pressed: true }).isVisible())
+})

@@ -7,7 +7,14 @@ import { loadMute, setMute } from './circle-mutes'
 import { loadCircleSize, saveCircleSize } from './circle-size'
 import { type CircleRequest, createCircleInOne } from './create-circle'
 import daySource from './day-source'
-import { keepCarriedShares, loadCarriedShares, loadDiaryShare, loadMyShares, saveDiaryShare } from './diary-shares'
+import {
+  keepCarriedShares,
+  loadCarriedShares,
+  loadDiaryShare,
+  loadMyShares,
+  saveDiaryShare,
+  stopSharingEverywhere,
+} from './diary-shares'
 import { loadCircleMembers, renameCircle, setMemberRole } from './members/members-store'
 import { loadMyCircles } from './my-circles'
 
@@ -104,6 +111,20 @@ test('mutes and shared diaries are kept for each circle', async () => {
     message: /^Posting to others is paused/,
     actual: false,
   })
+})
+
+test('a share that is long on its way opens nothing once all sharing was stopped', async () => {
+  const { id } = await newCircle()
+  const { fetch } = globalThis
+  const request = jest.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...asked) => {
+    await new Promise((on) => setTimeout(on, 300))
+    return fetch(...asked)
+  })
+  const sharing = saveDiaryShare(me.id, id, true)
+  expect(await stopSharingEverywhere(me.id)).toBe(true)
+  await sharing
+  request.mockRestore()
+  expect(await loadDiaryShare(me.id, id)).toEqual({ state: 'ready', value: false })
 })
 
 test('a day tells what somebody did with their circles, also with one that they have left', async () => {

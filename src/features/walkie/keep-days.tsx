@@ -14,7 +14,7 @@ type Props = {
 /** For how long notes are there. Nothing while that isn't known. */
 export function KeepDays({ place: { kind, id }, canManage }: Props) {
   const load = useLoad(kind === 'circle' ? `walkie days:${id}` : null, () => loadKeepDays(id), ['circles'])
-  const choices = useLastPress<number>('walkie days', {
+  const choices = useLastPress<number>(`walkie days ${id}`, {
     failed: "Couldn't change how long notes are kept.",
     stored: (_id, value) => load.change(() => ({ state: 'ready', value })),
   })

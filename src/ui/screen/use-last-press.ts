@@ -12,7 +12,10 @@ type Options<T> = {
   failed?: OwnWords
   /** Whether rows in a sheet that is always drawn are open. */
   shown?: boolean
-  /** What is stored in the end, told to each place that shows the rows: also to one that was opened since the press. */
+  /**
+   * What is stored in the end, told to each place that shows the rows: also to one that was opened since the press. What isn't a
+   * list has its id in the name, or it would hear of others.
+   */
   stored?: (id: string, value: T) => void
 }
 

@@ -37,16 +37,15 @@ type Props = {
 export function CommunityMenu({ page, visible, onClose, put }: Props) {
   const { community, membership, isMod } = page
   const action = useAction({ shown: visible })
-  const presses = useLastPress<Part>('community membership', { shown: visible, stored: (_, part) => put(part) })
+  const presses = useLastPress<Part>(`membership ${community.id}`, { shown: visible, stored: (_, part) => put(part) })
   const targets = useReportTargets()
   const now = useNow()
-  const pressOf = (key: keyof Part) => `${community.id} ${key}`
-  const pressed = PARTS.map((key) => presses.shown(pressOf(key), {}))
+  const pressed = PARTS.map((key) => presses.shown(key, {}))
   const member = membership && !membership.banned_at ? (Object.assign({}, membership, ...pressed) as Membership) : null
   const manage = opening(`/community/${community.slug}/manage`)
   const close = () => {
     action.say(null)
-    for (const key of PARTS) presses.say(pressOf(key), null)
+    for (const key of PARTS) presses.say(key, null)
     onClose()
   }
   /** Shown at once, and the last press on each counts. */
@@ -54,7 +53,7 @@ export function CommunityMenu({ page, visible, onClose, put }: Props) {
     const before = { [key]: membership?.[key] }
     action.say(null)
     put(part)
-    const stored = await presses.press(pressOf(key), before, part, (next) =>
+    const stored = await presses.press(key, before, part, (next) =>
       told(updateMembership(community.id, next), 'Could not change that. Check your connection and try again.'),
     )
     if (stored === undefined) return
@@ -129,7 +128,7 @@ export function CommunityMenu({ page, visible, onClose, put }: Props) {
       {member && member.role !== 'owner' && (
         <MenuRow danger icon="exit-outline" label="Leave" busy={action.busy !== null} onPress={leave} />
       )}
-      <ErrorLine text={action.error ?? PARTS.map((key) => presses.errorOf(pressOf(key))).find(Boolean)} />
+      <ErrorLine text={action.error ?? PARTS.map((key) => presses.errorOf(key)).find(Boolean)} />
     </BottomSheet>
   )
 }

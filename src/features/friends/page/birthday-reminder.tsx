@@ -23,7 +23,7 @@ type Props = { page: FriendPage; put: (part: Partial<FriendPage>) => void }
 /** When the phone speaks of a birthday. */
 export function BirthdayReminder({ page, put }: Props) {
   const look = useNotebook()
-  const last = useLastPress<BirthdayRemind | null>('birthday reminders', {
+  const last = useLastPress<BirthdayRemind | null>(`birthday reminder ${page.id}`, {
     failed: "That didn't change. Try again.",
     stored: (_id, birthday_remind) => put({ birthday_remind }),
   })

@@ -18,7 +18,7 @@ const HOUR = `${ASK_HOUR - 12} pm`
 export function WeeklyQuestion({ vision, canEdit }: Props) {
   const look = useNotebook()
   const [saved, show] = useSaved(vision, vision.askWeekday)
-  const days = useLastPress<number | null>('weekly questions', { stored: (_id, picked) => show(picked) })
+  const days = useLastPress<number | null>(`weekly question ${vision.id}`, { stored: (_id, picked) => show(picked) })
   const day = days.shown(vision.id, saved)
   if (!canEdit && day === null) return null
 
