@@ -1,3 +1,4 @@
+import { TextInput } from 'react-native'
 import { useKeyboardContext } from 'react-native-keyboard-controller'
 import { type DerivedValue, useDerivedValue } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
@@ -12,3 +13,6 @@ export function useKeyboardHeight(): DerivedValue<number> {
   // The phone gives it from the window's end, and below zero.
   return useDerivedValue(() => Math.max(0, -height.get() - bottom))
 }
+
+/** The field that somebody writes in now. */
+export const fieldInUse = (): unknown => TextInput.State.currentlyFocusedInput()

@@ -79,3 +79,9 @@ export function useKeyboardHeight(): DerivedValue<number> {
   }, [height])
   return height
 }
+
+/** The field that somebody writes in now. */
+export function fieldInUse(): unknown {
+  const field = document.activeElement
+  return field?.matches('input, textarea') ? field : null
+}

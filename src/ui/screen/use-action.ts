@@ -4,6 +4,7 @@ import type { Answer } from '@/core/data/answer'
 import type { OwnWords } from '@/core/data/failure-words'
 import { hold, useHeld } from '@/core/data/use-held'
 import { useVisit } from '@/core/use-visit'
+import { fieldInUse } from '@/platform/keyboard'
 import { success, tap, warn } from '../haptics'
 import { toast } from '../motion/toast'
 import { type OlderOutcome, problemOf } from './problem-of'
@@ -18,8 +19,8 @@ type Options = {
   /** Closes the sheet on which it was pressed, if that is still open: closed by hand meanwhile, another one may be by now. */
   close?: () => unknown
   /**
-   * Opens a page or a sheet. Whoever has left the screen meanwhile, or closed the sheet on which they pressed, isn't fetched away
-   * from where they are.
+   * Opens a page or a sheet. Whoever has left the screen meanwhile, closed the sheet on which they pressed, or begun to write in a
+   * field, isn't fetched away from there.
    */
   open?: () => unknown
   /** The screen has done its work: goes back, or gives its place to another. Left meanwhile, it does so when it comes back. */
@@ -146,17 +147,19 @@ export function useAction({ perKey = false, form, shown = true, close: closeAnew
     const letGo = hold(name, work)
     work.put({ keys: [...running, key], problems: { ...work.state().problems, [key]: null }, errorAt: null })
     const { failed, feel = 'success', after, close, open, leave } = options
+    const field = fieldInUse()
     const text = await (async () => problemOf(await write(), failed))().catch(() => problemOf(false, failed))
     if (text === null) {
       if (feel === 'success') success()
       if (feel === 'tap') tap()
-      const wasShown = work.isShown()
+      const now = fieldInUse()
+      const isThere = work.isShown() && (now === null || now === field)
       await (async () => after?.())().catch(() => {})
       if (work.isShown()) close?.()
       for (const [one, closeOther] of work.others) if (one !== own) closeOther()
       // The same form may be open on another page by now.
       if (!screen.isFocused() && !work.isInView()) work.leaveLater(leave ?? null)
-      else await (async () => (leave ?? (wasShown ? open : null))?.())().catch(() => {})
+      else await (async () => (leave ?? (isThere ? open : null))?.())().catch(() => {})
     } else {
       warn()
       work.put({ problems: { ...work.state().problems, [key]: text }, errorAt: key })

@@ -93,8 +93,9 @@ test('whoever leaves and comes back finds the last press there, and the next one
     ended = rows.press('c', false, true, write)
   })
   await act(async () => answers[0]?.())
-  // It went first already, and is what was pressed last.
-  expect([written, told, await ended]).toEqual([[true], [['c', true]], true])
+  // It went first already, and is what was pressed last. Also the list that was left hears of it.
+  const toldOnce = ['c', true]
+  expect([written, told, await ended]).toEqual([[true], [toldOnce, toldOnce], true])
 })
 
 const lists: (typeof rows)[] = []

@@ -13,8 +13,8 @@ type Options<T> = {
   /** Whether rows in a sheet that is always drawn are open. */
   shown?: boolean
   /**
-   * What is stored in the end, told to each place that shows the rows: also to one that was opened since the press. What isn't a
-   * list has its id in the name, or it would hear of others.
+   * What is stored in the end, told to each place that shows the rows: also to one that was opened since the press, and to the one
+   * on which it was pressed, though that was left. What isn't a list has its id in the name, or it would hear of others.
    */
   stored?: (id: string, value: T) => void
 }
@@ -124,6 +124,8 @@ export function useLastPress<T>(name: string, { failed, shown = true, stored: on
     const problem = presses.problems.get(id) ?? null
     presses.problems.delete(id)
     if (problem !== null) say(id, problem)
+    // Left meanwhile, it begins with that when it is opened again.
+    if (![...presses.places].some((place) => place.turn === turn)) onStored?.(id, stored)
     for (const place of presses.places) place.tell(id, stored)
     presses.end(id)
     return stored

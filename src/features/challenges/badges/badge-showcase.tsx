@@ -44,13 +44,11 @@ export function BadgeShowcase() {
     for (const badge of badges) presses.say(badge.id, null)
     if (!featured && shown >= SHOWCASE_MAX) return presses.say(id, LIMIT_WORDS)
     tap()
-    const stored = await presses.press(id, featured, !featured, async (on) => {
+    await presses.press(id, featured, !featured, async (on) => {
       const problem = await setFeatured(uid, id, on)
       if (problem) void load.reload()
       return problem ?? true
     })
-    // Also where the page was left meanwhile: it begins with that when it is opened again.
-    if (stored !== undefined) put(id, stored)
   }
 
   return (

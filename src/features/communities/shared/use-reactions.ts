@@ -22,8 +22,8 @@ const KINDS = [...new Set([...REACTIONS, ...CARE].map(({ kind }) => kind))]
 /** The person's own reactions to one thing: shown at once wherever it stands, and the last press counts. */
 export function useReactions({ uid, of, id, myKinds, isMine, onStored }: Props) {
   const from = `${id} ${[...myKinds].sort()}`
-  const [state, setState] = useState({ from, stored: myKinds })
-  const now = state.from === from ? state : { from, stored: myKinds }
+  const [state, setState] = useState({ id, from, stored: myKinds })
+  const now = state.from === from ? state : { id, from, stored: myKinds }
   if (now !== state) setState(now)
   // A list may give this row to something else, which has sentences of its own.
   const keyOf = (kind: string) => `${id} ${kind}`
@@ -32,9 +32,10 @@ export function useReactions({ uid, of, id, myKinds, isMine, onStored }: Props) 
       const kind = KINDS.find((one) => keyOf(one) === key)
       if (!kind) return
       onStored?.(kind, on)
-      setState(({ from, stored }) => {
-        const others = stored.filter((one) => one !== kind)
-        return { from, stored: on ? [...others, kind] : others }
+      setState((shown) => {
+        if (shown.id !== id) return shown
+        const others = shown.stored.filter((one) => one !== kind)
+        return { ...shown, stored: on ? [...others, kind] : others }
       })
     },
   })
@@ -48,11 +49,9 @@ export function useReactions({ uid, of, id, myKinds, isMine, onStored }: Props) 
     const emoji = (of === 'entry' || of === 'thought') && REACTIONS.find((one) => one.kind === kind)?.emoji
     if (wanted && emoji) reactionLanded(id, emoji)
     for (const other of KINDS) presses.say(keyOf(other), null)
-    const stored = await presses.press(keyOf(kind), was, wanted, (next) =>
+    await presses.press(keyOf(kind), was, wanted, (next) =>
       told(setReaction(of, id, uid, kind, next), "That didn't save. Try again."),
     )
-    // A list must know it also where this row was scrolled away meanwhile.
-    if (stored !== undefined) onStored?.(kind, stored)
   }
   const error = KINDS.map((kind) => presses.errorOf(keyOf(kind))).find((text) => text !== null) ?? null
   return { kinds, error, toggle }

@@ -31,9 +31,7 @@ export function useFaithSettings(uid: string) {
       return saved
     }
     const all = { ...presses.shown(section, {}), ...change }
-    const stored = await heldWhile(key, sent, () => presses.press(section, {}, all, write))
-    // Also where the page was left meanwhile: it begins with that when it is opened again.
-    if (stored) show(stored)
+    await heldWhile(key, sent, () => presses.press(section, {}, all, write))
   }
   const ahead = SECTIONS.map((section) => presses.shown(section, {}))
   return {
