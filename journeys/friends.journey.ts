@@ -1,5 +1,7 @@
+import { deepEqual } from 'node:assert/strict'
 import { randomUUID } from 'node:crypto'
 import { settled } from '../scripts/tools/phone.ts'
+import { holdAnswer } from './hold-answer.ts'
 import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
 
@@ -83,4 +85,35 @@ journey('A note that was begun before midnight keeps its day, though the app was
   await press('Keep this note')
   await see("Kept on Sara's page and in yesterday's Day.")
   await page.getByText('For yesterday.').waitFor({ state: 'detached' })
+})
+
+journey('Somebody taken out of a day leaves at once, and a second tap there meets nobody else', async (stage) => {
+  const { page, person, open, see } = stage
+  const names = ['Ada', 'Ana', 'Ava']
+  const { data: friends } = await person.client
+    .from('friend_pages')
+    .insert(names.map((name) => ({ name })))
+    .select('id, name')
+  const today = await page.evaluate(() => new Date().toLocaleDateString('sv'))
+  const mentions = (friends ?? []).map(({ id }) => ({ friend_id: id, local_date: today, source: 'day' }))
+  await person.client.from('friend_mentions').insert(mentions)
+  await open('/day')
+  await see('People in your day')
+  const remove = (name: string) => page.getByRole('button', { name: `Remove ${name}` })
+  await remove('Ada').scrollIntoViewIfNeeded()
+  await settled(page)
+  const box = await remove('Ada').boundingBox()
+  if (!box) throw new Error('Ada is not there')
+  const tap = () => page.mouse.click(box.x + box.width / 2, box.y + box.height / 2)
+
+  const answer = await holdAnswer(stage, /friend_mentions/)
+  await tap()
+  await remove('Ada').waitFor({ state: 'detached', timeout: 2000 })
+  await answer()
+  // A double tap is taken for one.
+  await page.waitForTimeout(700)
+  await tap()
+  await settled(page)
+  const { data: left } = await person.client.from('friend_mentions').select('friend_pages(name)')
+  deepEqual(left?.map(({ friend_pages }) => (friend_pages as unknown as { name: string }).name).sort(), ['Ana', 'Ava'])
 })

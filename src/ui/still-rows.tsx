@@ -58,7 +58,7 @@ function Room({ isGone, children }: { isGone: boolean; children: ReactNode }) {
   const hasJustMoved = useHasJustMoved()
   useOutOfReach(view, isGone)
   return (
-    <Gliding style={[(isGone || hasJustMoved) && styles.shut, isGone && styles.gone]}>
+    <Gliding style={[styles.room, (isGone || hasJustMoved) && styles.shut, isGone && styles.gone]}>
       <View ref={view} aria-hidden={isGone}>
         {/* A row's main button shuts nothing in the others. */}
         <FormRoom>{children}</FormRoom>
@@ -67,4 +67,9 @@ function Room({ isGone, children }: { isGone: boolean; children: ReactNode }) {
   )
 }
 
-const styles = StyleSheet.create({ shut: { pointerEvents: 'none' }, gone: { opacity: 0 } })
+const styles = StyleSheet.create({
+  // Beside others, as chips are, a long one is cut.
+  room: { maxWidth: '100%' },
+  shut: { pointerEvents: 'none' },
+  gone: { opacity: 0 },
+})

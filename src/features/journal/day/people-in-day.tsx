@@ -7,6 +7,7 @@ import { Icon } from '@/ui/icon'
 import { Chip } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { ChipRow, ErrorLine, LinkText, SearchField, SectionLabel } from '@/ui/screen-kit'
+import { StillRows } from '@/ui/still-rows'
 import { usePeople } from './use-people'
 
 const MOST_OFFERED = 8
@@ -17,7 +18,7 @@ type Props = { uid: string; date: string; source: 'day' | 'diary' }
 export const PeopleInDay = ({ uid, date, source }: Props) => <People day={usePeople(uid, date, source)} />
 
 export function People({ day }: { day: ReturnType<typeof usePeople> }) {
-  const { hasFriends, people, others, failed, add, remove } = day
+  const { date, hasFriends, people, others, failed, add, remove } = day
   const [picking, setPicking] = useState(false)
   const [query, setQuery] = useState('')
   if (!hasFriends) return null
@@ -25,7 +26,7 @@ export function People({ day }: { day: ReturnType<typeof usePeople> }) {
   const pick = (id: string) => {
     setQuery('')
     setPicking(false)
-    void add(id)
+    add(id)
   }
   const wanted = query.trim().toLowerCase()
   const offered = others.filter(({ name }) => name.toLowerCase().includes(wanted)).slice(0, MOST_OFFERED)
@@ -33,9 +34,11 @@ export function People({ day }: { day: ReturnType<typeof usePeople> }) {
     <View style={styles.block}>
       <SectionLabel text="People in your day" />
       <ChipRow>
-        {people.map((friend) => (
-          <PersonChip key={friend.id} friend={friend} onRemove={() => remove(friend.id)} />
-        ))}
+        <StillRows key={date}>
+          {people.map((friend) => (
+            <PersonChip key={friend.id} friend={friend} onRemove={() => remove(friend.id)} />
+          ))}
+        </StillRows>
         {!picking && <Chip label="Add someone" icon="add" onPress={() => setPicking(true)} />}
       </ChipRow>
       {picking && (
