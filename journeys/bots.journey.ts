@@ -1,4 +1,7 @@
+import { equal } from 'node:assert/strict'
 import { operate } from '../backend/testing.ts'
+import { holdRequests } from './hold-answer.ts'
+import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
 journey('A bot whose token got lost on the way gets another, is looked over, and others find it', async (ada) => {
@@ -60,3 +63,35 @@ journey('A bot whose token got lost on the way gets another, is looked over, and
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
   await page.getByText(`@${username} · token`).waitFor({ state: 'detached' })
 })
+
+journey(
+  'Two bots get new tokens one right after the other, and a card is busy until it shows a change',
+  async (stage) => {
+    const { person, page, open, see, press } = stage
+    const names = ['a', 'b'].map((letter) => `${letter}_${person.id.slice(0, 8)}_bot`)
+    for (const name of names) await person.client.rpc('create_bot', { _username: name, _name: name })
+    await open('/bots')
+    for (const place of [0, 1]) {
+      await page.getByRole('button', { name: 'New token' }).nth(place).click()
+      await page.getByRole('dialog').getByRole('button', { name: 'New token' }).click()
+      await page.getByText(/^wb_/).nth(place).waitFor()
+    }
+    for (const name of names) await see(`For @${name}.`)
+    await press("I've saved it")
+    await page.getByText(/^wb_/).nth(1).waitFor({ state: 'detached' })
+    await press("I've saved it")
+    await page.getByText(/^wb_/).waitFor({ state: 'detached' })
+
+    const release = await holdRequests(stage, /rest\/v1\/bots\?/)
+    await page.getByRole('button', { name: 'Pause' }).first().click()
+    await until(
+      async () => (await person.client.from('bots').select('id').eq('status', 'paused')).data,
+      (paused) => paused?.length === 1,
+    )
+    equal(await page.getByRole('button', { name: 'Pause' }).first().isEnabled(), false)
+    release()
+    await see('Paused')
+    await page.getByRole('button', { name: 'Resume' }).click()
+    await page.getByText('Paused').waitFor({ state: 'detached' })
+  },
+)

@@ -8,7 +8,7 @@ import { LineText } from './line-text'
 import { type Asking, ListingPart } from './listing-part'
 import type { Bot } from './maker-records'
 import { statusLine, webhookLine } from './maker-rules'
-import { deleteBot, newToken, setBotStatus, type Token } from './makers-store'
+import { deleteBot, newToken, setBotStatus, type Token, type UntilShown } from './makers-store'
 
 const CHANGE = { ...BOT_REFUSALS, otherwise: "Couldn't change that. Try again." }
 
@@ -17,10 +17,11 @@ type Props = {
   /** Undefined where the server has no directory. */
   asking?: Asking
   onToken: (token: Token) => void
+  untilShown: UntilShown
 }
 
 /** One of the person's own bots, with all they can do to it. */
-export function BotCard({ bot, asking, onToken }: Props) {
+export function BotCard({ bot, asking, onToken, untilShown }: Props) {
   const { run, busy, error } = useAction({ form: `bot ${bot.id}` })
   const isStopped = bot.status === 'stopped'
 
@@ -30,14 +31,14 @@ export function BotCard({ bot, asking, onToken }: Props) {
       async () => {
         const made = await newToken(bot.id)
         if (made.state === 'ready') onToken(made.value)
-        return made
+        return untilShown(Promise.resolve(made))
       },
       { failed: { ...BOT_REFUSALS, otherwise: "Couldn't make a new token. Try again." } },
     )
   const set = (status: 'active' | 'paused' | 'revoked') =>
-    void run(status, () => setBotStatus(bot.id, status), { failed: CHANGE })
+    void run(status, () => untilShown(setBotStatus(bot.id, status)), { failed: CHANGE })
   const remove = () =>
-    void run('delete', () => deleteBot(bot.id), {
+    void run('delete', () => untilShown(deleteBot(bot.id)), {
       failed: { ...BOT_REFUSALS, otherwise: "Couldn't delete it. Try again." },
     })
 
@@ -87,7 +88,7 @@ export function BotCard({ bot, asking, onToken }: Props) {
       {asking && !isStopped && (
         <>
           <Rule />
-          <ListingPart bot={bot} {...asking} />
+          <ListingPart bot={bot} untilShown={untilShown} {...asking} />
         </>
       )}
     </Card>

@@ -14,7 +14,7 @@ import { CodeCard } from './code-card'
 import { DirectoryCard } from './directory-card'
 import { MakeBot } from './make-bot'
 import { opensWith } from './maker-rules'
-import { loadDirectory, loadMyBots, type Token } from './makers-store'
+import { loadDirectory, loadMyBots, type Token, type UntilShown } from './makers-store'
 import { OpenByName } from './open-by-name'
 import { TokenCard } from './token-card'
 
@@ -35,9 +35,12 @@ export default function BotsScreen() {
   const waits = useFirstWait(mine.loading || directory.loading)
   const gate = useTermsGate(uid)
   const page = useRef<ComponentRef<typeof ScrollView>>(null)
-  const [made, setMade] = useState<(Token & { before: unknown }) | null>(null)
+  /** Of each bot the last one, until it is saved. */
+  const [made, setMade] = useState<readonly (Token & { before: unknown })[]>([])
   const [askingFor, askFor] = useState<string | null>(null)
-  const showToken = useEffectEvent((token: Token) => setMade({ ...token, before: mine.data }))
+  const showToken = useEffectEvent((token: Token) =>
+    setMade((now) => [...now.filter(({ botId }) => botId !== token.botId), { ...token, before: mine.data }]),
+  )
   // Also while another page lies over this one.
   useInsertionEffect(() => {
     const show = (token: Token) => showToken(token)
@@ -79,13 +82,27 @@ export default function BotsScreen() {
     else toast.show({ text: 'Your bot has a new token that was never shown. Make another one.', ms: TOLD_MS })
   }
   // It may have ended since: by a newer one whose answer got lost, or on another phone.
-  const token = made && (made.before === mine.data || bots?.some((bot) => opensWith(bot, made))) ? made.token : null
+  const tokens = made.filter((one) => one.before === mine.data || bots?.some((bot) => opensWith(bot, one)))
+  /** A card stays busy until it shows what was changed. */
+  const untilShown: UntilShown = async (write) => {
+    const answer = await write
+    if (answer.state === 'ready') await mine.reload()
+    return answer
+  }
 
   return (
     <Page ref={page} header={header} load={load} failed="Couldn't load bots">
       <OpenByName />
       <DirectoryCard load={directory} />
-      {token && <TokenCard key={token} token={token} onSaved={() => setMade(null)} onPlace={show} />}
+      {tokens.map(({ botId, token }) => (
+        <TokenCard
+          key={token}
+          token={token}
+          username={tokens.length > 1 ? bots?.find(({ id }) => id === botId)?.username : undefined}
+          onSaved={() => setMade((now) => now.filter((one) => one.token !== token))}
+          onPlace={show}
+        />
+      ))}
       <SectionLabel text="Bot Maker" />
       {mine.failed && !mine.savedAt && (
         <View style={styles.failed}>
@@ -103,6 +120,7 @@ export default function BotsScreen() {
                 : undefined
             }
             onToken={hold}
+            untilShown={untilShown}
           />
         </Gliding>
       ))}

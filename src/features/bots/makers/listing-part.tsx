@@ -7,7 +7,7 @@ import { ListingForm } from './listing-form'
 import { LISTING_REFUSALS } from './listing-refusals'
 import type { Bot } from './maker-records'
 import { listingLine, listingOf } from './maker-rules'
-import { type Send, withdrawListing } from './makers-store'
+import { type Send, type UntilShown, withdrawListing } from './makers-store'
 
 /** The form in which one asks for a place in the directory: open for one bot at a time. */
 export type Asking = {
@@ -20,14 +20,17 @@ export type Asking = {
 
 const FORM_BUTTON = { listed: 'Change', refused: 'Ask again', none: 'Ask to be listed' }
 
+type Props = Asking & { bot: Bot; untilShown: UntilShown }
+
 /** A bot's place in the directory, and the way into it or out of it. */
-export function ListingPart({ bot, botId, ask, send, onSent }: Asking & { bot: Bot }) {
+export function ListingPart({ bot, untilShown, botId, ask, send, onSent }: Props) {
   const { run, busy, error, say } = useAction({ form: `bot listing ${bot.id}` })
   const listing = listingOf(bot)
-  if (botId === bot.id) return <ListingForm bot={bot} send={send} onClose={() => ask(null)} onSent={onSent} />
+  if (botId === bot.id)
+    return <ListingForm bot={bot} send={(write) => untilShown(send(write))} onClose={() => ask(null)} onSent={onSent} />
 
   const withdraw = () =>
-    void run('withdraw', () => withdrawListing(bot.id), {
+    void run('withdraw', () => untilShown(withdrawListing(bot.id)), {
       failed: { ...LISTING_REFUSALS, otherwise: "Couldn't change that. Try again." },
     })
   const takeOff = () =>

@@ -56,6 +56,9 @@ async function told<T>(request: Promise<Answer<T>>): Promise<Answer<T>> {
 /** Sends what others can see, once its writer has agreed to the guidelines. */
 export type Send = <T>(write: () => Promise<Answer<T>>) => Promise<Answer<T>>
 
+/** Waits, once a change is stored, until the bots on the screen show it. */
+export type UntilShown = <T>(write: Promise<Answer<T>>) => Promise<Answer<T>>
+
 export type NewBot = { username: string; name: string; description: string }
 export type Token = { botId: string; token: string }
 

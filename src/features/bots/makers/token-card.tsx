@@ -11,18 +11,21 @@ import { CardTitle } from './card-title'
 
 type Props = {
   token: string
+  /** Whose it is, where there are several. */
+  username?: string
   onSaved: () => void
   /** Told once where on the page it stands. */
   onPlace: (y: number) => void
 }
 
 /** A bot's new token, which nobody can be shown again. It stands above the button that made it: one is taken there. */
-export function TokenCard({ token, onSaved, onPlace }: Props) {
+export function TokenCard({ token, username, onSaved, onPlace }: Props) {
   const look = useNotebook()
   return (
     <Landing onPlace={onPlace}>
       <Card style={styles.card}>
         <CardTitle text="Your token, shown once" />
+        {username && <Soft size={13} text={`For @${username}.`} />}
         <Soft text="Keep it secret: anyone with it controls the bot. Wendlow keeps only a scrambled copy, so it can't be shown again. Lost it? Make a new one." />
         <Text
           selectable
