@@ -164,6 +164,9 @@ test('a glass sent twice is one glass', async () => {
     [today, 2],
   ])
   await keepCopy(uid, `day:${today}`, ['Drank 0.25 L of water'])
+  // Another one goes while it is still being saved.
+  const poured = uuidv4()
+  await Promise.all([addWater(uid, 330, poured), removeWater(uid, poured, today)])
   await removeWater(uid, id, today)
   expect(await readCopy(uid, `day:${today}`)).toBeNull()
   expect((await loadWater(uid, today)).logs).toEqual([])

@@ -1,5 +1,6 @@
 import type { Answer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { inTurnOf } from '@/core/data/one-at-a-time'
 import { addOnce, deleteOne } from '@/core/data/writes'
 import { isoDay } from '@/core/days'
 import { forgetDayCopies } from './day-copies'
@@ -52,12 +53,12 @@ export async function loadNumbersAndGlasses(uid: string, from: string, to: strin
 /** Adds a glass to a day, and answers the id under which it stands. */
 export function addWater(uid: string, ml: number, id: string, at = new Date()): Promise<Answer<{ id: string }>> {
   const glass = { id, user_id: uid, local_date: isoDay(at), ml: Math.round(ml) }
-  return addOnce('water_logs', glass, { back: ['id'] })
+  return inTurnOf(`glass ${id}`, () => addOnce('water_logs', glass, { back: ['id'] }))
 }
 
-/** Of a day, also from the one that the phone shows offline. */
+/** Of a day, also from the one that the phone shows offline. A glass that is still being saved is there only after that. */
 export async function removeWater(uid: string, id: string, day: string): Promise<Answer<boolean>> {
-  const gone = await deleteOne('water_logs', id)
+  const gone = await inTurnOf(`glass ${id}`, () => deleteOne('water_logs', id))
   if (gone.state === 'ready') await forgetDayCopies(uid, day)
   return gone
 }
