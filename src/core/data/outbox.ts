@@ -193,10 +193,14 @@ export async function dropWrite(uid: string, kind: string, key: string): Promise
   tellChange()
 }
 
-/** Whether a stored outbox holds nothing that somebody wrote: what takes something back has no words. */
-export function onlyTakesBack(text: string): boolean {
+/** Whether a stored outbox holds nothing that somebody wrote: what takes something back has no words, nor has a switch. */
+export function hasNoWords(text: string): boolean {
   const items = parse(text)
-  return Array.isArray(items) && items.length > 0 && items.every((item) => item?.isQuiet === true)
+  return (
+    Array.isArray(items) &&
+    items.length > 0 &&
+    items.every((item) => item?.isQuiet === true || typeof item?.data === 'boolean')
+  )
 }
 
 /**

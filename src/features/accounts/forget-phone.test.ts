@@ -46,10 +46,10 @@ test('deleting the drafts takes the copies and waiting photos along', async () =
   expect(await left()).toEqual(without((key) => key.includes(ME)))
 })
 
-test('what was deleted without a connection is no writing, and still goes when the writing is deleted', async () => {
+test('what was deleted or switched without a connection is no writing, and still goes when the writing is deleted', async () => {
   const outbox = `wendlow:outbox:draft:${ME}`
   const deletion = { id: '2', kind: 'diary_unsend', isQuiet: true }
-  await store.set(outbox, JSON.stringify([deletion]))
+  await store.set(outbox, JSON.stringify([deletion, { id: '3', kind: 'day_choice', key: 'mood', data: false }]))
   expect(await countDraftsOf(ME)).toBe(2)
   await store.set(outbox, JSON.stringify([{ id: '1', kind: 'diary_page' }, deletion]))
   await forgetDraftsOf(ME)

@@ -1,7 +1,7 @@
 import { backend } from '@/core/data/backend'
 import { copiesOf } from '@/core/data/copies'
 import { isDraftOf } from '@/core/data/drafts'
-import { keepTakenBack, onlyTakesBack } from '@/core/data/outbox'
+import { hasNoWords, keepTakenBack } from '@/core/data/outbox'
 import { keysOfAccount } from '@/core/data/phone-keys'
 import { isSetAside } from '@/core/data/set-aside'
 import { forgetKeptPhotosOf } from '@/core/files/kept-photos'
@@ -22,7 +22,7 @@ export async function countDraftsOf(uid: string): Promise<number> {
   try {
     const keys = (await store.keys()).filter((key) => isDraftOf(uid)(key) && !isSetAside(key))
     const texts = await Promise.all(keys.map((key) => store.get(key)))
-    return texts.filter((text) => text !== null && !EMPTY.includes(text) && !onlyTakesBack(text)).length
+    return texts.filter((text) => text !== null && !EMPTY.includes(text) && !hasNoWords(text)).length
   } catch {
     return 0
   }
