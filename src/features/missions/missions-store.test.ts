@@ -92,6 +92,24 @@ test('a mission that was let go is counted on when it is tried again', async () 
   expect(again && (await countToday(me.id, again, today))).toBe(true)
 })
 
+test('a challenge whose answer got lost is not left without its mission', async () => {
+  const next = await month(first)
+  const days = next.missions[0]
+  if (!days) throw new Error('No mission')
+  await letGo(me.id, next.mine[days.id] as never)
+  const { fetch } = globalThis
+  let lost = 0
+  const request = jest.spyOn(globalThis, 'fetch').mockImplementation(async (...asked) => {
+    const answer = await fetch(...asked)
+    if (lost > 0 || !/rest\/v1\/challenges/.test(String(asked[0])) || asked[1]?.method !== 'POST') return answer
+    lost += 1
+    throw new TypeError('Failed to fetch')
+  })
+  const taken = await tryMission(me.id, days, { ...next, mine: {} }, first)
+  request.mockRestore()
+  expect([taken, lost]).toEqual(['ok', 1])
+})
+
 test("a mission follows its challenge's own page, where days have notes and one may leave", async () => {
   const found = Object.values((await month(today)).mine).find(
     ({ state, challengeId, countedOn }) => state === 'active' && challengeId && !countedOn,

@@ -1,6 +1,6 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { surely } from '@/core/data/last-press'
+import { sentAgain, surely } from '@/core/data/last-press'
 import { inTurnOf } from '@/core/data/one-at-a-time'
 import { type Row, rowName, updateOne } from '@/core/data/writes'
 import { monthOf } from '@/core/days'
@@ -145,7 +145,7 @@ async function challengeFor(
     const joined = await joinChallenge(earlier.challengeId, uid, false)
     return joined.state === 'ready' ? earlier.challengeId : 'failed'
   }
-  const made = await createChallenge({
+  const challenge = {
     id: challengeId(`${uid} ${mission.id} ${hasEnded ? today : ''}`),
     uid,
     circleId: null,
@@ -155,7 +155,9 @@ async function challengeFor(
     target: mission.target,
     days: mission.days,
     startsOn: today,
-  })
+  } as const
+  // One whose answer got lost would run without its mission.
+  const made = await sentAgain(() => createChallenge(challenge))
   return made.state === 'ready' ? made.value : 'failed'
 }
 
