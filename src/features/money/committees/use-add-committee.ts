@@ -86,7 +86,7 @@ export function useAddCommittee(uid: string, today: string, { committees, curren
     busy,
     isComplete: form.name.trim() !== '' && form.amount.trim() !== '' && members !== null,
     errorAt: (key: string) => (action.errorAt === key ? action.error : null),
-    last,
+    last: committees?.some(({ id }) => id === last?.id) ? last : null,
     change,
     /** A turn that there no longer is isn't anybody's. */
     setMembers: (typed: string) => {

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { useDraft } from '@/core/data/use-draft'
 import { warn } from '@/ui/haptics'
 import { useAction } from '@/ui/screen-kit'
+import { useOnceStill } from '@/ui/use-once-still'
 import { amountProblem, parseAmount } from '../amounts'
 import type { OweRecord } from './owe-rules'
 import { addOwe } from './owe-store'
@@ -20,13 +21,16 @@ const EMPTY: Form = { direction: 'lent', person: '', amount: '', note: '', local
 const isBlank = ({ person, amount, note }: Form) => `${person}${amount}${note}`.trim() === ''
 
 /** A new lent note as it is typed, and its saving. */
-export function useAddOwe(uid: string, today: string, { currency, added }: Owe) {
+export function useAddOwe(uid: string, today: string, { currency, notes, added }: Owe) {
   const key = `wendlow:money:owe:draft:${uid}`
   const action = useAction({ form: key })
   const draft = useDraft(key, EMPTY, 'money_owe', () => action.say(null))
   /** Kept on the phone only beside words: alone they would file the next one wrongly. */
   const [set, setSet] = useState({ direction: EMPTY.direction, localDate: EMPTY.localDate })
   const [last, setLast] = useState<OweRecord | null>(null)
+
+  // The rows that are settled one right after another stand below it.
+  const goneId = useOnceStill(last && !notes?.some(({ id }) => id === last.id) ? last.id : null)
 
   const blank = isBlank(draft.value)
   const form = blank ? { ...EMPTY, ...set } : draft.value
@@ -77,7 +81,7 @@ export function useAddOwe(uid: string, today: string, { currency, added }: Owe) 
     busy: action.busy !== null,
     isComplete: form.person.trim() !== '' && form.amount.trim() !== '',
     errorAt: (key: string) => (action.errorAt === key ? action.error : null),
-    /** What was added last, until something else is typed. */
-    last,
+    /** What was added last, until it is gone or something else is typed. */
+    last: last?.id === goneId ? null : last,
   }
 }
