@@ -28,7 +28,12 @@ journey('Peer support opens with its note, and those who look after it let a fir
   await eve.press('I am 16 or older')
   await eve.press('I understand')
   await eve.press('I agree')
+  const read = /rest\/v1\/communities\?/
+  await eve.page.route(read, (route) => new Promise((done) => setTimeout(done, 1000)).then(() => route.fallback()))
   await eve.press("I'll follow these")
+  await eve.page.getByRole('button', { name: "I'll follow these" }).waitFor({ state: 'detached' })
+  if (await eve.page.getByRole('button', { name: 'Join' }).count()) throw new Error('She is asked to join once more')
+  await eve.page.unroute(read)
   await eve.see('No posts this week yet. Yours could be the first.')
   const [home] = await operate<{ id: string }>('select id from communities where slug = $1', [slug], url)
   const post = { community_id: home?.id, title: 'The quiet after ten', feeling: 'down', is_anonymous: true }
