@@ -290,8 +290,17 @@ journey('A starting point is taken as it is, changed, and saved after a lost con
   await see('No routines yet')
   await press('Evening wind down')
   await see('Ten minute tidy')
+  // It comes onto the list with its steps.
+  const letGo = await holdRequests(stage, /rest\/v1\/routine_steps/)
   await press('Use as is')
   await press(/^Allow$/)
+  await until(
+    async () => (await person.client.from('routines').select('id')).data,
+    (routines) => routines?.length === 1,
+  )
+  await page.waitForTimeout(1000)
+  if (await page.getByText('No steps yet').count()) throw new Error('It is said to have no steps')
+  letGo()
   await press('Edit Evening wind down')
   await write('Step 1, its name', 'Tidy for ten minutes')
   await page.getByRole('button', { name: 'Remove step' }).nth(1).click()

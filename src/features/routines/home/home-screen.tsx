@@ -43,8 +43,9 @@ export default function RoutinesHome() {
   const uid = useUserId()
   const today = useToday()
   const load = useLoad(uid && `routines-home:${uid}:${today}`, () => loadHome(uid, today), FOLLOWS, 'routines')
-  const routines = load.data?.state === 'ready' ? load.data.value.routines : []
-  const starts = useStartingPoints(uid, routines, load.reload)
+  const all = load.data?.state === 'ready' ? load.data.value.routines : []
+  const starts = useStartingPoints(uid, all, load.reload)
+  const routines = all.filter((routine) => !starts.isComing(routine))
   const change = (part: Partial<RoutinesHomeData>) =>
     load.change((now) => withValue(now, (value) => ({ ...value, ...part })))
 
@@ -71,7 +72,7 @@ export default function RoutinesHome() {
           <Card>
             <Soft text="Routines aren't ready on your account yet. They'll appear here soon." />
           </Card>
-        ) : found.value.routines.length === 0 ? (
+        ) : routines.length === 0 ? (
           <>
             <Notice starts={starts} />
             <Animated.View entering={rise()}>
@@ -87,7 +88,7 @@ export default function RoutinesHome() {
             <Private />
           </>
         ) : (
-          <Routines uid={uid} today={today} home={found.value} starts={starts} change={change} />
+          <Routines uid={uid} today={today} home={{ ...found.value, routines }} starts={starts} change={change} />
         )
       }
     </Page>

@@ -127,6 +127,8 @@ export function useStartingPoints(uid: string, routines: readonly Routine[], rel
     pick,
     take,
     changeFirst,
+    /** It is being saved, and its steps are still on their way. */
+    isComing: ({ name, steps }: Routine) => action.busy !== null && steps.length === 0 && name === shown?.name,
     /** An earlier try of the one that is shown didn't arrive. */
     again: shown !== null && unsaved.includes(shown.key),
     busy: action.busy !== null,
