@@ -79,7 +79,9 @@ function StepOfDay({ uid, date, family }: Props) {
         <View style={styles.actions}>
           {heavyWeek && makeSmaller}
           <LinkText once tone="quiet" label="Not today" disabled={today.busy} onPress={() => today.notToday(pick)} />
-          {today.more > 0 && <LinkText tone="quiet" label="Pick another" onPress={today.another} />}
+          {today.more > 0 && (
+            <LinkText tone="quiet" label="Pick another" disabled={today.busy} onPress={today.another} />
+          )}
           {!heavyWeek && makeSmaller}
           {remind && pick.kind === 'week' && (
             <LinkText tone="quiet" label="Remind me" onPress={() => remind({ id: pick.id, text: pick.text })} />
