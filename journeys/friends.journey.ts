@@ -88,7 +88,7 @@ journey('A note that was begun before midnight keeps its day, though the app was
 })
 
 journey('Somebody taken out of a day leaves at once, and a second tap there meets nobody else', async (stage) => {
-  const { page, person, open, see } = stage
+  const { page, person, open, see, offline, online } = stage
   const names = ['Ada', 'Ana', 'Ava']
   const { data: friends } = await person.client
     .from('friend_pages')
@@ -114,6 +114,11 @@ journey('Somebody taken out of a day leaves at once, and a second tap there meet
   await page.waitForTimeout(700)
   await tap()
   await settled(page)
+  await offline()
+  await remove('Ana').click()
+  await see("That didn't save. Try again.")
+  await remove('Ana').waitFor()
+  await online()
   const { data: left } = await person.client.from('friend_mentions').select('friend_pages(name)')
   deepEqual(left?.map(({ friend_pages }) => (friend_pages as unknown as { name: string }).name).sort(), ['Ana', 'Ava'])
 })
