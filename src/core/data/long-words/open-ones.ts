@@ -11,7 +11,10 @@ type One = {
  * Each thing has one editor, whoever shows it: two screens, one over the other, or one that was closed during a save and is
  * opened again. A second one would bring old words back.
  */
-export function openOnes<E extends One>() {
+export function openOnes<E extends One>(
+  /** One that was closed has nothing on its way any more. */
+  onIdle?: () => void,
+) {
   const screens = new Map<E, number>()
 
   /** Whoever opens it during its save goes on with the same editor. */
@@ -20,6 +23,7 @@ export function openOnes<E extends One>() {
       if (one.isBusy()) return
       stop()
       if (screens.get(one) === 0) screens.delete(one)
+      onIdle?.()
     }
     const stop = one.subscribe(look)
     look()

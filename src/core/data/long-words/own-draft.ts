@@ -3,7 +3,8 @@ import { tabName } from '@/platform/tabs'
 import { clearDraft, readDraft, writeDraft } from '../drafts'
 
 const listeners = new Set<() => void>()
-const tell = () => {
+/** Also for whoever knows that what is kept counts as unsaved only now. */
+export const tellKept = () => {
   for (const listener of listeners) listener()
 }
 
@@ -53,7 +54,7 @@ export function ownDraft<D extends { at?: string }>(base: string) {
       known.add(draft.at)
       const done = await writeDraft(await own(), draft)
       if (done) await dropTaken()
-      tell()
+      tellKept()
       return done ? ('saved' as const) : ('failed' as const)
     },
 
@@ -63,7 +64,7 @@ export function ownDraft<D extends { at?: string }>(base: string) {
     async forget() {
       await clearDraft(await own(), isKnown)
       await dropTaken()
-      tell()
+      tellKept()
     },
   }
 }

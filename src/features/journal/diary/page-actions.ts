@@ -9,6 +9,7 @@ import { success, tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
 import { notePageGone } from '../gone-pages'
 import { tellSaved } from './after-save'
+import { pageOf, showPage } from './open-pages'
 import { deleteLater, forgetPageCopies } from './page-deletion'
 import type { PageEditor } from './page-editor'
 import { type QueuedPage, queuedPage, readPage, readPhotos, type StoredPhoto } from './page-load'
@@ -107,11 +108,25 @@ async function share(page: PageEditor, wanted: boolean) {
   }
   if (!wanted) return tap()
   success()
-  toast.show({ text: 'Shared.', undo: () => page.inTurn(() => takeBack(page)) })
+  toast.show({ text: 'Shared.', undo: () => undoSharing(page) })
+}
+
+/** Whoever has closed the page meanwhile may have it open again, in another editor, which has to know of this. */
+async function undoSharing({ userId, date }: PageEditor) {
+  const page = pageOf(userId, date)
+  const close = showPage(page)
+  try {
+    await page.inTurn(() => takeBack(page))
+  } finally {
+    await close()
+  }
 }
 
 /** Throws when others can still read the page. */
 async function takeBack(page: PageEditor) {
+  if (!page.state().isPublic) await page.load()
+  // Nobody can tell which page that is.
+  if (!page.state().entryId && page.state().sharing === 'unknown') throw new Error(UNCHANGED)
   await share(page, false)
   const { isPublic, sharing } = page.state()
   if (isPublic || sharing === 'unknown') throw new Error(UNCHANGED)

@@ -4,6 +4,7 @@ import { flushOutbox, outboxOf, registerSender } from '@/core/data/outbox'
 import { textToHtml } from '@/core/day/diary-text'
 import { isoDay } from '@/core/days'
 import { store } from '@/platform/store'
+import { toast } from '@/ui/motion/toast'
 import { newPerson, operate, type Person } from '../../../../backend/testing'
 import { type DiaryDraft, diaryDraftKey, queuePage } from '../page-store'
 import { pageOf, showPage } from './open-pages'
@@ -12,6 +13,7 @@ import { openPage, type PageEditor } from './page-editor'
 import { savePage } from './page-saving'
 import { sendPage } from './page-sending'
 import { isLocked } from './page-state'
+import { daysToSave } from './unsaved-days'
 
 const date = isoDay(new Date())
 const NOT_SAVED = 'Not saved. Your writing is safe on this phone. Try again.'
@@ -100,6 +102,8 @@ test('closed while it is saved and opened again, a page loses nothing that was w
   const saved = savePage(first)
   first.type('One two')
   await close()
+  // Nobody is sent back to a page that is on its way.
+  expect(await daysToSave(me.id)).toEqual([])
 
   const again = pageOf(me.id, date)
   const closeAgain = showPage(again)
@@ -706,4 +710,23 @@ test('a page that waited is sent over what it knew, and held before other words'
   expect([page.text(), page.state().numbers.sleep_at]).toEqual(['Other words', '23:30'])
   await savePage(page)
   expect([await stored(), await outboxOf(me.id)]).toEqual(['Other words', []])
+})
+
+test('what is taken back after the page was closed and opened again shows there', async () => {
+  await otherPhoneWrites('First')
+  const shown = jest.spyOn(toast, 'show')
+  const visit = async () => {
+    const page = pageOf(me.id, date)
+    const close = showPage(page)
+    while (!page.state().loaded) await new Promise((done) => setTimeout(done, 10))
+    return { page, close }
+  }
+  const first = await visit()
+  await toggleShared(first.page)
+  await first.close()
+  const again = await visit()
+  expect(again.page.state().isPublic).toBe(true)
+  await shown.mock.lastCall?.[0].undo?.()
+  expect([await isShared(), again.page.state().isPublic]).toEqual([false, false])
+  await again.close()
 })

@@ -6,12 +6,18 @@ import { diaryDraftKey } from '../page-store'
 export const unsavedDays = async (userId: string): Promise<string[]> =>
   userId ? (await draftsUnder(diaryDraftKey(userId, ''))).sort().reverse() : []
 
+let isBusy = (_userId: string, _day: string) => false
+/** The editors say which pages are on their way. Who only asks for the days needn't load them. */
+export const knowBusy = (ask: typeof isBusy) => {
+  isBusy = ask
+}
+
 /** Those of them that nobody sends: the others say by themselves that they wait. */
 export async function daysToSave(userId: string): Promise<string[]> {
   // In this order: a page that is sent loses its draft before it leaves the outbox.
   const items = await outboxOf(userId)
   const queued = new Set(items.filter(({ kind }) => kind === 'diary_page').map(({ key }) => key))
-  const days = (await unsavedDays(userId)).filter((day) => !queued.has(day))
+  const days = (await unsavedDays(userId)).filter((day) => !queued.has(day) && !isBusy(userId, day))
   found = { userId, days }
   return days
 }
