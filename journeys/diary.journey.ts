@@ -257,6 +257,7 @@ journey(
     await press('Continue writing')
     await press('Remove photo')
     await press(/^Remove$/)
+    await page.getByRole('button', { name: 'Remove photo' }).waitFor({ state: 'detached' })
     await press('Close')
     await see('Continue writing')
     fail()

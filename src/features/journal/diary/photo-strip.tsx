@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { readableOf } from '@/core/files/photo-store'
 import { useNotebook } from '@/core/look/notebook'
@@ -27,8 +27,11 @@ export function PhotoStrip({ page, state, disabled }: { page: PageEditor; state:
   const count = photos.length + newPhotos.length
   const say = (message: string | null) => page.show({ photoMessage: message })
   const noteIfLeft = useLeftNote()
+  const [going, setGoing] = useState<readonly string[]>([])
   const remove = async (photo: StoredPhoto) => {
+    setGoing((ids) => [...ids, photo.id])
     const problem = await removePhoto(page, photo)
+    setGoing((ids) => ids.filter((id) => id !== photo.id))
     if (problem) noteIfLeft(problem)
   }
 
@@ -76,7 +79,12 @@ export function PhotoStrip({ page, state, disabled }: { page: PageEditor; state:
         <AddTile icon="camera-outline" label="Take a photo" disabled={disabled} onPress={take} />
         <AddTile icon="images-outline" label="Add photos" disabled={disabled} onPress={pick} />
         {photos.map((photo) => (
-          <Tile key={photo.id} disabled={disabled} onRemove={() => askToRemove(() => remove(photo))}>
+          <Tile
+            key={photo.id}
+            disabled={disabled}
+            going={going.includes(photo.id)}
+            onRemove={() => askToRemove(() => remove(photo))}
+          >
             <JournalImage path={photo.path} style={styles.picture} />
           </Tile>
         ))}
@@ -125,14 +133,14 @@ function AddTile({ icon, label, disabled, onPress }: AddProps) {
   )
 }
 
-type TileProps = { disabled: boolean; onRemove: () => void; children: ReactNode }
+type TileProps = { disabled: boolean; going?: boolean; onRemove: () => void; children: ReactNode }
 
-function Tile({ disabled, onRemove, children }: TileProps) {
+function Tile({ disabled, going = false, onRemove, children }: TileProps) {
   const look = useNotebook()
   return (
-    <View>
+    <View style={going && styles.off}>
       {children}
-      {!disabled && (
+      {!disabled && !going && (
         <Pressable role="button" aria-label="Remove photo" hitSlop={10} onPress={onRemove} style={styles.remove}>
           <View style={[styles.hole, { backgroundColor: look.sheet }]} />
           <Icon name="close-circle" size={24} color={look.danger} />

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -30,8 +31,14 @@ export function OldPhotos({ uid, echo, known, change }: Props) {
   const { date, label, photos, total } = echo
   const day = dayName(date, true)
 
-  const run = async (write: Promise<boolean>, failed: string, update: (shown: Memories) => Memories) => {
-    if (await write.catch(() => false)) {
+  /** What is being hidden: a photo, or the whole day. */
+  const [hiding, setHiding] = useState<string | null>(null)
+
+  const run = async (what: string, write: Promise<boolean>, failed: string, update: (shown: Memories) => Memories) => {
+    setHiding(what)
+    const isDone = await write.catch(() => false)
+    setHiding(null)
+    if (isDone) {
       tap()
       change(update)
     } else {
@@ -40,8 +47,8 @@ export function OldPhotos({ uid, echo, known, change }: Props) {
     }
   }
   const hide = ({ id }: PhotoCandidate) =>
-    run(setHiddenFromResurface(uid, id, true), "Couldn't hide it. Try again.", (shown) => withoutPhoto(shown, id))
-  const skip = () => run(skipDay(uid, date), "Couldn't do that. Try again.", (shown) => withoutDay(shown, date))
+    run(id, setHiddenFromResurface(uid, id, true), "Couldn't hide it. Try again.", (shown) => withoutPhoto(shown, id))
+  const skip = () => run(date, skipDay(uid, date), "Couldn't do that. Try again.", (shown) => withoutDay(shown, date))
 
   const askAbout = (photo?: PhotoCandidate) => {
     const buttons: DialogButton[] = [{ text: 'Cancel', style: 'cancel' }]
@@ -56,13 +63,14 @@ export function OldPhotos({ uid, echo, known, change }: Props) {
       {label !== known && (
         <Text style={face(look, 'regular', 12.5, { ...styles.label, color: look.inkSoft })}>{label}</Text>
       )}
-      <View style={styles.row}>
+      <View style={[styles.row, hiding === date && styles.hiding]}>
         {photos.map((photo) => (
           <PressableScale
             key={photo.from + photo.id}
             accessibilityRole="imagebutton"
             aria-label={`Photo from ${day}`}
             delayLongPress={HOLD_MS}
+            style={hiding === photo.id && styles.hiding}
             onLongPress={() => askAbout(photo)}
             onPress={() => {
               tap()
@@ -99,6 +107,7 @@ const withoutDay = ({ page, photos, lines, ...rest }: Memories, date: string): M
 })
 
 const styles = StyleSheet.create({
+  hiding: { opacity: 0.5 },
   label: { lineHeight: 17, marginBottom: 4 },
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
   // On a narrow phone it goes below the photos.

@@ -27,7 +27,6 @@ import {
   withPrayed,
   withWaitingPages,
   type Year as YearData,
-  type YearDay,
   type YearDays,
 } from './year-rules'
 import { loadYear } from './year-store'
@@ -143,18 +142,19 @@ type SquaresProps = { uid: string; year: number; days: YearDays; coloured: YearD
 
 function Squares({ uid, year, days, coloured, lens }: SquaresProps) {
   const look = useNotebook()
-  const [open, setOpen] = useState<YearDay | null>(null)
-  const close = () => setOpen(null)
+  const [openDate, setOpenDate] = useState<string | null>(null)
+  // As it is by now: its page may be written anew while one looks at it.
+  const open = openDate === null ? undefined : days.get(openDate)
+  const close = () => setOpenDate(null)
   const openDay = (date: string) => {
-    const day = days.get(date)
-    if (day) setOpen(day)
+    if (days.has(date)) setOpenDate(date)
     else go(`/diary?date=${date}`)
   }
   return (
     <Card>
       <CardHead title={lens === PRAYED ? 'Days you noted a prayer' : `Every day, colored by ${lens.label}`} />
       <YearGrid year={year} days={coloured} lens={lens} onOpen={openDay} />
-      <Sheet visible={open !== null} onClose={close}>
+      <Sheet visible={open !== undefined} onClose={close}>
         {open && (
           <DayPeek
             uid={uid}
