@@ -158,3 +158,23 @@ journey('What was begun in Settings shows there to whoever left and came back', 
   stop()
   await see(/^No circle can read your private pages/)
 })
+
+journey('What somebody looks at in Settings stays where it is when the answers come', async (stage) => {
+  const { open, see, page } = stage
+  const top = async (name: string) => Math.round((await page.getByRole('switch', { name }).boundingBox())?.y ?? 0)
+  const rest = /rest\/v1\/(?!users)/
+  /** The first visit can only hold about the room; from then on the phone knows. */
+  for (const most of [60, 0]) {
+    const arrive = await holdRequests(stage, rest)
+    await open('/settings')
+    await see('Quiet hours')
+    const before = await top('Daily writing reminder')
+    if (most === 0) await page.getByRole('switch', { name: 'Meals' }).waitFor()
+    arrive()
+    await atRest(page)
+    await page.getByRole('switch', { name: 'Photos' }).waitFor()
+    const moved = Math.abs((await top('Daily writing reminder')) - before)
+    assert.ok(moved <= most, `It moved by ${moved}, where it may by ${most}`)
+    await page.unroute(rest)
+  }
+})

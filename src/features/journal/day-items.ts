@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useState } from 'react'
 import { anyTable } from '@/core/data/backend'
 import type { TableName } from '@/core/data/changed'
+import { isMissing } from '@/core/data/missing'
 import type { OutboxItem } from '@/core/data/outbox'
 import { type DayItem, type DayKind, dayKinds } from '@/core/day/day-lines'
 import { readDay } from '@/core/day/day-rows'
@@ -127,13 +128,14 @@ export async function followDayItems(
   }
 }
 
-/** The kinds of line that this account can't have at all, so that no setting offers to hide them. */
+/** The kinds of line that this account can't have at all, so that no setting offers to hide them. Rejects when nobody can tell. */
 export async function unavailableKinds(): Promise<DayKind[]> {
   const available = await Promise.all(
     (await sourcesOfDay()).map(async ({ kind, rows, optional, page }) => {
       if (page && !hasPath(page)) return null
       const [table = ''] = Object.keys(rows)
       const { error } = optional ? await anyTable(table).select('*').limit(0) : { error: null }
+      if (error && !isMissing(error)) throw error
       return error ? null : kind
     }),
   )

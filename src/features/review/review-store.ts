@@ -7,6 +7,7 @@ import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Json } from '@/core/data/schema.gen'
 import { sharing } from '@/core/data/sharing'
 import { changeList, writeOver } from '@/core/data/write-over'
+import { store } from '@/platform/store'
 
 export const MAX_NOTE = 1000
 export const MAX_LINE = 200
@@ -55,14 +56,18 @@ export async function loadReview(uid: string, weekStart: string): Promise<Answer
   return mapAnswer(answer, (row) => row && toRecord(row))
 }
 
+const KNOWN_KEY = 'wendlow:review:ready'
 let known = false
 
 /** Whether the server has reviews; null when it can't be asked. */
 export const hasReviews = sharing(async (): Promise<boolean | null> => {
+  // Once found they stay, also after a new start: what waits for this is there at once.
+  known ||= (await store.get(KNOWN_KEY).catch(() => null)) === '1'
   if (known) return true
   const answer = await ask(backend.from('weekly_reviews').select('id').limit(1), isMissingSchema)
   if (answer.state === 'missing') noteMissing()
   known = answer.state === 'ready'
+  if (known) store.set(KNOWN_KEY, '1').catch(() => {})
   return answer.state === 'failed' ? null : known
 })
 

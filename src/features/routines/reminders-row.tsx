@@ -14,8 +14,11 @@ import { go } from '@/ui/screen-kit'
 /** Leads from the notification settings to the routines, which have their reminders themselves. */
 export function RoutineRemindersRow({ uid }: { uid: string }) {
   const look = useNotebook()
-  const routines = useLoad(uid && `has-routines:${uid}`, () =>
-    ask(backend.from('routines').select('id').eq('user_id', uid).limit(1)),
+  const routines = useLoad(
+    uid && `has-routines:${uid}`,
+    () => ask(backend.from('routines').select('id').eq('user_id', uid).limit(1)),
+    [],
+    'has-routines',
   )
   if (!routines.data || !hasPath('/routine')) return null
   return (

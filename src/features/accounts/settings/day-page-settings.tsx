@@ -3,7 +3,7 @@ import { dayKinds } from '@/core/day/day-lines'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { dayName } from '@/features/journal/photos/photo-rules'
-import { Card, Rule, SwitchRow } from '@/ui/notebook-kit'
+import { Card, Rule, SkeletonCard, SwitchRow } from '@/ui/notebook-kit'
 import { cardsAt } from '@/ui/placed-cards'
 import { Pressable } from '@/ui/pressable'
 import { ErrorLine, SectionLabel } from '@/ui/screen-kit'
@@ -12,13 +12,25 @@ import { useDaySettings } from './use-day-settings'
 
 const NOT_SAVED = "That didn't save. Try again."
 
+/** About as high as the card will be, so that nothing below it jumps under a finger. */
+const ROW = 44
+const BESIDE_ROWS = 270
+
 /** What files into the person's days, and what Today may suggest. */
 export function DayPageSettings({ uid }: { uid: string }) {
   const look = useNotebook()
   const day = useDaySettings(uid)
   const cards = cardsAt('today')
   const { state, settings } = day
-  if (state === 'loading' || state === 'missing') return null
+  if (state === 'missing') return null
+  if (state === 'loading') {
+    return (
+      <>
+        <SectionLabel text="Your day page" />
+        <SkeletonCard height={ROW * dayKinds().length + BESIDE_ROWS} />
+      </>
+    )
+  }
   const offered = dayKinds().filter(({ kind }) => !day.notOffered.includes(kind))
   return (
     <>

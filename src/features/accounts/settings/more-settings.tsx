@@ -1,37 +1,23 @@
-import { useEffect, useState } from 'react'
 import { anyTable } from '@/core/data/backend'
+import { useLoad } from '@/core/data/use-load'
 import { hasPath } from '@/core/paths'
 import { Card } from '@/ui/notebook-kit'
 import { go, SectionLabel } from '@/ui/screen-kit'
 import { LinkRow } from './link-row'
 
-/** Once found, the routines stay for this run. */
-let routinesReady = false
-
-async function probeRoutines(uid: string): Promise<boolean> {
+/** Rejects where the server has none, or can't tell. */
+async function findRoutines(uid: string): Promise<true> {
   const probe = (table: string) => anyTable(table).select('id').eq('user_id', uid).limit(1)
   const answers = await Promise.all([probe('routines'), probe('routine_steps')])
-  return answers.every(({ error }) => !error)
+  for (const { error } of answers) if (error) throw error
+  return true
 }
 
 /** What is set on screens of its own. */
 export function MoreSettings({ uid }: { uid: string }) {
-  const [routines, setRoutines] = useState(routinesReady)
-
-  useEffect(() => {
-    if (routinesReady || !hasPath('/routine')) return
-    let here = true
-    probeRoutines(uid).then(
-      (ready) => {
-        if (ready) routinesReady = true
-        if (here) setRoutines(routinesReady)
-      },
-      () => {},
-    )
-    return () => {
-      here = false
-    }
-  }, [uid])
+  const key = uid && hasPath('/routine') ? `finds-routines:${uid}` : null
+  // Once found, they stay.
+  const routines = useLoad(key, () => findRoutines(uid), [], 'finds-routines').data
 
   const links = [
     { label: 'Health and Health Connect', path: '/health' },

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { StyleSheet } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -30,7 +30,8 @@ export function PrivatePagesRow({ uid, legacy }: Props) {
   const load = useLoad(uid ? `diary-shares:${uid}` : null, read, ['circle_diary_shares'])
   const { busy, error, run } = useAction({ form: `private pages ${uid}` })
 
-  if (load.loading && uid) return null
+  // Its room: nothing below it moves when the answer comes.
+  if (load.loading && uid) return <View style={styles.waiting} />
   if (load.data === 'missing' || !uid) {
     return (
       <>
@@ -82,4 +83,7 @@ export function PrivatePagesRow({ uid, legacy }: Props) {
   )
 }
 
-const styles = StyleSheet.create({ stop: { alignSelf: 'flex-start', marginTop: 10 } })
+const styles = StyleSheet.create({
+  waiting: { height: 80 },
+  stop: { alignSelf: 'flex-start', marginTop: 10 },
+})

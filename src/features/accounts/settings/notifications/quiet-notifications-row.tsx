@@ -11,7 +11,7 @@ const PHONE = 'this phone'
 /** The switch of quiet mode, for the end of a card. It shows where the server knows quiet phones. */
 export function QuietNotificationsRow() {
   const look = useNotebook()
-  const [on, setOn] = useState<boolean | null>(null)
+  const [on, setOn] = useState<boolean | 'missing' | null>(null)
   const last = useLastPress<boolean>('quiet notifications', {
     failed: "Couldn't save that. Try again.",
     stored: (_phone, quiet) => setOn(quiet),
@@ -19,13 +19,15 @@ export function QuietNotificationsRow() {
 
   useEffect(() => {
     let live = true
-    Promise.all([quietServerReady(), chosenQuiet()]).then(([ready, quiet]) => live && ready && setOn(quiet))
+    Promise.all([quietServerReady(), chosenQuiet()]).then(([ready, quiet]) => live && setOn(ready ? quiet : 'missing'))
     return () => {
       live = false
     }
   }, [])
 
-  if (on === null) return null
+  // Its room: nothing below it moves when the server has answered.
+  if (on === null) return <View style={styles.waiting} />
+  if (on === 'missing') return null
 
   const change = async (next: boolean) => {
     const stored = await last.press(PHONE, on, next, setQuiet)
@@ -46,4 +48,7 @@ export function QuietNotificationsRow() {
   )
 }
 
-const styles = StyleSheet.create({ rule: { height: 1, marginVertical: 10 } })
+const styles = StyleSheet.create({
+  waiting: { height: 112 },
+  rule: { height: 1, marginVertical: 10 },
+})
