@@ -424,3 +424,21 @@ journey('A starting point whose answer got lost is there once, though its list b
   const made = (await stored())?.filter(({ name }) => name === 'Evening skincare')
   if (made?.length !== 1 || !made[0]?.routine_steps.length) throw new Error(`Not one: ${JSON.stringify(made)}`)
 })
+
+journey('A step says nothing wrong of its habit while that is being kept', async (stage) => {
+  const { page, person, open, see } = stage
+  await open(`/routine-run?id=${await aRoutine(person)}`)
+  await see('Also keeps Stretch')
+  await settled(page)
+  const answer = await holdRequests(stage, /rest\/v1\/routine_run/)
+  await tick(stage, 'Stretch a little')
+  await page.getByRole('checkbox', { name: 'Stretch a little', checked: true }).waitFor()
+  await see('Also keeps Stretch')
+  await holdRequests(stage, /rest\/v1\/habits/)
+  answer()
+  await see('Also kept Stretch for today.')
+  await page.getByText('Kept Stretch', { exact: true }).waitFor({ timeout: 3000 })
+  await tick(stage, 'Boil water')
+  await page.getByRole('checkbox', { name: 'Boil water', checked: true }).waitFor()
+  await page.getByText('Kept Stretch', { exact: true }).waitFor({ timeout: 3000 })
+})

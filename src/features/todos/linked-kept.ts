@@ -15,7 +15,11 @@ type Linked = {
   date?: string
   /** Whether the to-do still stands there ticked, once it is known what to ask: nobody is asked where they have gone to since. */
   isStill: () => boolean
+  /** Whether somebody has gone on to write in a field: the question waits, or it would take them from there. */
+  isWriting: () => boolean
 }
+const LOOK_AGAIN_MS = 400
+
 /** What is asked, what a "Yes" writes, and what is said where that fails. */
 type Question = { title: string; mark: () => Promise<Answer<unknown>>; failed: string }
 
@@ -23,11 +27,12 @@ type Question = { title: string; mark: () => Promise<Answer<unknown>>; failed: s
  * Asks whether the habit or week step that a done to-do was about is done on that day too, where that would change
  * something. Answers whether it was marked just now.
  */
-export async function askLinkedKept(uid: string, { kind, id, date, isStill }: Linked): Promise<boolean> {
+export async function askLinkedKept(uid: string, { kind, id, date, isStill, isWriting }: Linked): Promise<boolean> {
   const today = isoDay(new Date())
   const day = date && date < today ? date : today
   if (!uid || !id) return false
   const question = await (kind === 'habit' ? aboutHabit(uid, id, day, today) : aboutStep(id, day))
+  while (question && isStill() && isWriting()) await new Promise((done) => setTimeout(done, LOOK_AGAIN_MS))
   if (question === null || !isStill() || !(await agrees(question.title))) return false
   const marked = await question.mark()
   if (marked.state === 'ready') return true

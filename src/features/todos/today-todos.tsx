@@ -24,14 +24,17 @@ export function TodayTodos({ uid, date }: TodayFacts) {
   // What was ticked here keeps its place until the next visit, though it is no longer among the open ones.
   const [ticked, setTicked] = useState(NONE)
   useVisit(useCallback(() => setTicked(NONE), []))
+  const stay = (todo: Todo) => setTicked((now) => new Map(now).set(todo.id, todo))
+  const todos = open.data?.state === 'ready' ? open.data.value : []
   const { shown, errorOf, tick } = useTodoWrites(uid, (todo) => {
-    if (todo.status === 'done') setTicked((now) => new Map(now).set(todo.id, todo))
+    // What was ticked on the list may have left the card before the answer.
+    const isHere = ticked.has(todo.id) || todos.some(({ id }) => id === todo.id)
+    if (todo.status === 'done' && isHere) stay(todo)
     // The next visit may begin before the list was read anew.
     const isOpen = ({ status }: Todo) => status === 'open'
     open.change((now) => withValue(now, (all) => [...all.filter(({ id }) => id !== todo.id), todo].filter(isOpen)))
   })
 
-  const todos = open.data?.state === 'ready' ? open.data.value : []
   const places = new Map([...ticked, ...todos.map((todo) => [todo.id, todo] as const)])
   const pick = cardPick(
     [...places.values()].map((todo) => ({ ...todo, status: 'open' })),
@@ -56,7 +59,10 @@ export function TodayTodos({ uid, date }: TodayFacts) {
                 <TickBox
                   label={todo.title}
                   state={todo.status === 'done' ? 'done' : 'todo'}
-                  onPress={() => void tick(todo)}
+                  onPress={() => {
+                    stay(todo)
+                    void tick(todo)
+                  }}
                 />
                 <Pressable role="link" disabled={!openList} onPress={openList} style={styles.words}>
                   <TodoTitle todo={todo} lines={2} />

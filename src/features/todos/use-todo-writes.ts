@@ -1,13 +1,20 @@
 import { useNavigation } from 'expo-router'
 import { useRef } from 'react'
 import { isoDay } from '@/core/days'
+import { fieldInUse } from '@/platform/keyboard'
 import { success, tap } from '@/ui/haptics'
 import { useLastPress } from '@/ui/screen-kit'
 import { askLinkedKept } from './linked-kept'
 import type { Todo } from './todo-rules'
 import { setTodoDone, type TodoWriteResult } from './todos-store'
 
-type Press = { todo: Todo; save: () => Promise<TodoWriteResult> }
+type Press = {
+  /** How it looks, and once it is stored how it is. */
+  todo: Todo
+  save: () => Promise<TodoWriteResult>
+  /** Follows where this is what is stored in the end. */
+  after: (() => void) | undefined
+}
 
 /**
  * What presses on to-dos write, one at a time for each: of several the last one counts. Until the answer `shown` tells how a
@@ -19,24 +26,26 @@ export function useTodoWrites(uid: string, written: (todo: Todo) => void) {
   /** Ticked here, and not opened again since. */
   const ticked = useRef(new Set<string>())
 
-  /** Answers what was stored last; `todo` is how it looks until then. */
-  function press(todo: Todo, save: Press['save']) {
+  /** `todo` is how it looks until the answer. Answers false where nothing was stored. */
+  async function write(todo: Todo, save: Press['save'], after?: () => void): Promise<boolean> {
     tap()
-    const pressed: Press = { todo, save }
-    return rows.press(todo.id, null, pressed, async (next) => {
+    const pressed: Press = { todo, save, after }
+    const stored = await rows.press(todo.id, null, pressed, async (next) => {
       const one = next ?? pressed
       const answer = await one.save()
       if (!answer.ok) return answer.message
       one.todo = answer.todo
       return true
     })
+    // Whoever hears the end runs it for the last press, and two places may hear it.
+    const follow = stored?.after
+    if (stored) stored.after = undefined
+    follow?.()
+    return stored !== null
   }
 
-  /** Answers whether it was written. */
-  const write = async (todo: Todo, save: Press['save']): Promise<boolean> => (await press(todo, save))?.save === save
-
-  /** Ticks one, or opens it again. Answers whether that is how it stands in the end. */
-  async function tick(todo: Todo): Promise<boolean> {
+  /** Ticks one, or opens it again. `after` follows a tick that stands in the end. Answers false where nothing was stored. */
+  function tick(todo: Todo, after?: () => void): Promise<boolean> {
     const now = new Date()
     const done = todo.status !== 'done'
     if (done) ticked.current.add(todo.id)
@@ -44,16 +53,18 @@ export function useTodoWrites(uid: string, written: (todo: Todo) => void) {
     const looks: Todo = done
       ? { ...todo, status: 'done', doneAt: now.toISOString(), doneOn: isoDay(now) }
       : { ...todo, status: 'open', doneAt: null, doneOn: null }
-    const stored = await press(looks, () => setTodoDone(todo.id, done))
-    if (stored?.todo.status !== looks.status) return false
-    if (!done) return true
-    success()
-    const { linkKind: kind, linkId: id } = todo
-    const isStill = () => screen.isFocused() && ticked.current.has(todo.id)
-    if (id && (kind === 'habit' || kind === 'week_step')) {
-      void askLinkedKept(uid, { kind, id, date: isoDay(now), isStill })
+    const field = fieldInUse()
+    const follow = () => {
+      success()
+      after?.()
+      const { linkKind: kind, linkId: id } = todo
+      const isStill = () => screen.isFocused() && ticked.current.has(todo.id)
+      const isWriting = () => ![null, field].includes(fieldInUse() ?? null)
+      if (id && (kind === 'habit' || kind === 'week_step')) {
+        void askLinkedKept(uid, { kind, id, date: isoDay(now), isStill, isWriting })
+      }
     }
-    return true
+    return write(looks, () => setTodoDone(todo.id, done), done ? follow : undefined)
   }
 
   return {
@@ -62,7 +73,5 @@ export function useTodoWrites(uid: string, written: (todo: Todo) => void) {
     errorOf: rows.errorOf,
     write,
     tick,
-    /** Its tick is being taken back from elsewhere. */
-    untick: (id: string) => ticked.current.delete(id),
   }
 }

@@ -1,6 +1,7 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isId } from '@/core/ids'
+import type { HabitEffect } from '../answer-step'
 import { awayOn, type RoutineAway } from '../away-rules'
 import { lighterUntil } from '../routine-flags'
 import type { Routine, RoutineRunRecord } from '../routine-rules'
@@ -27,6 +28,13 @@ export type RunExtras = {
   habits: Record<string, DayHabit>
   away: RoutineAway | null
   lighterUntil: string | null
+}
+
+/** What a step has just kept, or found kept, is known before the day is read anew. */
+export function withHabit(extras: RunExtras, { kind, habitId }: HabitEffect): RunExtras {
+  const habit = extras.habits?.[habitId]
+  if (!habit || (kind !== 'kept' && kind !== 'already')) return extras
+  return { ...extras, habits: { ...extras.habits, [habitId]: { ...habit, status: 'done' } } }
 }
 
 export async function loadRunExtras(uid: string, routineId: string, day: string, isToday: boolean): Promise<RunExtras> {

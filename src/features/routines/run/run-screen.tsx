@@ -18,7 +18,7 @@ import { partLabel, stepsForDay } from '../routine-rules'
 import { endAway } from '../routines-store'
 import { FirstSteps, startOf } from './first-steps'
 import { holdRun } from './open-runs'
-import { loadRunExtras, loadRunPage } from './run-page'
+import { loadRunExtras, loadRunPage, withHabit } from './run-page'
 import { RunView } from './run-view'
 
 /** One routine on one day, today unless the path names an earlier one. */
@@ -48,7 +48,7 @@ function Run({ uid, routineId, day, named, isToday }: Props) {
     ['routines', 'routine_steps', 'routine_runs', 'routine_run_steps'],
     `routine-run:${of}`,
   )
-  const { data: extras } = useLoad(
+  const { data: extras, change: changeExtras } = useLoad(
     uid && `routine-day:${of}`,
     () => loadRunExtras(uid, routineId, day, isToday),
     // Another phone's answers come with the run, and with them the habits that they have ticked.
@@ -108,6 +108,7 @@ function Run({ uid, routineId, day, named, isToday }: Props) {
                   load.change((now) => withValue(now, (value) => ({ ...value, runs: update(value.runs) })))
                 }
                 extras={extras}
+                onHabit={(effect) => changeExtras((now) => withHabit(now, effect))}
               />
             ) : (
               <Nothing

@@ -7,6 +7,7 @@ import { Text } from '@/core/look/text'
 import { CountUp, rise } from '@/ui/motion-kit'
 import { Card, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, OtherVersion, Soft, useAction, useLastPress } from '@/ui/screen-kit'
+import type { HabitEffect } from '../answer-step'
 import { draftKey } from '../draft-keys'
 import { clearRunning } from '../notices'
 import {
@@ -44,13 +45,14 @@ type Props = {
   change: (update: (runs: RoutineRunRecord[]) => RoutineRunRecord[]) => void
   /** Null until they are read. */
   extras: RunExtras | null
+  onHabit: (effect: HabitEffect) => void
 }
 
 /** A day's steps, to be answered one after another. */
-export function RunView({ uid, day, isToday, routine, steps, runs: stored, change, extras }: Props) {
+export function RunView({ uid, day, isToday, routine, steps, runs: stored, change, extras, onHabit }: Props) {
   const look = useNotebook()
   const action = useAction()
-  const runs = useRuns(uid, { day, isToday, runs: stored, change })
+  const runs = useRuns(uid, { day, isToday, runs: stored, change, onHabit })
   const choices = useRunChoices()
   /** Which steps a run asks for. */
   const versions = useLastPress<boolean>('lighter runs', { failed: NOT_SAVED })
@@ -108,8 +110,13 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
   const reopen = () =>
     action.run('reopen', () => runs.write(routine.id, reopenRun), { failed: "Couldn't reopen it. Try again." })
 
-  const habitLine = ({ habitId, habitName }: RoutineStep, isDone: boolean) =>
-    habitId ? habitRuleLine({ name: habitName, status: extras?.habits?.[habitId]?.status }, isDone, isToday) : null
+  /** Its habit is kept once the answer is stored: until then there is nothing to say of that. */
+  const habitLine = ({ id, habitId, habitName }: RoutineStep, isDone: boolean) => {
+    const saved = stored.find((one) => one.routineId === routine.id && one.localDate === day)
+    const isStored = saved?.steps[id]?.status === 'done'
+    const status = habitId && extras?.habits?.[habitId]?.status
+    return habitId ? habitRuleLine({ name: habitName, status }, isDone && isStored, isToday) : null
+  }
   const { effect } = runs
 
   return (

@@ -20,6 +20,8 @@ type Options = {
   runs: Runs
   /** Changes them where the screen has loaded them. */
   change: (update: Update) => void
+  /** Told what an answer did to the step's habit. */
+  onHabit?: (effect: HabitEffect) => void
 }
 
 /** What a tap on a step's box asks for. */
@@ -34,7 +36,7 @@ const places = new Set<(update: Update) => void>()
  * A day's runs while somebody answers their steps: one write a step at a time, of several presses the last one counts, and
  * several steps at once. A day's run is made by its first answer, and only once however quickly others follow.
  */
-export function useRuns(uid: string, { day, isToday, runs, change }: Options) {
+export function useRuns(uid: string, { day, isToday, runs, change, onHabit }: Options) {
   const [problem, setProblem] = useState<{ routineId: string; text: string } | null>(null)
   const [effect, setEffect] = useState<HabitEffect | null>(null)
   const rows = useLastPress<StepStatus | null>(`routine steps ${day}`, { failed: TICK_ERROR })
@@ -98,7 +100,10 @@ export function useRuns(uid: string, { day, isToday, runs, change }: Options) {
       const run = await ensure(routine.id, lighter)
       const options = { habits: isToday, routineName: routine.name }
       const answered = run && (await answerStep(uid, run, step, next, options))
-      if (answered?.habit) setEffect(answered.habit)
+      if (answered?.habit) {
+        setEffect(answered.habit)
+        onHabit?.(answered.habit)
+      }
       if (!answered?.ok) return false
       const given = answered.run.steps[step.id]
       put((now) => now.map((one) => (one.id === run?.id ? withStep(one, step.id, given) : one)))

@@ -36,11 +36,13 @@ export default function Todos() {
     setOpen(next)
   }
   const actions = useSteady<TodoActions>({
-    tick: (todo) => void list.tick(todo),
+    tick: list.tick,
     open: (todo) => setEditing(todo),
-    moveToToday: (todo) => void list.moveToToday(todo),
-    letGo: (todo) => void list.letGo(todo),
+    moveToToday: list.moveToToday,
+    letGo: list.letGo,
   })
+  // Its answer may come after other presses.
+  const { edited } = useSteady({ edited: list.edited })
 
   return (
     <>
@@ -73,9 +75,9 @@ export default function Todos() {
         todos={list.todos}
         routines={routines ?? null}
         onClose={() => setEditing(null)}
-        onSaved={list.edited}
+        onSaved={edited}
         onDeleted={list.deleted}
-        onLetGo={(todo) => void list.letGo(todo)}
+        onLetGo={list.letGo}
       />
     </>
   )

@@ -5,10 +5,11 @@ import { useNow, useToday } from '@/core/day/use-today'
 import { isoDay } from '@/core/days'
 import { useVisit } from '@/core/use-visit'
 import { toast } from '@/ui/motion-kit'
+import { forgetDay } from '../edit/kept-edit'
 import { loadRoutineTimes, ROUTINE_TABLES } from '../routine-times'
 import { groupOf, type Todo, type TodoGroup } from '../todo-rules'
 import { COPY } from '../todo-texts'
-import { heavyToday, letGo, loadTodos, moveToToday, setTodoDone, type TodoWriteResult, undoLetGo } from '../todos-store'
+import { heavyToday, letGo, loadTodos, moveToToday, undoLetGo } from '../todos-store'
 import { useTodoWrites } from '../use-todo-writes'
 
 /** Often enough to tell which routine's reminder has come. */
@@ -66,10 +67,8 @@ export function useTodoList(uid: string) {
   /** What the note of each tick takes back. */
   const undone = useRef(new Map<string, () => unknown>())
 
-  const takeBack = (undo: () => Promise<TodoWriteResult>) => async () => {
-    const answer = await undo()
-    if (!answer.ok) throw new Error(answer.message)
-    written(answer.todo)
+  const takeBack = (press: () => Promise<boolean>) => async () => {
+    if (!(await press())) throw new Error('It was not taken back')
   }
 
   return {
@@ -92,36 +91,40 @@ export function useTodoList(uid: string) {
     errorOf: writes.errorOf,
     isWriting: writes.isWriting,
     written,
-    /** After an edit: it stands where it belongs now. */
+    /** After an edit: it stands where it belongs now, unless it was ticked meanwhile. */
     edited: (todo: Todo) => {
-      unpin(todo.id)
+      if (!writes.isWriting(todo.id)) unpin(todo.id)
       written(todo)
     },
     deleted: (id: string) => change((todos) => todos.filter((todo) => todo.id !== id)),
 
-    async tick(todo: Todo) {
+    tick(todo: Todo) {
       const group = pins.get(todo.id) ?? groupOf(todo, today)
       if (group) changePins((groups) => groups.set(todo.id, group))
       const before = undone.current.get(todo.id)
       if (before) toast.end(before)
-      if ((await writes.tick(todo)) && todo.status !== 'done') {
-        const undo = takeBack(() => {
-          writes.untick(todo.id)
-          return setTodoDone(todo.id, false)
-        })
+      const undo = takeBack(() => writes.tick({ ...todo, status: 'done' }))
+      void writes.tick(todo, () => {
         undone.current.set(todo.id, undo)
         toast.show({ text: COPY.doneToast, undo })
-      }
+      })
     },
-    async moveToToday(todo: Todo) {
-      if (await writes.write(todo, () => moveToToday(todo, today))) unpin(todo.id)
-    },
-    /** Answers whether it was let go. */
-    async letGo(todo: Todo): Promise<boolean> {
-      if (!(await writes.write(todo, () => letGo(todo.id, today)))) return false
+    moveToToday(todo: Todo) {
       unpin(todo.id)
-      toast.show({ text: COPY.letGoToast, undo: takeBack(() => undoLetGo(todo.id)) })
-      return true
+      void forgetDay(uid, todo)
+      const moved = { ...todo, dueOn: today, dueTime: null, remind: false }
+      void writes.write(moved, () => moveToToday(todo, today))
+    },
+    letGo(todo: Todo) {
+      const undo = takeBack(() => writes.write({ ...todo, status: 'open' }, () => undoLetGo(todo.id)))
+      void writes.write(
+        todo,
+        () => letGo(todo.id, today),
+        () => {
+          unpin(todo.id)
+          toast.show({ text: COPY.letGoToast, undo })
+        },
+      )
     },
   }
 }
