@@ -1,4 +1,5 @@
 import { awaited } from './at-rest'
+import { readClock } from './server-clock'
 
 const ANSWER_MS = 30_000
 const WORK_MS = 300_000
@@ -48,6 +49,7 @@ export const patientFetch: typeof fetch = async (input, init) => {
 /** An answer's head may come long before the rest, or without it. Everything that the app asks the backend for is text. */
 async function wholeAnswer(input: RequestInfo | URL, init: RequestInit): Promise<Response> {
   const answer = await fetch(input, init)
+  readClock(answer)
   const { status, statusText, headers } = answer
   const text = await answer.text()
   return new Response(text || null, { status, statusText, headers })

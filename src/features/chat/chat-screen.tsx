@@ -23,7 +23,7 @@ import { ChatComposer } from './composer/chat-composer'
 import { useChatTools } from './composer/use-chat-tools'
 import { composerKey } from './composer/use-composer'
 import { PinnedBar } from './menus/pinned-bar'
-import { toggleBlock } from './menus/toggle-block'
+import { useBlock } from './menus/use-block'
 import { useChatMenu } from './menus/use-chat-menu'
 import { useMessageMenu } from './menus/use-message-menu'
 import { useWallpaper } from './menus/wallpaper'
@@ -86,7 +86,17 @@ function Chat({ uid, id, kind, link }: Props) {
   const key = thread ?? { uid, kind, id, channelId: null }
 
   const composer = useComposer<ChatMessage>(composerKey({ uid, kind, id }))
-  const facts = useFacts({ uid, kind, id, opening, link, channelId: channel?.id ?? null, composer: composer.unsent })
+  const blocks = useBlock(uid, (isBlocked) => show(() => ({ isBlocked })))
+  const isBlocked = !!opening && blocks.shown(opening.peer?.id ?? '', opening.isBlocked)
+  const facts = useFacts({
+    uid,
+    kind,
+    id,
+    opening: opening && { ...opening, isBlocked },
+    link,
+    channelId: channel?.id ?? null,
+    composer: composer.unsent,
+  })
   const { chat, title } = facts
   const names = useNames(facts, messages)
   const nameOf = (userId: string | null) => (userId === uid ? 'You' : (names.get(userId ?? '') ?? 'Someone'))
@@ -132,8 +142,7 @@ function Chat({ uid, id, kind, link }: Props) {
   })
   const { unread, lit, jumpTo } = reading
   const block = () => {
-    if (chat.kind === 'dm' && chat.peerId)
-      void toggleBlock(uid, chat.peerId, chat.isBlocked, (isBlocked) => show(() => ({ isBlocked })))
+    if (chat.kind === 'dm' && chat.peerId) blocks.toggle(chat.peerId, chat.isBlocked)
   }
   const chatMenu = useChatMenu({
     chat: facts,
@@ -143,6 +152,7 @@ function Chat({ uid, id, kind, link }: Props) {
     jumpTo,
     openMembers: () => setSheet('members'),
     onRenamed: (name) => show(() => ({ title: name })),
+    onMuted: (mutedUntil) => show(() => ({ mutedUntil })),
     clear: () => void clear(),
     toggleBlock: block,
   })

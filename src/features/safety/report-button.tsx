@@ -13,6 +13,8 @@ type Props = {
   label?: string
   /** What of theirs it is about, where that is no target of its own: staff read it above the details. */
   about?: string
+  /** Its row was pressed. */
+  onOpen?: () => void
   /** The sheet has closed. */
   onDone?: () => void
   /** It has closed after a report: what was reported is hidden from this person now. */
@@ -24,19 +26,23 @@ type Props = {
 }
 
 /** The app's one way to report what somebody else made: a row for its menu, with the sheet behind it. */
-export function ReportButton({ label = 'Report', open, onDone, ...rest }: Props) {
+export function ReportButton({ label = 'Report', open, onOpen, onDone, ...rest }: Props) {
   const [pressed, setPressed] = useState(false)
   const visible = open ?? pressed
   // Once opened it stays, to slide down again.
   const [wanted, setWanted] = useState(visible)
   if (visible && !wanted) setWanted(true)
+  const press = () => {
+    setPressed(true)
+    onOpen?.()
+  }
   const close = () => {
     setPressed(false)
     onDone?.()
   }
   return (
     <>
-      {open === undefined && <MenuRow danger icon="flag-outline" label={label} onPress={() => setPressed(true)} />}
+      {open === undefined && <MenuRow danger icon="flag-outline" label={label} onPress={press} />}
       {wanted && (
         <Suspense fallback={null}>
           <ReportSheet visible={visible} onClose={close} {...rest} />

@@ -117,7 +117,7 @@ test('a pause tells its reason, and agreeing to the guidelines is kept', async (
   expect(await loadMyRestriction()).toMatchObject({ kind: 'timeout', until: null, reason: 'Spam' })
 })
 
-test('what was refused for the guidelines goes out once they are agreed to, and the last of two alone', async () => {
+test('what was refused for the guidelines goes out once they are agreed to, all of it and in order', async () => {
   const clear = () => operate('update accounts set terms_accepted_at = null where id = $1', [me.id])
   const refused = failed('refused', 'community:terms', 'P0001')
   const written: string[] = []
@@ -144,10 +144,13 @@ test('what was refused for the guidelines goes out once they are agreed to, and 
   open = opening()
   const second = wait.send(me.id, write('second'))
   await open
-  expect(await first).toBe(refused)
   await acceptTerms()
   wait.agreed()
-  expect([await second, written, shown]).toEqual([{ state: 'ready', value: 'second' }, ['second'], [true, true, false]])
+  expect([await first, await second]).toEqual(['first', 'second'].map((value) => ({ state: 'ready', value })))
+  expect([written, shown]).toEqual([
+    ['first', 'second'],
+    [true, true, false],
+  ])
 
   // The guidelines have changed meanwhile: nobody is asked in a ring.
   await clear()
@@ -158,12 +161,12 @@ test('what was refused for the guidelines goes out once they are agreed to, and 
   const third = other.send(me.id, write('third'))
   await open
   other.closed()
-  expect([await third, written]).toEqual([refused, ['second']])
+  expect([await third, written]).toEqual([refused, ['first', 'second']])
 
   // Left before the refusal came, nobody is there to be asked: the form would wait for good.
   const fourth = other.send(me.id, write('fourth'))
   other.leave()
-  expect([await fourth, written]).toEqual([refused, ['second']])
+  expect([await fourth, written]).toEqual([refused, ['first', 'second']])
 })
 
 test('staff see what their role allows after both steps, and nobody else is staff', async () => {

@@ -2,27 +2,30 @@ import type { Answer } from '@/core/data/answer'
 import { isTermsRefusal } from '@/core/data/pause-words'
 import { termsAccepted } from './guidelines'
 
-type Waiting = { run: () => unknown; forget: () => unknown }
+type Waiting = { run: () => unknown; forget?: () => unknown }
 
 /** What waits on one screen for somebody to agree to the guidelines. `show` opens and closes them. */
 export function makeTermsWait(show: (visible: boolean) => void) {
   let isAgreed = false
-  let waiting: Waiting | null = null
+  let waiting: readonly Waiting[] = []
   let isLeft = false
 
-  const put = (next: Waiting | null) => {
+  const put = (next: typeof waiting) => {
     const last = waiting
     waiting = next
-    show(next !== null)
+    show(next.length > 0)
     return last
   }
 
-  /** Runs an action, after the guidelines where they aren't agreed to. Only the last one waits; others are forgotten. */
-  const behind = async (uid: string, run: () => unknown, forget: () => unknown = () => {}): Promise<void> => {
+  /**
+   * Runs an action, after the guidelines where they aren't agreed to. Those that somebody hears of when they are forgotten all
+   * wait, of others only the last one.
+   */
+  const behind = async (uid: string, run: () => unknown, forget?: () => unknown): Promise<void> => {
     const accepted = isAgreed || !uid || (await termsAccepted(uid))
     if (accepted === false && !isAgreed) {
-      if (isLeft) forget()
-      else put({ run, forget })?.forget()
+      if (isLeft) forget?.()
+      else put([...waiting.filter((one) => one.forget), { run, forget }])
       return
     }
     // When it can't be told, the server decides.
@@ -49,16 +52,16 @@ export function makeTermsWait(show: (visible: boolean) => void) {
     },
     agreed() {
       isAgreed = true
-      put(null)?.run()
+      for (const { run } of put([])) run()
     },
     closed() {
-      put(null)?.forget()
+      for (const { forget } of put([])) forget?.()
     },
     /** The screen has gone: nobody can agree there any more, whatever is refused from then on. */
     leave() {
       isLeft = true
-      waiting?.forget()
-      waiting = null
+      for (const { forget } of waiting) forget?.()
+      waiting = []
     },
   }
 }

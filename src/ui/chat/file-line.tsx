@@ -3,10 +3,13 @@ import { sizeWords } from '@/core/files/file-urls'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Icon, type IconName } from '@/ui/icon'
+import { useIsOpening } from './open-file'
 
 type Props = {
   icon: IconName
   name: string
+  /** Where it is stored, once it is. */
+  path: string | null
   /** Where it is known. */
   bytes?: number | null
   /** What became of it, while it can't be opened. */
@@ -14,8 +17,9 @@ type Props = {
 }
 
 /** A file in a bubble: its name, and below it what can be said of it. */
-export function FileLine({ icon, name, bytes, words }: Props) {
+export function FileLine({ icon, name, path, bytes, words }: Props) {
   const look = useNotebook()
+  const isOpening = useIsOpening(path)
   return (
     <View style={styles.file}>
       <Icon name={icon} size={24} color={look.ink} />
@@ -24,7 +28,7 @@ export function FileLine({ icon, name, bytes, words }: Props) {
           {name}
         </Text>
         <Text style={face(look, 'regular', 12, { color: look.inkSoft, lineHeight: 16 })}>
-          {words ?? [bytes && sizeWords(bytes), 'Tap to open'].filter(Boolean).join(' · ')}
+          {words ?? [bytes && sizeWords(bytes), isOpening ? 'Opening…' : 'Tap to open'].filter(Boolean).join(' · ')}
         </Text>
       </View>
     </View>

@@ -1,3 +1,5 @@
+import { useSyncExternalStore } from 'react'
+import { useVisit } from '@/core/use-visit'
 import { openPage } from '@/platform/browser'
 import { openUrl } from '@/platform/links'
 import { tap, warn } from '@/ui/haptics'
@@ -6,19 +8,48 @@ import { toast } from '@/ui/motion/toast'
 /** Has a file's address signed; null where it can't be had. */
 type Sign = () => Promise<string | null>
 
+/** By where it is stored, what was pressed and has no address yet. */
+let opening: ReadonlyMap<string, object> = new Map()
+const listeners = new Set<() => void>()
+
+function put(next: typeof opening) {
+  opening = next
+  for (const listener of listeners) listener()
+}
+
+const subscribe = (listener: () => void) => {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+/** Whether a file is about to open. */
+export const useIsOpening = (path: string | null): boolean =>
+  useSyncExternalStore(subscribe, () => path !== null && opening.has(path))
+
+const visit = () => () => put(new Map())
+
+/** For the screen of a chat: what hasn't opened by the time it is left doesn't open over another one. */
+export const useOpensFiles = () => useVisit(visit)
+
 /** Opens a file that was sent: in whatever the phone has for it, else in the app's own browser. It is saved by this name. */
-export const openFile = (sign: Sign, name: string) =>
-  open(sign, 'file', (signed) => {
+export const openFile = (path: string, sign: Sign, name: string) =>
+  open(path, sign, 'file', (signed) => {
     const url = withName(signed, name)
     return openUrl(url).catch(() => openPage(url))
   })
 
 /** Shows a photo in the app's own browser. */
-export const openPhoto = (sign: Sign) => open(sign, 'photo', openPage)
+export const openPhoto = (path: string, sign: Sign) => open(path, sign, 'photo', openPage)
 
-async function open(sign: Sign, what: 'file' | 'photo', show: (url: string) => Promise<void>) {
+async function open(path: string, sign: Sign, what: 'file' | 'photo', show: (url: string) => Promise<void>) {
+  if (opening.has(path)) return
   tap()
-  const url = await sign()
+  const pressed = {}
+  put(new Map(opening).set(path, pressed))
+  const url = await sign().catch(() => null)
+  // Its chat was left, and it may have been pressed anew since.
+  if (opening.get(path) !== pressed) return
+  put(new Map([...opening].filter(([other]) => other !== path)))
   const opened =
     url !== null &&
     (await show(url).then(

@@ -7,6 +7,7 @@ import { useUserId } from '@/core/session/session'
 import { useParams } from '@/core/use-params'
 import { ChatHeader } from '@/ui/chat/chat-header'
 import { Arrivals } from '@/ui/chat/for-the-ear'
+import { useOpensFiles } from '@/ui/chat/open-file'
 import { TalkList, type TalkListRef } from '@/ui/chat/talk-list'
 import { TypingBubble } from '@/ui/chat/typing-bubble'
 import { useComposer } from '@/ui/chat/use-composer'
@@ -50,6 +51,7 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
   const atWork = useAtWork(chatId)
   const presses = usePresses(atWork, say)
   const talk = useBotTalk(uid, chatId, presses.answered)
+  useOpensFiles()
   const { chat, messages, isMissing, isLost } = talk
   // Beside "Unblock" stands why it failed, also while the sheet is closed.
   const options = useAction({ perKey: true, form: `bot options ${chatId}`, shown: !!opening || !!chat?.blocked })

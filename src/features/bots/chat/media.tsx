@@ -15,12 +15,13 @@ type Props = { media: BotMedia; body: string }
 export function Media({ media, body }: Props) {
   const isPhoto = media.kind === 'photo'
   const name = media.name ?? 'File'
-  const sign = () => botFiles.sign(media.path)
+  const { path } = media
+  const sign = () => botFiles.sign(path)
   return (
     <Pressable
       role="button"
       aria-label={isPhoto ? `Photo${body && `: ${body}`}. Tap to open` : `${name}. Tap to open`}
-      onPress={() => void (isPhoto ? openPhoto(sign) : openFile(sign, media.name ?? fileNameFromUrl(media.path)))}
+      onPress={() => void (isPhoto ? openPhoto(path, sign) : openFile(path, sign, media.name ?? fileNameFromUrl(path)))}
       // The bubble's own menu opens then, and letting go opens nothing.
       delayLongPress={300}
       onLongPress={() => {}}
@@ -31,6 +32,7 @@ export function Media({ media, body }: Props) {
         <FileLine
           icon={media.mime === 'application/pdf' ? 'document-text-outline' : 'image-outline'}
           name={name}
+          path={path}
           bytes={media.size}
         />
       )}

@@ -36,9 +36,10 @@ export default function Messages() {
   useStepBack(inArchive, leaveArchive)
 
   const begin = () => go('/new-chat')
-  const onMove = async (chat: Chat, to: Move) => {
-    const isLast = inArchive && archived.length <= 1 && (to === 'unarchive' || to === 'pin')
-    if ((await move(chat, to)) && isLast) leaveArchive()
+  const onMove = (chat: Chat, to: Move) => {
+    const isLast = archived.length <= 1 && (to === 'unarchive' || (to === 'pin' && canPin))
+    if (inArchive && isLast) leaveArchive()
+    void move(chat, to)
   }
   const shown = inArchive ? archived : chats
 

@@ -45,13 +45,14 @@ type Props = {
   onChoose: (choice: Exclude<MessageChoice, 'report' | 'react'>) => void
   onReact: (emoji: string) => void
   onMoreEmoji: () => void
+  onReport: () => void
   onReported: () => void
   /** The sheet for a report has closed. */
   onClose: () => void
 }
 
 /** What one can do with a message. */
-export function MessageMenu({ message, chat, onChoose, onReact, onMoreEmoji, onReported, onClose }: Props) {
+export function MessageMenu({ message, chat, onChoose, onReact, onMoreEmoji, onReport, onReported, onClose }: Props) {
   const { uid, chat: where, role } = chat
   const reportable = useReportTargets()
   const inCircle = where.kind === 'circle'
@@ -70,6 +71,7 @@ export function MessageMenu({ message, chat, onChoose, onReact, onMoreEmoji, onR
             targetId={message.id}
             label={inCircle ? 'Report message' : 'Report this message'}
             fallback={sender}
+            onOpen={onReport}
             onReported={onReported}
             onDone={onClose}
           />

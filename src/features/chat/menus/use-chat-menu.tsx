@@ -25,6 +25,8 @@ type Asked = {
   openMembers: () => void
   /** Shows the chat's new name. */
   onRenamed: (name: string) => void
+  /** Shows until when the circle is muted now. */
+  onMuted: (until: string | null) => void
   /** Takes what is shown out of sight, on this phone. */
   clear: () => void
   /** Blocks the other one of two, or lets them write again. */
@@ -61,7 +63,10 @@ export function useChatMenu(asked: Asked) {
           visible={open === 'mute'}
           onClose={close('mute')}
           mutedUntil={mutedUntil ?? null}
-          onChanged={(until) => say(until ? 'Circle muted' : 'Circle unmuted')}
+          onChanged={(until) => {
+            asked.onMuted(until)
+            say(until ? 'Circle muted' : 'Circle unmuted')
+          }}
         />
       )}
       <WallpaperSheet

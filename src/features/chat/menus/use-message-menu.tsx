@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native'
 import type { ChatFacts } from '@/core/chat-places'
 import { useVisit } from '@/core/use-visit'
 import { useTermsGate } from '@/features/safety/terms-gate'
+import { useOpensFiles } from '@/ui/chat/open-file'
 import { EmojiPicker } from '@/ui/emoji-kit'
 import { success } from '@/ui/haptics'
 import { Sheet } from '@/ui/motion-kit'
@@ -37,8 +38,8 @@ type Asked = {
 /** A voice ends with the visit to its chat. */
 const heardHere = () => stopVoice
 
-/** The sheet over the chat, and the message that it is about. */
-type Open = { sheet: 'menu' | 'emoji' | 'forward' | 'history'; message: ChatMessage }
+/** The sheet over the chat, and the message that it is about. A report of it is written on a sheet above the menu. */
+type Open = { sheet: 'menu' | 'emoji' | 'forward' | 'history'; message: ChatMessage; isReporting?: true }
 
 /**
  * What a press on a message of a chat leads to. The chat gives the `doors` to its rows, and draws the `sheets`, whichever of
@@ -49,6 +50,7 @@ export function useMessageMenu({ thread, chat, messages, reply, edit, jumpTo }: 
   const [large, setLarge] = useState<{ photo: Photo; of: string } | null>(null)
   const gate = useTermsGate(thread.uid)
   useVisit(heardHere)
+  useOpensFiles()
   useEffect(() => holdOpened(chat.chat.id), [chat.chat.id])
   useEffect(() => stopGone((id) => messages.some((message) => message.id === id)), [messages])
   const close = () => setOpen(null)
@@ -57,7 +59,8 @@ export function useMessageMenu({ thread, chat, messages, reply, edit, jumpTo }: 
   const at = (sheet: Open['sheet']) => (open?.sheet === sheet ? open.message : null)
   // It is passed on as it reads by then, or not at all.
   const passed = messages.find(({ id }) => id === at('forward')?.id) ?? null
-  if (at('forward') && !passed) close()
+  // A report goes on: what it is about is hidden as soon as it is filed.
+  if (open && !open.isReporting && !isThere(open.message.id)) close()
   const menu = at('menu')
   const picking = at('emoji')
 
@@ -90,6 +93,7 @@ export function useMessageMenu({ thread, chat, messages, reply, edit, jumpTo }: 
             onChoose={(choice) => choose(menu, choice)}
             onReact={(emoji) => react(menu, emoji)}
             onMoreEmoji={() => setOpen({ sheet: 'emoji', message: menu })}
+            onReport={() => setOpen({ sheet: 'menu', message: menu, isReporting: true })}
             onReported={() => void hide(thread, menu.id)}
             onClose={close}
           />

@@ -6,7 +6,12 @@ type Props = { message: ChatMessage; bytes?: number }
 
 /** A file that was sent along; a press on its bubble opens it. */
 export const FileCard = ({ message, bytes }: Props) => (
-  <FileLine {...fileFace(message)} bytes={bytes} words={message.sending && SENDING[message.sending]} />
+  <FileLine
+    {...fileFace(message)}
+    path={message.mediaUrl}
+    bytes={bytes}
+    words={message.sending && SENDING[message.sending]}
+  />
 )
 
 const SENDING = { 'under way': 'Sending…', failed: 'Not sent' }

@@ -27,7 +27,7 @@ export function pressOf(message: ChatMessage, media: Media | null, doors: Doors)
     }
   }
   if (media === 'file' && mediaUrl && !sending)
-    return () => void openFile(() => signChatMedia(mediaUrl), fileNameFromUrl(mediaUrl))
+    return () => void openFile(mediaUrl, () => signChatMedia(mediaUrl), fileNameFromUrl(mediaUrl))
   if (!media && replyToId && !sending) {
     return () => {
       tap()

@@ -376,6 +376,24 @@ test('a far message comes with all that stands between, and what was cleared sta
   expect(words(key)).toEqual(['After'])
 })
 
+test('what is said while a chat is being cleared stays, also where the phone has a fast clock', async () => {
+  const key = { ...crew(), channelId: await general(), isGeneral: true }
+  await say('Before')
+  await refresh(key)
+  const usual = globalThis.fetch
+  const slow = jest.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...asked) => {
+    await say('Meanwhile')
+    return usual(...asked)
+  })
+  const fast = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 300_000)
+  const clearing = clearChat(key)
+  fast.mockRestore()
+  await clearing
+  slow.mockRestore()
+  await refresh(key)
+  expect(words(key)).toEqual(['Meanwhile'])
+})
+
 test('whoever signs in next finds nothing of it, and signing out asks about what did not go out', async () => {
   const file = { kind: 'voice' as const, uri: 'wendlow-files:///gone.m4a', name: null }
   const answer = await send(crew(), { ...words1(''), file })

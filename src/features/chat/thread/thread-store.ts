@@ -1,6 +1,7 @@
 import { clearedKey, readCleared } from '@/core/chat-cleared'
 import type { Answer } from '@/core/data/answer'
 import { copiesOf, forgetCopiesAbout, keepCopy, readCopy } from '@/core/data/copies'
+import { serverNow } from '@/core/data/server-clock'
 import { store } from '@/platform/store'
 import { reactionLanded } from '@/ui/emoji/reactions'
 import type { ChatMessage, ThreadKey } from './chat-message'
@@ -225,19 +226,21 @@ export async function forgetDeleted(uid: string, chats: ReadonlyMap<string, stri
 }
 
 /**
- * Clears a chat on this phone, with all its channels: what comes from now on is shown, whatever the phone's clock says. Those
- * that aren't open may have the newest words, of which the server knows, or the copies on this phone. Answers up to when.
+ * Clears a chat on this phone, with all its channels: what comes from now on is shown, whatever the phone's clock says, and
+ * however late the server answers. Those that aren't open may have the newest words, of which it knows, or the copies on this
+ * phone. Answers up to when.
  */
 export async function clearChat(chat: ChatKey): Promise<string | undefined> {
+  const until = serverNow()
   const clear = async (messages: readonly ChatMessage[]) => {
-    const until = messages.reduce((at, { sending, createdAt }) => (!sending && createdAt > at ? createdAt : at), '')
-    clearUntil(chat, until)
-    if (until && until === cleared.get(chatOf(chat))) await store.set(clearedKey(chat), until)
+    const last = messages.reduce((at, { sending, createdAt }) => (!sending && createdAt > at ? createdAt : at), '')
+    clearUntil(chat, last)
+    if (last && last === cleared.get(chatOf(chat))) await store.set(clearedKey(chat), last)
   }
   await clear(threadsOf(chat).flatMap(({ held }) => held))
-  const newest = await readMessages({ ...chat, channelId: null }, { most: 1 })
-  const copied = async () => (await readCopies(chat)).flatMap(({ copy }) => copy.value.messages)
-  await clear(newest.state === 'ready' ? newest.value : await copied())
+  const copied = (await readCopies(chat)).flatMap(({ copy }) => copy.value.messages)
+  const newest = await readMessages({ ...chat, channelId: null }, { until, most: 1 })
+  await clear(newest.state === 'ready' ? newest.value : copied)
   return cleared.get(chatOf(chat))
 }
 

@@ -131,10 +131,20 @@ export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string
     show,
     /** Clears the chat on this phone. What went out of sight with it isn't new in any channel. */
     async clear() {
+      const before = new Map(channels.map((one) => [one.id, one]))
       const until = await clearChat({ uid, kind, id })
       if (kind === 'dm' || !until) return
       makeMarks({ uid, kind, id, channelId: null }).saw(until)
-      show((now) => ({ channels: now.channels.map((one) => ({ ...one, unread: 0, mentions: 0 })) }))
+      // What came since the press is new all the same.
+      const since = (one: Channel, count: 'unread' | 'mentions') =>
+        Math.max(0, one[count] - (before.get(one.id)?.[count] ?? 0))
+      show((now) => ({
+        channels: now.channels.map((one) => ({
+          ...one,
+          unread: since(one, 'unread'),
+          mentions: since(one, 'mentions'),
+        })),
+      }))
     },
     switchChannel,
     /** Opens one that was just made. What is written from now on belongs there, so it doesn't wait for the list. */
