@@ -1,5 +1,7 @@
+import assert from 'node:assert/strict'
 import { writeLately } from '../backend/testing.ts'
-import { holdRequests } from './hold-answer.ts'
+import { settled } from '../scripts/tools/phone.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { journey, type Stage } from './stage.ts'
 
 /** Holds a message until its menu opens. What is pinned also stands above the others. */
@@ -113,4 +115,62 @@ journey("Clearing a circle's chat leaves nothing new in its other channels", asy
   await page.reload()
   await page.getByRole('button', { name: /^#plans/ }).waitFor()
   if (await unread.count()) throw new Error('What was cleared is new again')
+})
+
+journey('What is pressed in a chat holds, however late the server answers', async (stage) => {
+  const { page, person, open, see, press, another } = stage
+  const ann = await another('Ann')
+  await writeLately(person, ann.person)
+  const { data: chat } = await person.client.rpc('start_dm', { _peer: ann.person.id })
+  const own = { conversation_id: chat, user_id: ann.person.id }
+  const say = (content: string) => ann.person.client.from('messages').insert({ ...own, content })
+  const media_url = `${ann.person.id}/1-notes.txt`
+  await ann.person.client.storage.from('chat-media').upload(media_url, 'Bread', { contentType: 'text/plain' })
+  await ann.person.client.from('messages').insert({ ...own, media_url })
+  await say('Tea at four')
+  await open('/messages')
+  await press(/^Ann/)
+  await see('Tea at four')
+  await settled(page)
+
+  // A second tap on a file changes nothing, and whoever leaves has it opened over no other page.
+  const saved: string[] = []
+  page.on('download', (file) => saved.push(file.suggestedFilename()))
+  const openFile = () => page.getByText('Tap to open').click()
+  const signed = await holdAnswer(stage, /object\/sign/)
+  await openFile()
+  await page.getByText('Opening…').click()
+  await press('Back')
+  await page.getByPlaceholder('Message…').waitFor({ state: 'detached' })
+  await signed()
+  assert.deepEqual(saved, [])
+  await press(/^Ann/)
+  const saving = page.waitForEvent('download')
+  await openFile()
+  await saving
+
+  const read = await holdRequests(stage, /\/rest\/v1\/messages\?/)
+  await press('Chat menu')
+  await press(/^Clear chat/)
+  await page.getByText('Tea at four').filter({ visible: true }).waitFor({ state: 'detached' })
+  await say('The door is open')
+  await see('The door is open')
+  read()
+  await settled(page)
+  await see('The door is open')
+
+  // Until the second of both is stored, the server still tells of the first.
+  const goOn = await holdRequests(stage, /\/blocks\?/)
+  const told = page.waitForResponse(/chat_opening/)
+  await press('Chat menu')
+  await press(/^Block$/)
+  await press('Unblock')
+  await told
+  await page.waitForTimeout(500)
+  assert.equal(await page.getByRole('button', { name: 'Unblock' }).count(), 0)
+  goOn()
+
+  await hold(stage, 'The door is open')
+  await ann.person.client.from('messages').update({ deleted_at: new Date().toISOString() }).match(own)
+  await page.getByText('Tap the amber plus for every emoji').waitFor({ state: 'detached' })
 })

@@ -26,7 +26,14 @@ const subscribe = (listener: () => void) => {
 export const useIsOpening = (path: string | null): boolean =>
   useSyncExternalStore(subscribe, () => path !== null && opening.has(path))
 
-const visit = () => () => put(new Map())
+let chatsInView = 0
+function visit() {
+  chatsInView += 1
+  return () => {
+    chatsInView -= 1
+    put(new Map())
+  }
+}
 
 /** For the screen of a chat: what hasn't opened by the time it is left doesn't open over another one. */
 export const useOpensFiles = () => useVisit(visit)
@@ -42,7 +49,8 @@ export const openFile = (path: string, sign: Sign, name: string) =>
 export const openPhoto = (path: string, sign: Sign) => open(path, sign, 'photo', openPage)
 
 async function open(path: string, sign: Sign, what: 'file' | 'photo', show: (url: string) => Promise<void>) {
-  if (opening.has(path)) return
+  // A tap counts a moment late where a second one would mean something else.
+  if (chatsInView === 0 || opening.has(path)) return
   tap()
   const pressed = {}
   put(new Map(opening).set(path, pressed))
