@@ -12,6 +12,11 @@ test.each([
     '1 other person can then read the entry you keep private, and those still to come. So can anyone who joins later.',
   ],
   [0, 0, 'Whoever joins this circle can then read every entry you keep private from now on.'],
-])('to %i others and of %i private entries sharing means what it says', (others, pages, words) =>
+  [
+    null,
+    null,
+    'Everyone in this circle can then read all entries you keep private, however old, and those still to come. So can anyone who joins later.',
+  ],
+])('to %p others and of %p private entries sharing means what it says', (others, pages, words) =>
   expect(sharingMeans(others, pages)).toBe(words),
 )
