@@ -1,4 +1,5 @@
 import { operate, runDue } from '../backend/testing.ts'
+import { holdRequests } from './hold-answer.ts'
 import { journey } from './stage.ts'
 
 journey("The host asks who is in, and a member's answer in the chat stands on the circle's page", async (ada) => {
@@ -24,6 +25,18 @@ journey("The host asks who is in, and a member's answer in the chat stands on th
   await ada.press(/^On$/)
   await ada.press(/^Save$/)
   await ada.see('Saved.')
+  await ada.page.keyboard.press('Escape')
+
+  // What is being saved is what stands there.
+  await ada.press('Bot templates')
+  const later = ada.page.getByRole('button', { name: 'Later, Gym buddy' })
+  await later.click()
+  const save = await holdRequests(ada, /circle_bot_settings/)
+  await ada.page.getByRole('button', { name: 'Turn on' }).nth(1).click()
+  await later.and(ada.page.locator(':disabled, [aria-disabled=true]')).waitFor()
+  save()
+  await ada.see('Turned on.')
+  await ada.page.keyboard.press('Escape')
   await ben.open(`/chat/${id}?kind=circle&title=Crew`)
   await ben.see('0 of 2 today')
   // Its hour has come, and was set long ago.

@@ -5,6 +5,7 @@ import { WEEKDAYS } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { FieldsShut } from '@/ui/fields-shut'
 import { Icon } from '@/ui/icon'
 import { Gliding } from '@/ui/motion-kit'
 import { PrintedButton, QuietButton } from '@/ui/notebook-kit'
@@ -32,7 +33,8 @@ export function DutyCard({ title, line, icon, on, hint, above, children, problem
         {on && <Tag label="On" />}
       </View>
       <Soft text={line} />
-      {above}
+      {/* Its button gives way to the spinner, and shuts nothing by itself. */}
+      <FieldsShut value={saving}>{above}</FieldsShut>
       <Soft size={13} text={hint} />
       <View style={styles.actions}>
         {saving ? <ActivityIndicator size="small" color={look.inkSoft} style={styles.saving} /> : children}
