@@ -62,7 +62,11 @@ journey('A circle finds a habit and a goal, and its members cheer each other on'
   await press('New goal')
   await write(/^Title/, 'Morning walks')
   await write(/^Daily action/, 'Walk 15 min')
+  // It stands there before the list is read again.
+  const read = await holdRequests(ada, /circle_goal_days/)
   await press('Add goal')
+  await see('Morning walks')
+  read()
   await page.getByRole('checkbox', { name: 'Morning walks' }).click()
   await see('1 done today')
   await ben.open(path)

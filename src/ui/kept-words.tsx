@@ -9,16 +9,19 @@ import { LinkText, Soft } from '@/ui/screen-kit'
 
 type Props = {
   title: string
-  /** The key of the form's draft, and which of its fields holds the words. */
+  /** The key of the form's draft, and which of its fields hold the words. */
   draft: string
-  field: string
+  field: string | string[]
 }
 
 /** What somebody was writing when its place went, as when the task was deleted or they were taken out of the goal. */
 export function KeptWords({ title, draft, field }: Props) {
   const look = useNotebook()
   const [words, setWords] = useState('')
-  useLeftWords(draft, (left) => setWords(wordsIn(left, field)))
+  useLeftWords(draft, (left) => {
+    const found = [field].flat().map((one) => wordsIn(left, one))
+    setWords(found.filter(Boolean).join('\n'))
+  })
   if (!words) return null
   const clear = () => {
     tap()

@@ -4,14 +4,23 @@ import { useUserId } from '@/core/session/session'
 import { FieldsShut } from '@/ui/fields-shut'
 import { Card, PrintedButton } from '@/ui/notebook-kit'
 import { type Action, ErrorLine, TextBox } from '@/ui/screen-kit'
-import { addGoal } from './goals-store'
+import { addGoal, type CircleGoal } from './goals-store'
 
 const NOTHING = { title: '', action: '' }
 
-type Props = { circleId: string; draftKey: string; action: Action; onAdded: () => void }
+export const goalKey = (uid: string, circleId: string) => `wendlow:circle:draft:goal:${uid}:${circleId}`
+
+type Props = {
+  circleId: string
+  draftKey: string
+  action: Action
+  /** Shows it among the others, also where the form was left meanwhile. */
+  onStored: (goal: CircleGoal) => void
+  onAdded: () => void
+}
 
 /** A new goal for everybody. What is typed stays until it is added. */
-export function GoalForm({ circleId, draftKey, action, onAdded }: Props) {
+export function GoalForm({ circleId, draftKey, action, onStored, onAdded }: Props) {
   const uid = useUserId()
   const draft = useDraft(draftKey, NOTHING, 'circle_goals', () => {
     // One that was only just opened stays.
@@ -21,8 +30,12 @@ export function GoalForm({ circleId, draftKey, action, onAdded }: Props) {
   const words = draft.value
   const isWhole = words.title.trim().length >= 2 && words.action.trim().length >= 2
 
-  const save = () =>
-    action.run('add', () => draft.save((sent, id) => addGoal(uid, circleId, id, sent)), { close: onAdded })
+  const write = async () => {
+    const saved = await draft.save((sent, id) => addGoal(uid, circleId, id, sent))
+    if (saved.goal) onStored(saved.goal)
+    return saved
+  }
+  const save = () => action.run('add', write, { close: onAdded })
   return (
     <Card>
       <FieldsShut value={action.busy !== null}>

@@ -34,12 +34,17 @@ export async function addGoal(
   circleId: string,
   id: string,
   words: { title: string; action: string },
-): Promise<Saved> {
+): Promise<Saved & { goal?: CircleGoal }> {
   const row = { id, circle_id: circleId, title: words.title.trim(), action: words.action.trim(), created_by: uid }
   const answer = await addOnce('circle_goals', row, {
     tells: ['circle_id', 'title', 'action'],
+    back: ['id'],
     withdraw: (first) => deleteOne('circle_goals', first),
   })
+  if (answer.state === 'ready') {
+    const { title, action } = row
+    return { ok: true, goal: { id: answer.value.id, title, action, by: uid, days: [] } }
+  }
   return saved(answer, 'Could not add the goal. Check your connection and try again.', {
     'circle_goals:limit': 'A circle holds 30 goals. Take one away first.',
   })

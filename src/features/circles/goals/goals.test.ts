@@ -38,7 +38,7 @@ test('anyone adds a goal, once, and each checks in on the day of their phone', a
 
   const id = uuidv4()
   const words = { title: ' Morning walks ', action: 'Walk 15 min' }
-  for (let n = 0; n < 2; n++) expect(await addGoal(me.id, made.id, id, words)).toEqual({ ok: true })
+  for (let n = 0; n < 2; n++) expect(await addGoal(me.id, made.id, id, words)).toMatchObject({ ok: true, goal: { id } })
   // In the evening the server may have the next day already.
   const yesterday = shiftDay(isoDay(new Date()), -1)
   for (let n = 0; n < 2; n++) expect(await checkIn(id, yesterday)).toEqual({ ok: true })

@@ -8,15 +8,15 @@ import { Card, SkeletonCard } from '@/ui/notebook-kit'
 import { LinkText, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { GoalCard } from './goal-card'
-import { GoalForm } from './goal-form'
+import { GoalForm, goalKey } from './goal-form'
 import { useGoals } from './use-goals'
 
 /** The circle's goals: anyone adds one, and each checks in for themselves once a day. */
 export function SharedGoals({ circleId }: { circleId: string }) {
   const look = useNotebook()
-  const { goals, failed, reload, check, remove } = useGoals(circleId)
+  const { goals, failed, reload, check, remove, showNew } = useGoals(circleId)
   const [adding, setAdding] = useState(false)
-  const draftKey = `wendlow:circle:draft:goal:${useUserId()}:${circleId}`
+  const draftKey = goalKey(useUserId(), circleId)
   const form = useAction({ form: draftKey, shown: adding })
   const done = goals?.filter(({ iCheckedIn }) => iCheckedIn).length
   return (
@@ -38,7 +38,15 @@ export function SharedGoals({ circleId }: { circleId: string }) {
         />
       </View>
       <Soft size={13} text="Goals anyone can add; each of you ticks your own" style={styles.line} />
-      {adding && <GoalForm circleId={circleId} draftKey={draftKey} action={form} onAdded={() => setAdding(false)} />}
+      {adding && (
+        <GoalForm
+          circleId={circleId}
+          draftKey={draftKey}
+          action={form}
+          onStored={showNew}
+          onAdded={() => setAdding(false)}
+        />
+      )}
       {goals?.map((goal) => (
         <GoalCard
           key={goal.id}

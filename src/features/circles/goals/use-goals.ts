@@ -44,6 +44,7 @@ export function useGoals(circleId: string) {
     void removal.run(goalId, () => removeGoal(goalId), {
       after: () => show((all) => all.filter(({ id }) => id !== goalId)),
     })
+  const showNew = (goal: CircleGoal) => show((all) => [goal, ...all.filter(({ id }) => id !== goal.id)])
   return {
     goals:
       goals?.map((goal) => ({
@@ -54,6 +55,7 @@ export function useGoals(circleId: string) {
         mayRemove: goal.by === uid || circle?.myRole === 'owner',
       })) ?? null,
     remove,
+    showNew,
     failed,
     reload,
     check,

@@ -3,14 +3,17 @@ import { useToday } from '@/core/day/use-today'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
 import { useParams } from '@/core/use-params'
+import { KeptWords } from '@/ui/kept-words'
 import { ListPage } from '@/ui/list-page'
 import { PageHeader } from '@/ui/notebook-kit'
 import type { RecyclingListRef } from '@/ui/recycling-list'
 import { goBack } from '@/ui/screen-kit'
 import { awayWords, currentAway } from '../away/away-rules'
 import { parseUnsaved } from '../create-circle'
+import { goalKey } from '../goals/goal-form'
 import { asHabitSource } from '../habit-rules'
 import { type CircleMember, canModerate } from '../members/members-store'
+import { answerKey } from '../question/use-question'
 import { useMembership } from '../use-membership'
 import { AboveMembers } from './above-members'
 import { BelowMembers } from './below-members'
@@ -113,7 +116,18 @@ function CirclePage({ id, told }: { id: string; told: Omit<Params, 'id'> }) {
             onRemove={circle?.myRole === 'owner' ? setRemoving : undefined}
           />
         )}
-        ListFooterComponent={circle && <BelowMembers circle={circle} show={show} reload={reload} />}
+        ListFooterComponent={
+          circle ? (
+            <BelowMembers circle={circle} show={show} reload={reload} />
+          ) : (
+            load.data && (
+              <>
+                <KeptWords title="Your answer" draft={answerKey(uid, id)} field="text" />
+                <KeptWords title="Your goal" draft={goalKey(uid, id)} field={['title', 'action']} />
+              </>
+            )
+          )
+        }
       />
       <RemoveDialog circleId={id} member={removing} onClose={() => setRemoving(null)} show={show} />
     </CircleShown.Provider>

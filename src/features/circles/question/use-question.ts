@@ -11,6 +11,8 @@ import { loadAnswers, saveAnswer } from './answers-store'
 
 const NOTHING = { day: '', text: '' }
 
+export const answerKey = (uid: string, circleId: string) => `wendlow:circle:draft:answer:${uid}:${circleId}`
+
 /**
  * The question of the day with its answers. Words belong to the question under which they were begun: past midnight the card
  * stays on its day until they are sent and the others' were read.
@@ -18,7 +20,7 @@ const NOTHING = { day: '', text: '' }
 export function useQuestion(circleId: string) {
   const uid = useUserId()
   const today = useToday()
-  const key = `wendlow:circle:draft:answer:${uid}:${circleId}`
+  const key = answerKey(uid, circleId)
   const draft = useDraft(key, NOTHING)
   /** The day that was answered just now. */
   const [answered, setAnswered] = useState<string | null>(null)
