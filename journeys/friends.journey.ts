@@ -2,7 +2,8 @@ import { deepEqual } from 'node:assert/strict'
 import { randomUUID } from 'node:crypto'
 import { settled } from '../scripts/tools/phone.ts'
 import { holdAnswer } from './hold-answer.ts'
-import { untilKept } from './phone-store.ts'
+import { until } from './notices.ts'
+import { storeOf, untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
 
 journey("A friend's page is kept, edited on two phones, and its birthday shows on Today", async (stage) => {
@@ -68,6 +69,16 @@ journey("A friend's page is kept, edited on two phones, and its birthday shows o
   await page.getByRole('dialog').getByRole('button', { name: 'Put away' }).click()
   await press('Bring back')
   await page.getByRole('button', { name: 'Put away' }).waitFor()
+
+  // With the page goes what was begun on it.
+  await write('What do you notice about Sara lately?', 'Half a thought')
+  await untilKept(page, 'Half a thought')
+  await press('Delete page')
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete page' }).click()
+  await until(
+    () => storeOf(page),
+    (entries) => !entries.some(([, value]) => value.includes('Half a thought')),
+  )
 })
 
 journey('A note that was begun before midnight keeps its day, though the app was closed', async (stage) => {
@@ -121,4 +132,22 @@ journey('Somebody taken out of a day leaves at once, and a second tap there meet
   await online()
   const { data: left } = await person.client.from('friend_mentions').select('friend_pages(name)')
   deepEqual(left?.map(({ friend_pages }) => (friend_pages as unknown as { name: string }).name).sort(), ['Ana', 'Ava'])
+})
+
+journey("A note that was begun can be read once its friend's page was deleted on another phone", async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  const { data } = await person.client.from('friend_pages').insert({ name: 'Sara' }).select('id').single()
+  await open('/friends')
+  await press(/^Sara/)
+  await write('What do you notice about Sara lately?', 'She sang')
+  await person.client
+    .from('friend_pages')
+    .delete()
+    .eq('id', data?.id ?? '')
+  await press('Keep this note')
+  await see('This page is no longer in your book.')
+  await press('Back')
+  await page.goForward()
+  await see("This wasn't saved, and can't be any more. You can still copy it.")
+  await see('She sang')
 })

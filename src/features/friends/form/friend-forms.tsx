@@ -6,6 +6,7 @@ import { warn } from '@/ui/haptics'
 import { Card, PageHeader, PrintedButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { goBack, OtherVersion, useAction } from '@/ui/screen-kit'
+import { pageKey } from '../draft-keys'
 import { EMPTY_INPUT, type FriendInput, type FriendPage, inputProblem, toInput } from '../friend-rules'
 import { addFriend, changeFriend } from '../friends-store'
 import { FriendFields } from './friend-fields'
@@ -94,7 +95,7 @@ const SAYS = {
 } as const
 
 export function StoredFriend({ uid, page }: { uid: string; page: FriendPage }) {
-  const key = `wendlow:friends:draft:${uid}:${page.id}`
+  const key = pageKey(uid, page.id)
   const form = useChanges(key, toInput(page))
   const action = useAction({ form: key })
   const back = `/friend/${page.id}`

@@ -12,6 +12,7 @@ import { Text } from '@/core/look/text'
 import { Card, CardHead, PrintedButton, QuietButton, Rule } from '@/ui/notebook-kit'
 import { type Action, ErrorLine, OtherDay, Soft, TextBox, UndoLine, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
+import { noteKey } from '../draft-keys'
 import type { FriendPage } from '../friend-rules'
 import { addNote, deleteNote, type FriendNote, listNotes, NOTES_PAGE, type NoteKind } from '../friends-store'
 import { useNotice } from './use-notice'
@@ -44,7 +45,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
   )
   const notes = load.data?.state === 'ready' ? load.data.value : null
   const action = useAction()
-  const key = `wendlow:friends:draft:note:${uid}:${page.id}`
+  const key = noteKey(uid, page.id)
   const keeping = useAction({ form: key })
   const draft = useDraft(key, NOTHING, 'friend_notes.client_id', () => keeping.say(null))
   const day = dayOfWords(draft.value.day, today)
@@ -70,7 +71,8 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
         return note
       })
     return run(press, write, {
-      failed,
+      // The server looks for the page that a note belongs to.
+      failed: { '23503': 'This page is no longer in your book.', otherwise: failed },
       after: () => {
         if (!made) return
         putFirst(made)

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { withValue } from '@/core/data/answer'
+import { clearDraft } from '@/core/data/drafts'
 import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -9,10 +10,12 @@ import { useParams } from '@/core/use-params'
 import { showDialog } from '@/platform/dialog'
 import { openUrl } from '@/platform/links'
 import { tap } from '@/ui/haptics'
+import { KeptWords } from '@/ui/kept-words'
 import { Card, PageHeader, QuietButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { ErrorLine, go, goBack, Soft, useAction } from '@/ui/screen-kit'
 import { NOT_READY } from '../book/not-ready'
+import { noteKey, pageKey } from '../draft-keys'
 import { birthdayText, type FriendPage, knownFor } from '../friend-rules'
 import { deleteFriend, getFriend, setInMemory, setPutAway } from '../friends-store'
 import { BirthdayReminder } from './birthday-reminder'
@@ -41,9 +44,12 @@ export default function FriendScreen() {
         <FriendPageCards key={page.id} uid={uid} page={page} put={put} />
       ) : (
         load.data && (
-          <Card>
-            <Soft text={load.data.state === 'missing' ? NOT_READY : 'This page is no longer in your book.'} />
-          </Card>
+          <>
+            <Card>
+              <Soft text={load.data.state === 'missing' ? NOT_READY : 'This page is no longer in your book.'} />
+            </Card>
+            <KeptWords title="Your note" draft={noteKey(uid, id)} field="text" />
+          </>
         )
       )}
     </Page>
@@ -97,7 +103,7 @@ function FriendPageCards({ uid, page, put }: Props) {
         {!isAway && <LinkedAccount uid={uid} page={page} put={put} />}
       </Card>
       <FriendNotes uid={uid} page={page} />
-      <Ending page={page} put={put} />
+      <Ending uid={uid} page={page} put={put} />
     </>
   )
 }
@@ -114,7 +120,7 @@ function question(title: string, message: string, no: string, yes: string, onYes
 }
 
 /** Takes the page out of the book, marks it, or deletes it. */
-function Ending({ page, put }: Omit<Props, 'uid'>) {
+function Ending({ uid, page, put }: Props) {
   const action = useAction()
   const busy = action.busy !== null
   const isAway = page.put_away_at !== null
@@ -132,6 +138,9 @@ function Ending({ page, put }: Omit<Props, 'uid'>) {
     void action.run('delete', () => deleteFriend(page.id), {
       failed: "That didn't delete. Try again.",
       feel: 'tap',
+      after: () => {
+        for (const key of [noteKey, pageKey]) void clearDraft(key(uid, page.id))
+      },
       leave: () => goBack('/friends'),
     })
 
