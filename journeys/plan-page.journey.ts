@@ -225,6 +225,7 @@ journey('Answers about a plan get lost, and it is shared, finished and begun aga
   await page.getByRole('button', { name: 'Change', exact: true }).waitFor()
   await see('Shared with Crew')
 
+  await write('One line about it, if you want', 'Cold, but out')
   await press('Mark complete')
   await write('What went well? What was hard? What would you change?', 'Mornings were best.')
   const complete = page.getByRole('dialog').getByRole('button', { name: 'Complete', exact: true })
@@ -232,6 +233,8 @@ journey('Answers about a plan get lost, and it is shared, finished and begun aga
   await complete.click()
   await see('Your reflection')
   await page.keyboard.press('Escape')
+  // The check-in that was being written can still be read.
+  await see('Cold, but out')
   // Nobody would be asked: a finished plan stands on no buddy's list.
   await see('See what a buddy sees')
   assert.equal(await page.getByText('Add a buddy').count(), 0)
@@ -388,4 +391,21 @@ journey("What is typed into today's tasks before midnight stands there after it"
   await page.clock.fastForward(60_000)
   await page.getByText('Day 2 of 3').first().waitFor()
   if ((await line.inputValue()) !== 'Call Sara') throw new Error('The words are gone')
+})
+
+journey("The week's steps are written to their end, though somebody finishes the plan meanwhile", async (stage) => {
+  const { page, person, open, write, press } = stage
+  const id = await makePlan(person, 'Out every day', 4)
+  await open(`/plan/${id}`)
+  await press('Plan this week')
+  const first = 'Call the gym and ask about classes'
+  await write(first, 'Buy shoes')
+  await person.client.from('plans').update({ completed_at: new Date().toISOString() }).eq('id', id)
+  const again = page.waitForResponse(/rest\/v1\/plans\?/)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await again
+  await page.getByText('Mark complete').waitFor({ state: 'detached' })
+  assert.equal(await page.getByPlaceholder(first).inputValue(), 'Buy shoes')
+  await page.keyboard.press('Escape')
+  await page.getByText('Plan this week').first().waitFor({ state: 'detached' })
 })

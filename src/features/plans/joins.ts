@@ -14,7 +14,7 @@ export default {
     'team goals': { ladder: { card: async () => (await import('./steps/goal-ladder')).VisionLadder } },
     'goal week': {
       steps: {
-        when: ({ isMember, completed }) => isMember && !completed,
+        when: ({ isMember }) => isMember,
         card: async () => (await import('./steps/goal-week')).GoalWeek,
       },
     },

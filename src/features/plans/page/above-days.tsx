@@ -48,9 +48,12 @@ export function AboveDays({ state, shown, day, tasks, dates, actions }: Props) {
           {plan.description}
         </Text>
       )}
-      {(!shown || (isMember && role !== 'buddy' && status !== 'completed')) && (
+      {(!shown || (isMember && role !== 'buddy')) && (
         <Begun shown={shown !== null}>
-          <WeekSteps target={{ parent: { kind: 'plan', id: planId }, title: plan?.title ?? '' }} />
+          <WeekSteps
+            target={{ parent: { kind: 'plan', id: planId }, title: plan?.title ?? '' }}
+            isOver={status === 'completed'}
+          />
         </Begun>
       )}
       {shown && canEdit && shown.page.goalsReady && <GoalCard state={shown} goals={goals} />}

@@ -3,6 +3,7 @@ import { dayLabel, timeWords } from '@/core/date-words'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
+import { KeptWords } from '@/ui/kept-words'
 import { PressableScale } from '@/ui/motion/press'
 import { Card, CardHead, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
@@ -11,7 +12,7 @@ import { confirmAction, LoadError } from '@/ui/states'
 import { FEELS, feelOf } from '../feels'
 import type { PlanCheckin } from './checkins-store'
 import type { PlanMember } from './page-store'
-import { type Checkins, usePlanCheckins } from './use-plan-checkins'
+import { type Checkins, checkinKey, usePlanCheckins } from './use-plan-checkins'
 
 const HOLD_MS = 450
 const MAX_NOTE = 500
@@ -38,46 +39,50 @@ export function PlanCheckins({ planId, members, canCheckIn, weekLine }: Props) {
   const names = new Map(members.map(({ id, name }) => [id, name]))
   const nameOf = (userId: string) => (userId === uid ? 'You' : (names.get(userId) ?? 'Someone in this plan'))
   return (
-    <Card style={styles.card}>
-      <CardHead title="Check in" />
-      {weekLine && <Soft size={13.5} text={weekLine} />}
-      {saysOwn && (
-        <View style={styles.row}>
-          <Text style={styles.emoji}>{feelOf(own.feel).emoji}</Text>
-          <View style={styles.words}>
-            <Text style={face(look, 'medium', 14.5, { lineHeight: 20 })}>
-              Checked in at {timeWords(new Date(own.createdAt))} · {feelOf(own.feel).label}
-            </Text>
-            {own.note && <Soft text={own.note} />}
+    <>
+      <Card style={styles.card}>
+        <CardHead title="Check in" />
+        {weekLine && <Soft size={13.5} text={weekLine} />}
+        {saysOwn && (
+          <View style={styles.row}>
+            <Text style={styles.emoji}>{feelOf(own.feel).emoji}</Text>
+            <View style={styles.words}>
+              <Text style={face(look, 'medium', 14.5, { lineHeight: 20 })}>
+                Checked in at {timeWords(new Date(own.createdAt))} · {feelOf(own.feel).label}
+              </Text>
+              {own.note && <Soft text={own.note} />}
+            </View>
+            <LinkText label="Change" spoken="Change today's check in" onPress={state.begin} />
           </View>
-          <LinkText label="Change" spoken="Change today's check in" onPress={state.begin} />
-        </View>
-      )}
-      {asks && <Form state={state} day={dayLabel(day, today)} />}
-      <ErrorLine text={state.error} />
-      {failed && <LoadError compact onRetry={state.reload} />}
-      {listed.length > 0 && (
-        <View style={styles.list}>
-          <Text style={[kicker(look), styles.label]}>The last 7 days</Text>
-          {listed.map((row) => (
-            <Said
-              key={row.id}
-              row={row}
-              words={[nameOf(row.userId), dayLabel(row.date, today), feelOf(row.feel).label].join(' · ')}
-              onHold={row.userId === uid ? () => state.remove(row) : undefined}
-            />
-          ))}
-          {listed.some(({ userId }) => userId === uid) && (
-            <Text style={face(look, 'regular', 12.5, { lineHeight: 17, color: look.inkSoft })}>
-              Hold one of yours to take it back.
-            </Text>
-          )}
-        </View>
-      )}
-      {!canCheckIn && !asks && !failed && listed.length === 0 && (
-        <Soft text="Check ins open while the plan is running." />
-      )}
-    </Card>
+        )}
+        {asks && <Form state={state} day={dayLabel(day, today)} />}
+        <ErrorLine text={state.error} />
+        {failed && <LoadError compact onRetry={state.reload} />}
+        {listed.length > 0 && (
+          <View style={styles.list}>
+            <Text style={[kicker(look), styles.label]}>The last 7 days</Text>
+            {listed.map((row) => (
+              <Said
+                key={row.id}
+                row={row}
+                words={[nameOf(row.userId), dayLabel(row.date, today), feelOf(row.feel).label].join(' · ')}
+                onHold={row.userId === uid ? () => state.remove(row) : undefined}
+              />
+            ))}
+            {listed.some(({ userId }) => userId === uid) && (
+              <Text style={face(look, 'regular', 12.5, { lineHeight: 17, color: look.inkSoft })}>
+                Hold one of yours to take it back.
+              </Text>
+            )}
+          </View>
+        )}
+        {!canCheckIn && !asks && !failed && listed.length === 0 && (
+          <Soft text="Check ins open while the plan is running." />
+        )}
+      </Card>
+      {/* Finished while one was being written, the plan takes it no more. */}
+      {!canCheckIn && !asks && <KeptWords title="Your check in" draft={checkinKey(uid, planId, day)} field="note" />}
+    </>
   )
 }
 

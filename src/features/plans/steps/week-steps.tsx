@@ -21,10 +21,12 @@ type Props = {
   weekStart?: string
   canPlan?: boolean
   saveLabel?: string
+  /** The plan or goal is finished: nothing stands here any more, once the sheet in which somebody still writes is closed. */
+  isOver?: boolean
 }
 
 /** What somebody does this week toward one plan or team goal. */
-export function WeekSteps({ target, weekStart, canPlan = true, saveLabel }: Props) {
+export function WeekSteps({ target, weekStart, canPlan = true, saveLabel, isOver = false }: Props) {
   const uid = useUserId()
   const [planning, setPlanning] = useState(false)
   const today = useTodayUnless(planning)
@@ -33,6 +35,7 @@ export function WeekSteps({ target, weekStart, canPlan = true, saveLabel }: Prop
   const ticks = useStepTicks(today, change)
   const { remind, sheet } = useStepReminder()
 
+  if (isOver && !planning) return null
   const name = weekName(monday, today) ?? 'That week'
   const head = <CardHead title={name} right={weekSpan(monday)} />
   if (!steps) {

@@ -59,7 +59,7 @@ export function BuddyPlans() {
       return word === 'declined' ? null : 'That ask is no longer open.'
     }
     // Whoever has come back meanwhile finds the ask open until the list is loaded anew.
-    void action.run(planId, send, { after: load.reload })
+    void action.run(accept ? planId : `not ${planId}`, send, { after: load.reload })
   }
   const open = ({ planId }: BuddyPlan) => {
     const show = async () => {
