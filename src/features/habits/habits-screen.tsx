@@ -95,7 +95,11 @@ export default function HabitsScreen() {
     // Another habit's form may be open by now.
     const isThere = isOpen(form)
     if (isThere) setForm(null)
-    change((now) => withHabit(plain ? { ...now, planLinkReady: false, cueReady: false } : now, habit, extras))
+    change((now) => {
+      const page = plain ? { ...now, planLinkReady: false, cueReady: false } : now
+      // It may have been archived meanwhile.
+      return isNew || now.habits.some(({ id }) => id === habit.id) ? withHabit(page, habit, extras) : page
+    })
     void load.reload()
     if (isThere && !isNew) backTo(habit.id)
     if (isThere && isNew) setOffer({ id: habit.id, name: habit.name, visible: true })

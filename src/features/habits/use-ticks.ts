@@ -1,11 +1,8 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useRef } from 'react'
 import type { Answer } from '@/core/data/answer'
 import { useLastPress } from '@/ui/screen/use-last-press'
 import { UNTICK_WORDS, untick } from './rule-ticks'
 import { type DayStatus, skipToday, tickToday } from './ticks-store'
-
-/** What was pressed and isn't answered yet, by habit. */
-export type Waiting = Readonly<Record<string, { day: string; status: DayStatus }>>
 
 type Options = {
   /** Puts what was written into what the screen has loaded. */
@@ -16,19 +13,19 @@ type Options = {
   ready?: boolean
 }
 
-type Press = { status: DayStatus; save: () => Promise<Answer<unknown>> }
+type Press = { habitId: string; day: string; status: DayStatus; save: () => Promise<Answer<unknown>> }
 
 const keyOf = (habitId: string, day: string) => `${habitId} ${day}`
 
 /**
  * Ticks habits, wherever they are shown. Of several presses on a day of a habit the last one counts, and until it is answered
- * `waiting` holds what a screen may show ahead. `errorOf` tells why a habit's own last press wasn't saved. `DidIt` takes the
- * answer of `set`, and lets it be felt.
+ * `waiting` holds what a screen may show ahead, also one that was opened since. `errorOf` tells why a habit's own last press
+ * wasn't saved. `DidIt` takes the answer of `set`, and lets it be felt.
  */
 export function useTicks(uid: string, { written, failed, ready = true }: Options) {
-  const [waiting, setWaiting] = useState<Waiting>({})
-  const { press, errorOf } = useLastPress<Press | null>('habit ticks', {
+  const { press, errorOf, ahead } = useLastPress<Press | null>('habit ticks', {
     failed: { ...UNTICK_WORDS, otherwise: failed },
+    stored: (_key, last) => last && written(last.habitId, last.day, last.status),
   })
   const running = useRef(new Map<string, Promise<Press | null | undefined>>())
   const early = useRef<(() => void)[]>([])
@@ -44,25 +41,19 @@ export function useTicks(uid: string, { written, failed, ready = true }: Options
 
   /** Answers whether this is how it stands in the end. `save` is for a write with more to it than the day's status. */
   async function set(habitId: string, day: string, status: DayStatus, save?: Press['save']) {
-    setWaiting((now) => ({ ...now, [habitId]: { day, status } }))
     if (!ready) await new Promise<void>((begin) => early.current.push(begin))
     // After midnight a habit can be ticked again while yesterday's tick is still on its way.
     const key = keyOf(habitId, day)
-    const pressed: Press = { status, save: save ?? (() => write(habitId, day, status)) }
-    const end = press(key, null, pressed, async (next) => {
-      const { status, save } = next ?? pressed
-      const answer = await save()
-      if (answer.state === 'ready') written(habitId, day, status)
-      return answer
-    })
+    const pressed: Press = { habitId, day, status, save: save ?? (() => write(habitId, day, status)) }
+    const end = press(key, null, pressed, (next) => (next ?? pressed).save())
     const underWay = running.current.get(key)
     if (underWay) return (await underWay) === pressed
     running.current.set(key, end)
     const stored = await end
     running.current.delete(key)
-    setWaiting((now) => Object.fromEntries(Object.entries(now).filter(([id, to]) => id !== habitId || to.day !== day)))
     return stored === pressed
   }
 
+  const waiting = [...ahead.values()].filter((last) => last !== null)
   return { waiting, errorOf: (habitId: string, day: string) => errorOf(keyOf(habitId, day)), set }
 }

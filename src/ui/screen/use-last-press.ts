@@ -133,6 +133,8 @@ export function useLastPress<T>(name: string, { failed, shown = true, stored: on
 
   return {
     press,
+    /** What is pressed and isn't stored yet, by row. */
+    ahead,
     /** What a row shows: its last press until that is written, whatever a list says that was read in between. */
     shown: (id: string, stored: T): T => (ahead.has(id) ? (ahead.get(id) as T) : stored),
     isWriting: (id: string) => ahead.has(id),

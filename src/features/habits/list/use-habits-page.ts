@@ -65,7 +65,7 @@ export function useHabitsPage(uid: string) {
     written: (habitId, date, status) => change((now) => withDay(now, habitId, date, status)),
   })
   const page =
-    data && Object.entries(ticks.waiting).reduce((shown, [id, to]) => withDay(shown, id, to.day, to.status), data)
+    data && ticks.waiting.reduce((shown, { habitId, day, status }) => withDay(shown, habitId, day, status), data)
 
   const refuse = () => {
     warn()

@@ -55,7 +55,7 @@ export function usePlanPage(planId: string) {
   const page = data?.page ? { ...data.page, tasks: writes.shown(data.page.tasks) } : null
   /** All of the person's habits; none where they can't belong to a plan. */
   const habits = growth.data?.planLinkReady
-    ? Object.entries(ticks.waiting).reduce((all, [id, to]) => withDay(all, id, to.day, to.status), growth.data.habits)
+    ? ticks.waiting.reduce((all, { habitId, day, status }) => withDay(all, habitId, day, status), growth.data.habits)
     : null
 
   /** Congratulates once on each quarter that a tick has passed. */
