@@ -1,5 +1,5 @@
 import { healthEntries } from '../scripts/sample/phone-health.ts'
-import { settled } from '../scripts/tools/phone.ts'
+import { atRest, settled } from '../scripts/tools/phone.ts'
 import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { journey } from './stage.ts'
@@ -64,7 +64,11 @@ journey('Two taps are a night, and a night closed elsewhere is said so', async (
     .update({ bed_at: hoursAgo(7.5) })
     .is('wake_at', null)
   await open('/health/sleep')
+  const up = await holdRequests(stage, /sleep_logs\?id=eq/)
   await press("I'm up")
+  await press('Back')
+  await press(/^Open Sleep log/)
+  up()
   await see('How was it? Only if you want to say.')
   const release = await holdRequests(stage, /sleep_logs/)
   await press('Rough')
@@ -82,6 +86,34 @@ journey('Two taps are a night, and a night closed elsewhere is said so', async (
   await press("I'm up")
   await see('That night was already closed.')
   await see('Tap when you go to bed, and again when you get up.')
+})
+
+journey('A session of quiet that is let go leaves the day, and a choice keeps one on the page', async (stage) => {
+  const { page, person, open, see, press, loseAnswer } = stage
+  const sessions = async () => (await person.client.from('activity_sessions').select('id')).data?.length
+  const sit = async () => {
+    await press('Begin')
+    await see('Breathe in')
+    await page.clock.fastForward(40_000)
+  }
+  await page.clock.install()
+  await open('/health')
+  await press(/^Open Breathe/)
+  await sit()
+  await loseAnswer(/activity_sessions/)
+  await press(/^End$/)
+  await press('Let it go')
+  await until(sessions, (count) => count === 0)
+
+  await sit()
+  const letGo = await holdRequests(stage, /activity_sessions/)
+  await press(/^End$/)
+  await press('Back')
+  await press('Sit quietly')
+  letGo()
+  await see(/^Kept on today's page/)
+  await atRest(page)
+  await see(/^Sit, and let the time pass/)
 })
 
 journey('A tap that is still being saved is at work on the hub and on the page of its tool', async (stage) => {

@@ -3,6 +3,7 @@ import { type Answer, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { surely } from '@/core/data/last-press'
+import { queueWrite } from '@/core/data/outbox'
 import { addOnce } from '@/core/data/writes'
 import { isoDay, timeZone } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
@@ -81,6 +82,10 @@ export async function logCalm(
   const saved = await addOnce('activity_sessions', session, { tells: ['kind', 'label', 'duration_s', 'distance_m'] })
   return logged('log calm', saved).state === 'ready' ? null : TOOL_FAILED
 }
+
+/** For one that was let go after a save without an answer: the server may have it all the same. It goes as discarded workouts do. */
+export const takeBackCalm = (uid: string, id: string) =>
+  queueWrite(uid, 'discarded_workout', id, null, { tells: 'never' })
 
 export type KeptWorkout = Pick<HcWorkout, 'date' | 'start' | 'end' | 'distanceM'> & { name: string; kind: ActivityKind }
 

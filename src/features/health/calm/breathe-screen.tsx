@@ -34,6 +34,7 @@ export default function BreatheScreen() {
     setMode(next)
     setMinutes(MODES[next].usual)
     calm.forgetKept()
+    calm.stay()
   }
   return (
     <HealthScreen title={MODES[mode].title} privacy={null}>
@@ -51,10 +52,16 @@ export default function BreatheScreen() {
         <Choices
           calm={calm}
           guide={guide}
-          onPattern={setPattern}
+          onPattern={(next) => {
+            setPattern(next)
+            calm.stay()
+          }}
           choices={MODES[mode].minutes}
           minutes={minutes}
-          onMinutes={setMinutes}
+          onMinutes={(next) => {
+            setMinutes(next)
+            calm.stay()
+          }}
         />
       )}
     </HealthScreen>

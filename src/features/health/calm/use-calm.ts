@@ -6,7 +6,7 @@ import { keepAwake } from '@/platform/awake'
 import { showDialog } from '@/platform/dialog'
 import { success, warn } from '@/ui/haptics'
 import { useAction } from '@/ui/screen-kit'
-import { logCalm } from '../quick-workout'
+import { logCalm, takeBackCalm } from '../quick-workout'
 
 /** What is shorter leaves no trace. */
 const LEAST_S = 30
@@ -30,7 +30,7 @@ export function useCalm(uid: string) {
   /** Whoever takes the session ends it: the clock, a button or the question at the door, but only one of them. */
   const session = useRef<Running | null>(null)
   const saving = useRef<Promise<boolean> | null>(null)
-  const leaving = useRef(false)
+  const leaving = useRef<object | null>(null)
 
   function begin(label: string, minutes: number) {
     if (unsaved) {
@@ -93,13 +93,23 @@ export function useCalm(uid: string) {
     }
   }, [running])
 
-  /** Leaves once it is saved, and once only, however often "Back" is pressed meanwhile. */
+  /**
+   * Leaves once it is saved, and once only, however often "Back" is pressed meanwhile. Answers false where it wasn't saved, and
+   * somebody still wants to leave.
+   */
   async function leaveSaved(saved: Promise<boolean> | null, leave: () => void): Promise<boolean> {
-    leaving.current = true
+    const mine = {}
+    leaving.current = mine
     const isSaved = (await saved) === true
-    leaving.current = false
+    if (leaving.current !== mine) return true
+    leaving.current = null
     if (isSaved) leave()
     return isSaved
+  }
+
+  function letGo() {
+    if (unsaved) void takeBackCalm(uid, unsaved.id)
+    setUnsaved(null)
   }
 
   function askRunning(asked: Running, leave: () => void) {
@@ -134,7 +144,7 @@ export function useCalm(uid: string) {
           text: 'Leave without it',
           style: 'destructive',
           onPress: () => {
-            setUnsaved(null)
+            letGo()
             repeat()
           },
         },
@@ -155,9 +165,13 @@ export function useCalm(uid: string) {
     end: () => void save(stop()),
     saveAgain: () => void save(unsaved),
     letGo: () => {
-      setUnsaved(null)
+      letGo()
       action.say(null)
     },
     forgetKept: () => setKept(null),
+    /** Whoever goes on choosing wants to leave no more. */
+    stay: () => {
+      leaving.current = null
+    },
   }
 }

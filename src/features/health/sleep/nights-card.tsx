@@ -10,6 +10,7 @@ import { removeNight } from '../nights-store'
 import type { SleepNight } from '../series/types'
 import { QUALITY_WORDS } from '../tool-rules'
 import { type Placed, timesOf } from '../zone-rules'
+import { askNoMore } from './night-to-rate'
 
 const sourceOf = ({ source }: SleepNight) => (source === 'wendlow' ? 'Wendlow' : sourceWord(source))
 
@@ -42,7 +43,11 @@ export function NightsCard({ nights, today }: { nights: SleepNight[]; today: str
       message: ["It comes off your sleep log and that day's page.", again].filter(Boolean).join(' '),
       buttons: [
         { text: 'Keep it', style: 'cancel' },
-        { text: 'Remove', style: 'destructive', onPress: () => void action.run(id, () => removeNight(id)) },
+        {
+          text: 'Remove',
+          style: 'destructive',
+          onPress: () => void action.run(id, () => removeNight(id), { after: () => askNoMore(id) }),
+        },
       ],
     })
   }

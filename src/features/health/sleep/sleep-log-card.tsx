@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { Load } from '@/core/data/use-load'
 import { useOpenedDay } from '@/core/day/use-opened-day'
+import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { FieldsShut } from '@/ui/fields-shut'
@@ -13,6 +14,7 @@ import { goToBed, type loadOpenNight, logNight, rateNight, type SleepLog, wakeUp
 import { nightFromClocks, QUALITY_WORDS, readNight, wakeDayOf } from '../tool-rules'
 import { hasArrived } from '../tool-writes'
 import { useTap } from '../tools/use-tools'
+import { askHowItWas, askNoMore, useNightToRate } from './night-to-rate'
 
 type Props = { uid: string; night: Load<Awaited<ReturnType<typeof loadOpenNight>>> }
 
@@ -24,7 +26,8 @@ export function SleepLogCard({ uid, night }: Props) {
   const openedOn = useOpenedDay()
   const [typing, setTyping] = useState(false)
   const [times, setTimes] = useState({ bed: '', wake: '' })
-  const [rateFor, setRateFor] = useState<string | null>(null)
+  const today = useToday()
+  const rateFor = useNightToRate(uid, today)
   const ratings = useLastPress<number | null>('night ratings')
   const open = night.data?.open ?? null
   const isUnknown = night.failed && !night.savedAt
@@ -41,10 +44,12 @@ export function SleepLogCard({ uid, night }: Props) {
     if (!(await done)) await night.reload()
   }
   const wake = (closing: SleepLog) =>
-    taps.run('wake', async () => (await wakeUp(closing)).error, { after: shown(() => setRateFor(closing.id)) })
+    taps.run('wake', async () => (await wakeUp(closing)).error, {
+      after: shown(() => askHowItWas({ uid, night: closing.id, day: today })),
+    })
   const rate = async (id: string, quality: number) => {
     const stored = await ratings.press(id, null, quality, async (wanted) => (await rateNight(id, wanted)) ?? true)
-    if (stored) setRateFor((now) => (now === id ? null : now))
+    if (stored) askNoMore(id)
   }
   const save = () => {
     const ends = readNight(times.bed, times.wake)
