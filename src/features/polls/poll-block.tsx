@@ -14,14 +14,17 @@ type Props = {
   canClose: boolean
   /** Missing where there is nothing to report. */
   onReport?: () => void
+  /** Shows the polls as they stand by now. */
+  onClosed: () => unknown
 }
 
 /** One poll on the list of a circle's polls. */
-export function PollBlock({ uid, poll, canClose, onReport }: Props) {
+export function PollBlock({ uid, poll, canClose, onReport, onClosed }: Props) {
   const look = useNotebook()
   const state = usePoll(uid, poll)
-  const closing = useAction()
-  const { open, myVote, results } = state
+  const closing = useAction({ form: `close poll ${poll.id}` })
+  const { myVote, results } = state
+  const open = state.open && closing.busy === null
   return (
     <View role="group" aria-label={poll.question} style={styles.block}>
       <View>
@@ -37,8 +40,10 @@ export function PollBlock({ uid, poll, canClose, onReport }: Props) {
         {open && canClose && (
           <LinkText
             label="Close poll"
-            disabled={state.busy || closing.busy !== null}
-            onPress={() => closing.run('close', () => closePoll(poll.id), { failed: CLOSE_WORDS, feel: 'none' })}
+            disabled={state.busy}
+            onPress={() =>
+              closing.run('close', () => closePoll(poll.id), { failed: CLOSE_WORDS, feel: 'none', after: onClosed })
+            }
           />
         )}
         {onReport && (

@@ -129,6 +129,7 @@ function Polls({ uid, circleId, leads, making }: ListProps) {
             uid={uid}
             poll={poll}
             canClose={leads || poll.creatorId === uid}
+            onClosed={load.reload}
             onReport={canReport && poll.creatorId !== uid ? () => setReporting(poll.id) : undefined}
           />
         </Gliding>
