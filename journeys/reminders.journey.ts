@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { operate, runDue } from '../backend/testing.ts'
 import { hold } from './finger.ts'
+import { holdRequests } from './hold-answer.ts'
 import { laid, until } from './notices.ts'
 import { journey } from './stage.ts'
 
@@ -50,7 +51,15 @@ journey('Somebody is reminded from a chat, and has a message sent there later', 
   await press('Photo, file, poll and more')
   await press('Remind')
   await see('Who is at the bridge at eight?')
+  const cancel = await holdRequests(ada, /cancel_scheduled/)
   await press('Cancel water the plants')
+  await page.keyboard.press('Escape')
+  await page.getByText('Waiting', { exact: true }).waitFor({ state: 'hidden' })
+  await press('Photo, file, poll and more')
+  await press('Remind')
+  await see('water the plants')
+  assert.equal(await page.getByRole('button', { name: 'Cancel water the plants' }).count(), 0)
+  cancel()
   await page.getByText('water the plants').waitFor({ state: 'hidden' })
 
   // Of the circle's habit the phone reminds by itself.

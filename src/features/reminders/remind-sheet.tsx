@@ -23,7 +23,7 @@ export function RemindSheet({ visible, onClose, from, ...chat }: ChatFacts & Too
   const [mode, setMode] = useState<'me' | 'later'>(circleId && from === 'held send' ? 'later' : 'me')
   const draftKey = `wendlow:reminder:draft:${uid}:${chat.chat.id}`
   const action = useAction({ form: draftKey, shown: visible })
-  const cancelling = useAction({ perKey: true, shown: visible })
+  const cancelling = useAction({ form: `cancel reminders ${uid}`, perKey: true, shown: visible })
   const items = useLoad(`scheduled:${uid}:${circleId}`, () => loadScheduled(uid, circleId), ['scheduled_items'])
   const isOn = items.data?.state !== 'missing'
 

@@ -31,7 +31,7 @@ export function WaitingList({ uid, items, cancelling }: Props) {
         <View style={styles.list}>
           <StillRows empty={<Soft text="Nothing waiting." />}>
             {list.map((item) => (
-              <Row key={item.id} uid={uid} item={item} cancelling={cancelling} />
+              <Row key={item.id} uid={uid} item={item} cancelling={cancelling} onCancelled={items.reload} />
             ))}
           </StillRows>
         </View>
@@ -44,7 +44,9 @@ export function WaitingList({ uid, items, cancelling }: Props) {
   )
 }
 
-function Row({ uid, item, cancelling }: { uid: string; item: ScheduledItem; cancelling: Action }) {
+type RowProps = { uid: string; item: ScheduledItem; cancelling: Action; onCancelled: () => unknown }
+
+function Row({ uid, item, cancelling, onCancelled }: RowProps) {
   const look = useNotebook()
   const now = new Date(useNow())
   const { id, kind, body, fireAt, status } = item
@@ -82,6 +84,7 @@ function Row({ uid, item, cancelling }: { uid: string; item: ScheduledItem; canc
                     otherwise: "Couldn't cancel that. Try again.",
                   },
                   feel: 'tap',
+                  after: onCancelled,
                 })
               }
               style={styles.cancel}
