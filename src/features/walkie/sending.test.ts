@@ -3,7 +3,7 @@ import { flushOutbox, outboxOf, queueWrite, registerSender } from '@/core/data/o
 import { uuidv4 } from '@/core/ids'
 import { toast } from '@/ui/motion/toast'
 import { newPerson, operate, type Person } from '../../../backend/testing'
-import { sayNote, sendNote } from './sending'
+import { sayNote, sendNote, TERMS } from './sending'
 import { pathOf, type WalkiePlace } from './walkie-rules'
 import { loadNotes, removeNote } from './walkie-store'
 
@@ -140,6 +140,12 @@ test('a note is not said to have failed where only its end was not kept', async 
 test('a note waits for its sender to agree to the guidelines, and a pause refuses it', async () => {
   await operate('update accounts set terms_accepted_at = null where id = $1', [me.id])
   expect(await sayNote(me.id, place, VOICE, 1500)).toBe('needs terms')
+  // Nobody waits for the answer any more: a note says it, once.
+  const told = jest.spyOn(toast, 'show').mockReturnValue(undefined as never)
+  const item = { key: uuidv4(), data: { place, uri: VOICE, durationMs: 2500 }, queuedAt: new Date().toISOString() }
+  const tried = await sendNote(me.id, item as never)
+  await sendNote(me.id, { ...item, ...tried } as never)
+  expect(told.mock.calls).toEqual([[{ text: TERMS }]])
   await me.client.rpc('accept_terms', { _version: 'test' })
   await allSent()
   expect(await notes()).toEqual([1500])

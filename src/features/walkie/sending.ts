@@ -33,12 +33,16 @@ export type WaitingNote = {
  */
 export type Said = 'sent' | 'under way' | 'waiting' | 'needs terms' | { refused: string }
 
+export const TERMS = 'Saved. It goes once you agree to the community guidelines.'
 const NOT_SENT = "Couldn't send that note."
 /** Nobody is kept from the next words by a slow line. */
 const PATIENCE_MS = 3000
 
 /** The server removes files whose note doesn't come. */
 const SURE_MS = 7 * 86_400_000
+
+/** The chats whose panel is open: it asks for the agreement by itself. */
+export const openPanels = new Set<string>()
 
 const watchers = new Map<string, (said: Said) => void>()
 
@@ -88,6 +92,7 @@ export const sendNote: OutboxSender = async (uid, { key: id, data, queuedAt }: O
   }
   if (uploaded !== 'there') return later(id, uploaded)
   const needsTerms = answer.state === 'failed' && isTermsRefusal(answer)
+  if (needsTerms && !data.needsTerms && !watchers.has(id) && !openPanels.has(data.place.id)) toast.show({ text: TERMS })
   tell(id, needsTerms ? 'needs terms' : 'waiting')
   return { status: 'partly', data: { ...data, isUploaded: true, needsTerms } }
 }

@@ -24,7 +24,7 @@ import { KeepDays } from './keep-days'
 import { makeNotePlayer } from './note-player'
 import { NoteRow } from './note-row'
 import { NowPlaying } from './now-playing'
-import { sayNote, WALKIE_NOTE, type WaitingNote } from './sending'
+import { openPanels, sayNote, TERMS, WALKIE_NOTE, type WaitingNote } from './sending'
 import { TalkButton } from './talk-button'
 import { useNotes } from './use-notes'
 import { useTalking } from './use-talking'
@@ -38,7 +38,6 @@ const TALLER = 0.94
 /** The strip above, by which the sheet is dragged. */
 const GRAB = 26
 
-const TERMS = 'Saved. It goes once you agree to the community guidelines.'
 const WAITS = "Couldn't send yet. It's saved and will go when you're back online."
 
 /** Short voices of a chat, heard in the order in which they were said. */
@@ -125,12 +124,14 @@ function Walkie({ chat: facts, onClose }: Props) {
   // Whoever closes the panel while they speak has said it.
   useEffect(() => {
     isOpen.current = true
+    openPanels.add(place.id)
     return () => {
       isOpen.current = false
+      openPanels.delete(place.id)
       endTalk()
       player.close()
     }
-  }, [endTalk, player])
+  }, [endTalk, player, place.id])
 
   const nameOf = ({ senderId, senderName }: WalkieNote) => {
     if (senderId === uid) return 'You'
