@@ -23,7 +23,13 @@ journey('Lunch is added by search, from a pack and with a photo, each once', asy
   await press('Add "Mango chutney" to My foods')
   await write('kcal per 100 g', '148,5')
   await write('One serving, in g', '20')
+  // By its name alone it would lose what was read from the pack.
+  await add()
+  await see('Save it to My foods first, or press Not now.')
+  const stored = await holdAnswer(stage, /rest\/v1\/my_foods/)
   await press('Save to My foods')
+  equal(await page.getByRole('button', { name: /^Add$/ }).isDisabled(), true)
+  await stored()
   await see('That works out at about 30 kcal')
   await add()
   await see('209')

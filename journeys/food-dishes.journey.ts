@@ -31,8 +31,9 @@ journey("A photo's dishes are named, put right and saved as one meal", async (st
     if (request.url().includes('photo-dishes')) sent += 1
   })
   const left = Promise.withResolvers<void>()
+  const read = Promise.withResolvers<void>()
   await page.route(/rest\/v1\/body_prefs/, async (route) => {
-    if (route.request().method() === 'POST') await left.promise
+    await (route.request().method() === 'POST' ? left : read).promise
     await route.fallback()
   })
   await press('Send this photo')
@@ -40,8 +41,9 @@ journey("A photo's dishes are named, put right and saved as one meal", async (st
   left.resolve()
   await see(/This photo is sent to an AI service/)
   equal(sent, 0)
-  // From then on nobody is asked again.
+  // From then on nobody is asked again, also before their choice has been read anew.
   await press('Name the dishes')
+  read.resolve()
   await see('Is this right? Fix anything that is off.')
 
   for (const remove = page.getByRole('button', { name: /^Remove (?!the photo)/ }); await remove.count(); ) {

@@ -73,6 +73,14 @@ journey("Yesterday's lunch comes back with a tap, once, and hidden calories are 
   await see('Taken back.')
   await until(names, (left) => left.length === 1)
 
+  // What was copied and then removed can be copied again.
+  await press('Remove Lentil soup')
+  await until(names, (left) => left.length === 0)
+  await press('Lunch as yesterday')
+  await until(names, (left) => left.length === 2)
+  await press('Remove Bread')
+  await until(names, (left) => left.length === 1)
+
   await open('/')
   await see('Lunch: Lentil soup · 210 kcal')
   await press(/Lentil soup/)

@@ -83,7 +83,11 @@ export function FoodAddSheet({ showsNumbers, eaten, onNumbersOff, ...props }: Pr
                 label="Add"
                 dimmed={!hasEntry(form)}
                 loading={add.isSaving}
-                onPress={() => void add.add()}
+                // It comes with its figures once it is kept.
+                disabled={own.isSaving}
+                onPress={() => {
+                  if (!own.holdsBack()) void add.add()
+                }}
               />
             }
           />

@@ -87,6 +87,12 @@ export function useMyFood(uid: string, visible: boolean, { onAdded, onPicked }: 
       action.say(null)
     },
     save,
+    /** Something was read from the pack that would be lost with the card: it says so. */
+    holdsBack: () => {
+      const holds = isOpen && Object.values(texts).some((text) => text.trim() !== '')
+      if (holds) action.say('Save it to My foods first, or press Not now.')
+      return holds
+    },
     isSaving: action.busy !== null,
     error: action.error,
   }

@@ -31,7 +31,8 @@ type Props = {
 
 /** Offers to name the dishes in the photo. */
 export function NamingOffer({ uid, photo, onSave, onNumbersOff }: Props) {
-  const offer = useLoad(`naming-offer:${uid}:${photo.uri}`, () => loadOffer(uid), ['body_prefs']).data
+  const load = useLoad(`naming-offer:${uid}:${photo.uri}`, () => loadOffer(uid), ['body_prefs'])
+  const offer = load.data
   const [isOpen, setOpen] = useState(false)
   /** Each opening begins anew, and stays as it is whatever is offered meanwhile. */
   const [opening, setOpening] = useState<{ count: number; prefs: PhotoPrefs } | null>(null)
@@ -65,6 +66,9 @@ export function NamingOffer({ uid, photo, onSave, onNumbersOff }: Props) {
             prefs={opening.prefs}
             visible={isOpen}
             onClose={() => setOpen(false)}
+            onOptedIn={() =>
+              load.change((now) => ({ ...now, prefs: now.prefs && { ...now.prefs, optedIn: true, adult: true } }))
+            }
             onSave={async (meal) => {
               const isSaved = await onSave(meal)
               if (isSaved) setOpen(false)

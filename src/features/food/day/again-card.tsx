@@ -46,7 +46,10 @@ export function AgainCard({ uid, day, today, page, eaten, action, isStill, reloa
   const meal = mealForHour(hour)
   const likely = useSteadyFoods(eaten, meal, isPressed)
   const foods = useStill(day === today ? likely.slice(0, MOST_RECENT) : [], isStill, `${today} ${meal}`)
-  const isEaten = (one: Meal) => copied.includes(one) || page.entries.some((entry) => entry.meal === one)
+  const isListed = (one: Meal) => page.entries.some((entry) => entry.meal === one)
+  // From then on its foods tell: once they are removed, it can be copied again.
+  if (copied.some(isListed)) setCopied(copied.filter((one) => !isListed(one)))
+  const isEaten = (one: Meal) => copied.includes(one) || isListed(one)
   const lacking = MEALS.flatMap((one) => {
     const from = page.earlier?.[one]?.date
     return from && !isEaten(one) ? [{ meal: one, from }] : []

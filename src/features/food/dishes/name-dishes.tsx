@@ -26,6 +26,8 @@ type Props = {
   visible: boolean
   /** Closed without a meal. */
   onClose: () => void
+  /** Photos may be sent from now on, and that is saved already. */
+  onOptedIn: () => void
   /** Saves the meal and closes the sheet; answers whether it was saved. */
   onSave: (meal: NamedMeal) => Promise<boolean>
   /** The person chose to see no calories any more. */
@@ -33,7 +35,7 @@ type Props = {
 }
 
 /** Names the dishes of a meal's photo. Give it a new `key` each time it opens: it then begins anew. */
-export function NameDishes({ uid, photo, prefs, visible, onClose, onSave, onNumbersOff }: Props) {
+export function NameDishes({ uid, photo, prefs, visible, onClose, onOptedIn, onSave, onNumbersOff }: Props) {
   const action = useAction()
   const naming = useNaming(photo, prefs, visible)
   const [adult, setAdult] = useState(false)
@@ -44,7 +46,13 @@ export function NameDishes({ uid, photo, prefs, visible, onClose, onSave, onNumb
   const busy = action.busy !== null
 
   const send = () =>
-    action.run('send', () => optInPhotos(uid, asksAge), { feel: 'none', after: () => void naming.look() })
+    action.run('send', () => optInPhotos(uid, asksAge), {
+      feel: 'none',
+      after: () => {
+        onOptedIn()
+        void naming.look()
+      },
+    })
   const numbersOff = () =>
     action.run('numbers', () => setShowCalories(uid, false), { feel: 'none', after: onNumbersOff })
   const save = (withNumbers: boolean) =>
