@@ -24,10 +24,14 @@ function over<Row extends { id: string; local_date: string }>(rows: readonly Row
   return all.sort((a, b) => (a.local_date === b.local_date ? 0 : a.local_date < b.local_date ? 1 : -1))
 }
 
-export const withWaitingWorkouts = (workouts: readonly PastWorkout[], outbox: readonly OutboxItem[]) =>
-  over(
-    workouts,
-    workoutsOf(outbox).map(({ data, queuedAt }) => ({
+export function withWaitingWorkouts(workouts: readonly PastWorkout[], outbox: readonly OutboxItem[]) {
+  const waiting = workoutsOf(outbox)
+  // The row of a workout arrives before its sets.
+  const isBare = ({ id, exercises }: PastWorkout) =>
+    exercises.length === 0 && waiting.some(({ data }) => data.sessionId === id)
+  return over(
+    workouts.filter((workout) => !isBare(workout)),
+    waiting.map(({ data, queuedAt }) => ({
       id: data.sessionId,
       local_date: data.ended.day,
       started_at: (data.times ?? timesOf(data.ended, queuedAt)).started_at,
@@ -40,6 +44,7 @@ export const withWaitingWorkouts = (workouts: readonly PastWorkout[], outbox: re
         .filter(({ sets }) => sets.length > 0),
     })),
   )
+}
 
 export const withWaitingWalks = <Walk extends Pick<WalkRow, 'id' | 'local_date'>>(
   walks: readonly Walk[],
