@@ -20,8 +20,12 @@ journey('A circle fills one bar: one starts it, the other joins and cheers them 
   await press('Start the challenge')
   await see('Nobody has logged yet today.')
   await press('Log today')
+  // It counts before the board is read anew.
+  const letRead = await holdRequests(stage, /rpc\/challenge_board/)
   await press('Save')
   await see('You showed up on 1 day.')
+  await page.getByText('Nobody has logged yet today.').waitFor({ state: 'detached' })
+  letRead()
 
   await bo.open(`/circle/${made.data?.id}`)
   await bo.press('Join Everyone writes 20 of 30 days')

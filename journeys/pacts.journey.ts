@@ -139,7 +139,11 @@ journey("The days of a pact outlive it, and the partner's account", async (noor)
 
   await bo.open('/streaks')
   await bo.press('Leave Walks')
+  const leave = await holdRequests(bo, /rpc\/leave/)
   await bo.page.getByRole('button', { name: 'Leave', exact: true }).click()
+  // A tick would go nowhere meanwhile.
+  await bo.page.getByRole('checkbox', { name: 'Log Walks today', disabled: true }).waitFor()
+  leave()
   await bo.see('No pacts yet')
   await noor.open('/streaks')
   await noor.see('Your partner left this pact, so the run has ended.')

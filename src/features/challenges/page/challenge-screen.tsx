@@ -104,7 +104,7 @@ function ChallengeById({ id }: { id: string }) {
         logging={logging}
         onClose={() => setLogging(null)}
         onSaved={(todayLog, day) => {
-          if (day === page.today) page.show({ todayLog })
+          if (day === page.today) page.showLog(todayLog)
         }}
       />
     </>

@@ -31,7 +31,7 @@ export function HereToday({ view, uid, canCheer, isCheering, problemOf, onCheer 
   return (
     <Card>
       <CardHead title="Here today" />
-      {here.length === 0 && <Soft text="Nobody has logged yet today." />}
+      {here.length === 0 && !view.todayLog && <Soft text="Nobody has logged yet today." />}
       <View style={styles.people}>
         {here.map((id) => {
           const isMe = id === uid

@@ -6,6 +6,7 @@ import { useAction, useLastPress } from '@/ui/screen-kit'
 import {
   asOf,
   type ChallengeView,
+  type DayLog,
   joinChallenge,
   keepsWhole,
   leaveChallenge,
@@ -61,7 +62,19 @@ export function useChallenge(id: string) {
     load,
     view: loaded && { ...loaded, membership },
     action,
-    show,
+    /** Today's log as it is stored now: it counts before the board is read anew. */
+    showLog: (todayLog: DayLog | null) =>
+      update(({ board, todayLog: before }) => {
+        const more = (todayLog?.amount ?? 0) - (before?.amount ?? 0)
+        const days = Number(todayLog !== null) - Number(before !== null)
+        const counted = board && {
+          ...board,
+          total: board.total + more,
+          myTotal: board.myTotal + more,
+          myDays: board.myDays + days,
+        }
+        return { todayLog, board: counted }
+      }),
     join: (isPrivate: boolean) =>
       action.run('join', () => joinChallenge(id, uid, isPrivate), {
         failed: "Couldn't join. Check your connection and try again.",

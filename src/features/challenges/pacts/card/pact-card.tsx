@@ -53,6 +53,7 @@ export function PactCard({ pact, page, place, onSkip, onAway }: Props) {
       <Card>
         <PactHead
           pact={pact}
+          busy={busy}
           onTick={() => tick(pact)}
           onSkip={open(() => {
             if (!canSkip(pact)) return
