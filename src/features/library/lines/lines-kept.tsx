@@ -52,7 +52,7 @@ export function LinesKept({ uid, itemId, step = 4 }: Props) {
         {lines ? (
           <>
             <Soft text="A line worth keeping, word for word, with the page or place. Only you can read these." />
-            {!isAdding && draft.value.body.trim() !== '' && (
+            {!isAdding && keeping.busy === null && draft.value.body.trim() !== '' && (
               <Soft
                 text={
                   draft.restored

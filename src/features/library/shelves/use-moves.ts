@@ -5,7 +5,7 @@ import { failureWords } from '@/core/data/failure-words'
 import { useToday } from '@/core/day/use-today'
 import { tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion-kit'
-import { putAhead, whileWriting } from '../ahead'
+import { whileWriting } from '../ahead'
 import { datePatchForMove, type LibraryItem, type LibraryStatus, STATUS_META } from '../item-rules'
 import { type Move, moveItem, undoMove } from '../moves-store'
 import { libraryWords } from '../save-words'
@@ -20,17 +20,26 @@ export function useMoves(uid: string) {
   const today = useToday()
   const [moving, setMoving] = useState<readonly string[]>([])
 
+  const whileMoving = async (id: string, ahead: () => Partial<LibraryItem>, send: () => Promise<boolean>) => {
+    setMoving((now) => [...now, id])
+    await whileWriting(id, (now) => ({ ...now, ...ahead() }), send)
+    setMoving((now) => now.filter((other) => other !== id))
+  }
+
   const undo = async (move: Move): Promise<Answer<unknown>> => {
     const { id, status, started_on, finished_on } = move.before
-    const undone = await undoMove(move)
-    if (undone.state === 'ready') putAhead(id, { status, started_on, finished_on })
+    let undone: Answer<unknown> = { state: 'ready', value: null }
+    const send = async () => {
+      undone = await undoMove(move)
+      return undone.state === 'ready'
+    }
+    await whileMoving(id, () => ({ status, started_on, finished_on }), send)
     return undone
   }
 
   const move: MoveItem = async (item, to) => {
     if (item.status === to || moving.includes(item.id)) return
     tap()
-    setMoving((now) => [...now, item.id])
     let patch: Partial<LibraryItem> = { status: to, ...datePatchForMove(item, to, today) }
     const send = async () => {
       const moved = await moveItem(uid, item, to, today)
@@ -38,8 +47,7 @@ export function useMoves(uid: string) {
       tell(item, to, moved)
       return moved.state === 'ready'
     }
-    await whileWriting(item.id, (now) => ({ ...now, ...patch }), send)
-    setMoving((now) => now.filter((id) => id !== item.id))
+    await whileMoving(item.id, () => patch, send)
   }
 
   const tell = (item: LibraryItem, to: LibraryStatus, moved: Answer<Move>) => {
