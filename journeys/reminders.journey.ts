@@ -38,6 +38,27 @@ journey('Somebody is reminded from a chat, and has a message sent there later', 
   await press('Send')
   await see(/^Circle reminder set for Tomorrow/)
 
+  // Under words that came back such a line waits for a press of its own: nobody else reads it.
+  const clinic = '/remind me 2h call the clinic'
+  await ada.offline()
+  await write(field, 'Tea at five?')
+  await press('Send')
+  await see(/^Not sent/)
+  await ada.online()
+  await write(field, `Tea at five?\n${clinic}`)
+  await press('Send')
+  await until(
+    () => page.getByLabel(field).inputValue(),
+    (left) => left === clinic,
+  )
+  await press('Send')
+  await until(reminders, (all) => all.includes('call the clinic'))
+  const { data: sent } = await person.client.from('circle_messages').select('content')
+  assert.deepEqual(
+    sent?.map(({ content }) => content),
+    ['Tea at five?'],
+  )
+
   await write(field, 'Who is at the bridge at eight?')
   await hold(page.getByLabel('Send', { exact: true }), 'Send later')
   await operate('update accounts set terms_accepted_at = null where id = $1', [person.id], url)
@@ -85,7 +106,7 @@ journey('Somebody is reminded from a chat, and has a message sent there later', 
   await runDue(url)
   await ben.see('Who is at the bridge at eight?')
   const said = await person.client.from('circle_messages').select('content')
-  assert.equal(said.data?.length, 2)
+  assert.equal(said.data?.length, 3)
   await ben.see(/^Reminder from .*: bring tea$/)
   await ben.press('Report this reminder')
   await ben.see('What is wrong?')

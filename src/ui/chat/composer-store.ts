@@ -305,10 +305,12 @@ function makeComposer<Message extends { id: string }>(key: string) {
     /**
      * Takes the words out to be sent; null while there are none, or others are on their way. `more` says what was typed
      * behind some whose answer was lost: the "next" message, before which the first go once more as they were; one "whole"
-     * with them, as a line for a tool; or the "same" message, where the server writes the newest words over the first.
+     * with them, as a line for a tool; or the "same" message, where the server writes the newest words over the first. `left`
+     * is the end of the words, where that stays in the field.
      */
-    take(more: 'next' | 'whole' | 'same' = 'next'): TakenWords | null {
-      const { text, last, isGoing } = draft.state().value
+    take(more: 'next' | 'whole' | 'same' = 'next', left = ''): TakenWords | null {
+      const { text: all, last, isGoing } = draft.state().value
+      const text = all.slice(0, all.length - left.length)
       const content = text.trim()
       if (content === '' || isGoing) return null
       typedAt = 0
@@ -320,11 +322,11 @@ function makeComposer<Message extends { id: string }>(key: string) {
       if (last && rest && rest.trim() !== '') {
         // Whoever was chosen since then is answered by what was typed since.
         const next = { text: rest, answers: isAsWas ? null : answers }
-        return hand({ ...last, answers: isAsWas ? answers : null }, { text: '', next })
+        return hand({ ...last, answers: isAsWas ? answers : null }, { text: left.trimStart(), next })
       }
       const isSame = last && (more === 'same' || (last.text === content && isAsWas))
       const words = { id: isSame ? last.id : uuidv4(), text: content, to: answers?.id, answers }
-      return hand(words, { text: '', below: null })
+      return hand(words, { text: left.trimStart(), below: null })
     },
     /**
      * What became of them. Answers what is to be sent next. Words that weren't sent are back in the field, before those that

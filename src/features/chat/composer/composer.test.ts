@@ -178,6 +178,17 @@ test.each([
   composer.settle(true)
 })
 
+test('what is left in the field waits there while the words above it go', async () => {
+  const composer = await opened()
+  composer.type('Tea?')
+  const first = composer.take()
+  composer.settle(false)
+  composer.write('Tea?\nBring cake\n/remind me')
+  expect([composer.take('next', '\n/remind me'), composer.text()]).toEqual([first, '/remind me'])
+  expect([composer.settle(true), composer.settle(true)]).toMatchObject([{ content: 'Bring cake' }, null])
+  expect(composer.text()).toBe('/remind me')
+})
+
 test('words that were on their way when the app ended still answer whom they did', async () => {
   const key = nextChat()
   const composer = await opened(key)

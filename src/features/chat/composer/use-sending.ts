@@ -27,6 +27,8 @@ const NOT_EDITED: OwnWords = {
 }
 
 const NOT_GONE: OwnWords = { [NOT_UPLOADED]: 'Upload failed', otherwise: 'Not sent. Try again.' }
+const upTo = (end: string, text: string) => text.slice(0, text.length - end.length).trim()
+
 const WAITS = 'Not sent. It waits in its chat.'
 
 /** What goes out of the composer. `problem` says above the field why something didn't. */
@@ -79,11 +81,23 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
       composer.editAgain(threadOf(home).held.find(({ id }) => id === message.id) ?? message, typed)
     })
   }
+  /**
+   * Words that came back stand above those typed since. A line for a tool among them goes by itself, or others would read it, or
+   * it would take their words along: what stands below waits in the field for another press.
+   */
+  const waitingBelow = (text: string): string => {
+    const back = composer.last()?.text
+    if (!back || !text.startsWith(`${back}\n`)) return ''
+    const below = text.slice(back.length).split(/(?=\n)/)
+    const at = tools.read(back) ? 0 : below.findIndex((line) => tools.read(line.trim()))
+    return at < 0 ? '' : below.slice(at).join('')
+  }
   const letTool = async (line: string, reading: NonNullable<ReturnType<ChatTools['read']>>) => {
     const taken = await reading.catch(() => 'Not saved. Try again.')
     if (typeof taken === 'string') return fail(taken)
     const { replyTo, text } = composer.state()
-    const words = text.trim() === line ? composer.take('whole') : null
+    const left = waitingBelow(text)
+    const words = upTo(left, text) === line ? composer.take('whole', left) : null
     if (!words) return
     await draftsKept()
     const answer = await gate.send(() => taken.write(words.id))
@@ -118,8 +132,10 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
       const { editing, text, isGoing } = composer.state()
       if (editing) return saveEdit(editing, text)
       if (isGoing) return enter()
-      const taken = tools.read(text.trim())
-      return taken ? letTool(text.trim(), taken) : sendWords(composer.take())
+      const left = waitingBelow(text)
+      const line = upTo(left, text)
+      const taken = tools.read(line)
+      return taken ? letTool(line, taken) : sendWords(composer.take('next', left))
     },
     async sendPhoto(uri: string, viewOnce: boolean) {
       await sendAlong({ file: { kind: 'photo', uri: await keepPhotoForLater(thread.uid, uri), name: null }, viewOnce })
