@@ -57,8 +57,14 @@ journey('Settings show what they last showed without a connection', async (stage
   // What is typed over the copy stays when the server answers again.
   await write('Display name', 'Noor K')
   await online()
+  const load = await holdRequests(stage, /rest\/v1\/users\?select=[^&]*bio/)
   await press('Try again')
+  // So does a switch that is pressed meanwhile.
+  await press('Private account')
+  load()
   await page.getByText("You're offline.").waitFor({ state: 'hidden' })
+  await atRest(page)
+  await page.getByRole('switch', { name: 'Private account', checked: false }).waitFor()
   await press('Save')
   await see('Saved')
   await page.reload()

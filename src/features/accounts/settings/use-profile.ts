@@ -70,6 +70,8 @@ export function useProfile(uid: string) {
   const picking = useRef(false)
   /** What the server has: a failed switch goes back to it, however often it was pressed meanwhile. */
   const stored = useRef<UserProfile | null>(null)
+  /** The last press on each switch while it is on its way: what is loaded meanwhile doesn't know of it. */
+  const pressed = useRef(new Map<PrivacyColumn, Partial<UserProfile>>())
   /** A switch whose write got no answer: it may say the opposite of what is. */
   const [doubt, setDoubt] = useState<{ column: PrivacyColumn; on: boolean } | null>(null)
 
@@ -89,7 +91,7 @@ export function useProfile(uid: string) {
     if (!copy) void keepCopy(uid, COPY, { profile: found.profile, marks: found.marks })
     setSavedAt(copy?.savedAt ?? null)
     stored.current = found.profile
-    setProfile(found.profile)
+    setProfile(Object.assign({}, found.profile, ...pressed.current.values()))
     setMarks(found.marks)
   }
   const begin = useEffectEvent(load)
@@ -222,9 +224,14 @@ export function useProfile(uid: string) {
       tap()
       setError(null)
       setDoubt(null)
-      show({ [column]: on })
-      const saved = (await save(uid, { [column]: on })) === 'saved'
-      if (saved && stored.current) stored.current = { ...stored.current, [column]: on }
+      const press = { [column]: on }
+      pressed.current.set(column, press)
+      show(press)
+      const saved = (await save(uid, press)) === 'saved'
+      const isLast = pressed.current.get(column) === press
+      if (isLast) pressed.current.delete(column)
+      if (saved && stored.current) stored.current = { ...stored.current, ...press }
+      if (saved && isLast) show(press)
       if (saved) return
       const outcome = await settle({ column, on })
       if (outcome === 'saved') return
