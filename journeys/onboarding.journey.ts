@@ -1,5 +1,6 @@
 import { settled } from '../scripts/tools/phone.ts'
 import { tap } from './finger.ts'
+import { holdRequests } from './hold-answer.ts'
 import { journey, type Stage, visitorJourney } from './stage.ts'
 
 const WELCOME = 'What should people call you?'
@@ -58,11 +59,16 @@ visitorJourney('Somebody new is welcomed, past a taken username and a lost conne
   await write('Username', `night_owl${mark}`)
   await see('✓ available')
   for (const _ of ['journeys', 'privacy', 'habits']) await press('Continue')
+  const load = await holdRequests(stage, /rest\/v1\/users\?select/)
   await press('Add this habit')
   await see('Your notebook is ready, Night Owl')
   await press('Write my first page')
   await page.waitForURL(/\/diary/)
   await see('What brought you here today?')
+  // Today greets them by their name, however slow the line.
+  await press('Close')
+  await see(/^Night$/)
+  load()
 
   const columns = 'display_name, avatar_mark, is_private'
   const { data } = await other.client.from('users').select(columns).eq('username', `night_owl${mark}`).single()

@@ -1,6 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { isOffline, keepCopy, readCopy } from '@/core/data/copies'
-import { justLoaded } from '@/core/data/loads'
+import { forgetShown, justLoaded } from '@/core/data/loads'
 import { isMissing } from '@/core/data/missing'
 import { type OutboxItem, outboxOf } from '@/core/data/outbox'
 import { readOwnRow } from '@/core/data/people'
@@ -167,6 +167,12 @@ export async function loadProfile(uid: string): Promise<TodayProfile> {
 /** As the phone kept it. */
 export const keptProfile = async (uid: string): Promise<TodayProfile | null> =>
   (await readCopy<TodayProfile>(uid, copyName('profile')))?.value ?? null
+
+/** Today would begin with what it saw last, which was somebody without a name. */
+export async function greetAs(uid: string, saved: Partial<TodayProfile>) {
+  kept(uid, 'profile', { ...NOBODY_YET, ...(await keptProfile(uid)), ...saved })
+  forgetShown()
+}
 
 /** Without the pages that were deleted on this phone after they had been read, and with the `newer` ones. */
 export function stillThere(journal: TodayJournal, gone: GonePages, newer: readonly KeptPage[]): TodayJournal {

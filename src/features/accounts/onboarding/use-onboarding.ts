@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useT } from '@/core/look/texts'
 import { useSession } from '@/core/session/session'
-import { loadProfile as refreshToday } from '@/features/today/today-store'
+import { greetAs, loadProfile as refreshToday } from '@/features/today/today-store'
 import { askBeforeLeaving } from '@/platform/leaving'
 import { isAvatarMark } from '@/ui/avatar'
 import { endTaps } from '@/ui/double-taps'
@@ -136,7 +136,7 @@ export function useOnboarding() {
       const added = await addFirstHabits(habitRows(uid, habits, (key) => t(`onb.habit.${key}`)))
       setHabitsFailed(!added)
     }
-    // Today opens with what it saw last, which was somebody without a name.
+    await greetAs(uid, { display_name: answers.name.trim(), avatar_url: answers.photo, avatar_mark: answers.mark })
     refreshToday(uid).catch(() => {})
     setSaving(false)
     success()
