@@ -15,6 +15,7 @@ journey('A mood is one tap, and never lost or doubled', async ({ open, see, pres
   // Words that were left half typed are there again after a new start.
   await press('Add more')
   await write('A note, if you like', 'By the river')
+  await write('Your own word', 'Swifts')
   await press('Not now')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await page.reload()
@@ -24,7 +25,7 @@ journey('A mood is one tap, and never lost or doubled', async ({ open, see, pres
     (note) => note === 'By the river',
   )
   // A word that nobody has pressed "Add" for is meant all the same.
-  await write('Your own word', 'Swifts')
+  deepEqual(await page.getByLabel('Your own word').inputValue(), 'Swifts')
   await press(/^Save$/)
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await until(saved, (all) => all?.[0]?.tags.join() === 'Swifts')
@@ -82,6 +83,7 @@ journey(
     await see(/Checked in at .* · Lazy/)
     await press('Undo')
     await see(/Checked in at .* · Calm/)
+    await see('Add more')
     deepEqual(await page.getByText(/saved on this phone/i).count(), 0)
     await page.unroute(path)
     await page.reload()

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -57,13 +56,8 @@ const Changed = ({ mood, ...about }: Parameters<typeof useCheckinChanges>[0] & {
 function CheckinWords({ mood, form, onClose }: { mood: Mood; form: CheckinForm; onClose: () => void }) {
   const look = useNotebook()
   const { words, choices, saving, ready, change } = form
-  const [ownWord, setOwnWord] = useState('')
-  const addOwnWord = () => {
-    form.addWord(ownWord)
-    setOwnWord('')
-  }
   const save = () => {
-    addOwnWord()
+    form.addWord()
     void form.save()
   }
   return (
@@ -102,7 +96,7 @@ function CheckinWords({ mood, form, onClose }: { mood: Mood; form: CheckinForm; 
             <Chip key={tag} label={tag} selected={words.tags.includes(tag)} onPress={() => form.toggleTag(tag)} />
           ))}
         </ChipRow>
-        <OwnWord word={ownWord} onChange={setOwnWord} onAdd={addOwnWord} />
+        <OwnWord word={words.word} onChange={(word) => change({ word })} onAdd={form.addWord} />
 
         <Text style={[kicker(look), styles.label]}>A note, if you like</Text>
         <View>

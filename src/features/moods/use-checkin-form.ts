@@ -30,7 +30,9 @@ export type NewCheckin = Shared & {
 }
 
 const NOT_SAVED = 'Not saved. Try again.'
-const NO_WORDS: CheckinWords = { energy: null, tags: [], note: '' }
+/** With the word of one's own that is being typed. */
+type Typed = CheckinWords & { word: string }
+const NO_WORDS: Typed = { energy: null, tags: [], note: '', word: '' }
 
 /** A new check-in's words, kept on the phone until they are saved. */
 export function useNewCheckin({ uid, mood, source, triedId, ...closes }: NewCheckin) {
@@ -49,10 +51,10 @@ export function useNewCheckin({ uid, mood, source, triedId, ...closes }: NewChec
 export function useCheckinChanges({ uid, saved, ...closes }: Shared & { saved: CheckinRow }) {
   const { energy, tags, note } = saved
   const key = checkinDraftKey(uid, saved)
-  const form = useChanges(key, { energy, tags, note: note ?? '' })
+  const form = useChanges<Typed>(key, { energy, tags, note: note ?? '', word: '' })
   const save = async (): Promise<Answer<CheckinRow>> => {
     const done = await form.save((changes, seen) => {
-      const [before, ...since] = seen
+      const [{ word: _, ...before } = {}, ...since] = seen
       const words = { energy, tags, note: note ?? '', ...before }
       const tried = since.flatMap((one) => one.note?.trim() ?? [])
       return updateCheckin(uid, { ...saved, ...words, note: words.note || null }, { ...words, ...changes }, tried)
@@ -62,7 +64,7 @@ export function useCheckinChanges({ uid, saved, ...closes }: Shared & { saved: C
   return useCheckinForm({ uid, key, form, save, hasFailed: false, ...closes })
 }
 
-type Form = { value: CheckinWords; ready: boolean; change: (words: Partial<CheckinWords>) => unknown }
+type Form = { value: Typed; ready: boolean; change: (words: Partial<Typed>) => unknown }
 type Options = Shared & { key: string; form: Form; save: () => Promise<Answer<CheckinRow>>; hasFailed: boolean }
 
 const USED_DAYS = 30
@@ -115,7 +117,7 @@ function useCheckinForm({ uid, key, form, save, hasFailed, onSaved, onClose }: O
     setHadFailed(false)
     if (action.error) action.say(null)
   }
-  const change = (words: Partial<CheckinWords>) => {
+  const change = (words: Partial<Typed>) => {
     begin()
     form.change(words)
   }
@@ -134,9 +136,10 @@ function useCheckinForm({ uid, key, form, save, hasFailed, onSaved, onClose }: O
     error: hadFailed ? NOT_SAVED : action.error,
     change,
     toggleTag,
-    addWord: (typed: string) => {
-      const word = cutText(typed.trim(), MAX_TAG_LEN)
+    addWord: () => {
+      const word = cutText(form.value.word.trim(), MAX_TAG_LEN)
       if (word && !tags.includes(word)) toggleTag(word)
+      if (form.value.word) form.change({ word: '' })
     },
     save: () => {
       begin()

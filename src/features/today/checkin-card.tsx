@@ -43,7 +43,8 @@ export function CheckinCard({ uid, latest, checkins, onSaved, onGone }: Props) {
   const [settling, setSettling] = useState<Mood | null>(null)
   const settles = useRef<ReturnType<typeof setTimeout>>(undefined)
   const [failed, setFailed] = useState<{ mood: Mood; id: string } | null>(null)
-  const [justSaved, setJustSaved] = useState<string | null>(null)
+  /** The check-ins that were said here, the newest last. */
+  const [own, setOwn] = useState<readonly string[]>([])
   const [editing, setEditing] = useState<CheckinRow | null>(null)
   const { begun, look } = useBegun(uid, checkins)
 
@@ -70,7 +71,7 @@ export function CheckinCard({ uid, latest, checkins, onSaved, onGone }: Props) {
     success()
     const row = saved.value
     settle(mood)
-    setJustSaved(row.id)
+    setOwn((ids) => [...ids, row.id])
     setAgain(false)
     onSaved(row)
     toast.show({
@@ -86,12 +87,12 @@ export function CheckinCard({ uid, latest, checkins, onSaved, onGone }: Props) {
     })
   }
 
-  const isOwn = latest !== null && (latest.id === justSaved || latest.id === begun?.id)
+  const isOwn = latest !== null && (own.includes(latest.id) || latest.id === begun?.id)
   return (
     <Card>
       <CardHead title="How are you right now?" />
       {latest && !again && !settling ? (
-        <Said checkin={latest} isNew={latest.id === justSaved}>
+        <Said checkin={latest} isNew={latest.id === own.at(-1)}>
           {isOwn && <HelpLink mood={latest.mood} />}
           <View style={styles.links}>
             {isOwn && <LinkText label="Add more" onPress={() => setEditing(latest)} />}
@@ -126,7 +127,7 @@ export function CheckinCard({ uid, latest, checkins, onSaved, onGone }: Props) {
           saved={editing}
           onClose={() => setEditing(null)}
           onSaved={(row) => {
-            setJustSaved((now) => now ?? row.id)
+            setOwn((ids) => (ids.includes(row.id) ? ids : [row.id, ...ids]))
             onSaved(row)
             void look()
           }}
