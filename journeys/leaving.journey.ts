@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { operate } from '../backend/testing.ts'
 import { atRest } from '../scripts/tools/phone.ts'
+import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { storeOf } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
@@ -89,6 +90,22 @@ journey('A deletion whose answer got lost is told when the app opens again', asy
   await page.reload()
   await see('Your account is deleted.')
   await see('Welcome to Wendlow')
+})
+
+journey("Whoever deleted their account on another phone isn't told to sign in to it", async (stage) => {
+  const { open, see, press, page } = stage
+  await open('/settings')
+  await see('Appearance')
+  const path = /rpc\/account_is_gone/
+  const answer = await holdRequests(stage, path)
+  const asked = page.waitForRequest(path)
+  await sql(stage, 'delete from auth.users where id = $1')
+  await press('Private account')
+  await see('Welcome to Wendlow')
+  await asked
+  if (await page.getByText('You were signed out elsewhere').count()) throw new Error('They are told to sign in')
+  answer()
+  await see('Your account is deleted.')
 })
 
 journey('A copy of everything is gathered while its owner is elsewhere', async (stage) => {

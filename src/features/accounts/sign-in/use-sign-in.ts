@@ -19,6 +19,8 @@ export function useSignIn() {
   const [busy, setBusy] = useState<Work | null>(null)
   const [error, setError] = useState<string | null>(null)
   const [info, setInfo] = useState<string | null>(() => (wasShutOut() ? 'login.shutOut' : null))
+  /** Until it is known that the account is still there, nobody is told to sign in to it. */
+  const [isSettled, setSettled] = useState(false)
   const running = useRef(false)
   /** The account that was made here and waits for its mail. */
   const made = useRef<{ address: string; password: string } | null>(null)
@@ -39,6 +41,7 @@ export function useSignIn() {
       .then(forgetDeletedPeople)
       .then((isGone) => isGone && setInfo(null))
       .catch(() => {})
+      .finally(() => setSettled(true))
   }, [])
 
   /** One request at a time; a second press meanwhile does nothing. */
@@ -76,7 +79,7 @@ export function useSignIn() {
     creating,
     busy,
     error,
-    info,
+    info: info === 'login.shutOut' && !isSettled ? null : info,
     canSend: isEmail(email),
     canVerify: isCode(code),
     canSubmit: isEmail(email) && isPassword(password),
