@@ -169,7 +169,7 @@ journey('A Ramadan begins with the new moon, and ends on the morning of Eid', as
 })
 
 journey('What is pressed last counts, also for who has left meanwhile and come back', async (stage) => {
-  const { page, person, open, press } = stage
+  const { page, person, open, see, press, write } = stage
   await withFaith(page)
   await person.client.from('faith_settings').insert({ hijri_on: true, prayer_on: true, ramadan_on: true })
   await open('/settings')
@@ -188,6 +188,19 @@ journey('What is pressed last counts, also for who has left meanwhile and come b
   await chosen('Same')
   const { data } = await person.client.from('faith_settings').select('moon_shift').single()
   equal(data?.moon_shift, 0)
+
+  const saveCity = await holdRequests(stage, /rest\/v1\/faith_settings/)
+  await press('Choose my city')
+  await write('Type a city', 'karachi')
+  await press(/^Karachi/)
+  await press('Change my city')
+  await write('Type a city', 'lahore')
+  await press(/^Lahore/)
+  await see('Lahore')
+  saveCity()
+  await atRest(page)
+  await see('Lahore')
+  equal((await person.client.from('faith_settings').select('city_key').single()).data?.city_key, 'pk-lahore')
 
   const times = (checked: boolean) =>
     page.getByRole('switch', { name: 'Also remind me at my Ramadan times', checked }).click()

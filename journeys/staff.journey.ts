@@ -118,9 +118,21 @@ journey('On a slow line staff see what is still being saved, and what was', asyn
   const lifted = await holdAnswer(stage, /admin_lift/)
   await press(/^Lift$/)
   await see('Lifting…')
+  if (await page.getByRole('button', { name: 'Ban', exact: true }).isEnabled()) {
+    throw new Error('"Lifted" would contradict what is decided meanwhile')
+  }
   const told = see(/^Lifted\./).then(() => page.getByText(/^Paused until/).count())
   await lifted()
   if (await told) throw new Error('They are said to be paused and not to be')
+
+  await person.client.from('reports').insert({ target_type: 'user', target_id: bob, reason: 'spam' })
+  const item = `/admin/item?type=user&id=${bob}&kind=report`
+  await open(item)
+  await press('Looks fine')
+  await see('Decided')
+  await open(item)
+  await see('This was decided already.')
+  if (await page.getByText('Looks fine').count()) throw new Error('What is decided can be decided again')
 })
 
 journey('What staff take down leaves open chats at once, and comes back when they change their mind', async (ada) => {

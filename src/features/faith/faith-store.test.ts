@@ -12,13 +12,13 @@ import {
   loadRamadanDays,
   loadRoutineTimes,
   saveAnswer,
-  saveCity,
   saveFaith,
   saveRamadan,
   saveRamadanDay,
   setPrayer,
   setQazaMadeUp,
   setRoutineTimes,
+  settingsAt,
 } from './faith-store'
 import { cityByKey } from './prayers/prayer-cities'
 
@@ -65,7 +65,7 @@ test('marks stay on their dates when the first fast is corrected, and routines f
 
 test('settings are stored one by one, and a city without the rules of its country', async () => {
   valueIn(await saveFaith(me.id, { prayerOn: true, remind: ['isha', 'fajr'] }))
-  valueIn(await saveCity(me.id, cityByKey('pk-karachi')))
+  valueIn(await saveFaith(me.id, settingsAt(cityByKey('pk-karachi'))))
   valueIn(await saveFaith(me.id, { moonShift: -1 }))
   expect(valueIn(await loadFaith(me.id)).settings).toMatchObject({
     prayerOn: true,
@@ -77,9 +77,9 @@ test('settings are stored one by one, and a city without the rules of its countr
     jumuahOn: true,
   })
   const home = { key: null, name: '', country: null, lat: 51.50741, lon: -0.12779, tz: null }
-  valueIn(await saveCity(me.id, home))
+  valueIn(await saveFaith(me.id, settingsAt(home)))
   expect(valueIn(await loadFaith(me.id)).settings).toMatchObject({ cityKey: null, cityLat: 51.51, cityLon: -0.13 })
-  expect((await saveCity(me.id, { ...home, lat: 91 })).state).toBe('failed')
+  expect((await saveFaith(me.id, settingsAt({ ...home, lat: 91 }))).state).toBe('failed')
 })
 
 test('prayers and answers are marked, taken back, and deleted by kind', async () => {

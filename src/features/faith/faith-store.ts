@@ -15,7 +15,6 @@ import {
   clampOffsets,
   clampPages,
   isMethod,
-  isPlace,
   isPrayer,
   type Method,
   type Offsets,
@@ -144,15 +143,14 @@ export const saveFaith = (
   })
 
 /** A city by its key; any other place by its coordinates, no closer than a kilometre. */
-export function saveCity(uid: string, place: Place | null): Promise<Answer<unknown>> {
+export function settingsAt(place: Place | null): Partial<FaithSettings> {
   const typed = place && !place.key ? place : null
-  if (typed && !isPlace(typed.lat, typed.lon)) return Promise.resolve(failed('refused'))
-  return saveFaith(uid, {
+  return {
     cityKey: place?.key ?? null,
     cityLat: typed && roundCoordinate(typed.lat),
     cityLon: typed && roundCoordinate(typed.lon),
     cityTz: typed?.tz ?? null,
-  })
+  }
 }
 
 // Ramadan --------------------------------------------------------------------------------------------------------------

@@ -74,7 +74,7 @@ function Row({ item, reload }: { item: Qaza; reload: () => Promise<void> }) {
     void action.run(key, run, { failed: NOT_SAVED, feel: 'tap', after: reload })
   return (
     <View>
-      <View style={styles.row}>
+      <View style={[styles.row, action.busy === 'delete' && styles.leaving]}>
         <View style={styles.fill}>
           <Text style={face(look, 'semibold', 15, { lineHeight: 21, color: isMadeUp ? look.inkSoft : look.ink })}>
             {label}
@@ -165,6 +165,7 @@ function AddSheet({ uid, visible, onClose }: { uid: string; visible: boolean; on
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 14, minHeight: 52 },
+  leaving: { opacity: 0.5 },
   fill: { flex: 1 },
   foot: { marginTop: 14, textAlign: 'center' },
   kicker: { marginTop: 18, marginBottom: 8 },

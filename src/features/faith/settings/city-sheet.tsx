@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import type { Answer } from '@/core/data/answer'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { plainDigits } from '@/core/numbers'
@@ -8,7 +7,7 @@ import { Icon } from '@/ui/icon'
 import { Sheet } from '@/ui/motion-kit'
 import { PrintedButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, Field, LinkText, SearchField, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
+import { Field, LinkText, SearchField, SheetTitle, Soft } from '@/ui/screen-kit'
 import { isPlace, type Place, roundCoordinate } from '../faith-keys'
 import { COUNTRY_NAME, searchCities } from '../prayers/prayer-cities'
 
@@ -24,34 +23,26 @@ type Props = {
   visible: boolean
   onClose: () => void
   place: Place | null
-  save: (place: Place | null) => Promise<Answer<unknown>>
+  onChoose: (place: Place | null) => void
 }
 
 /** Where times are worked out: a city, or two numbers. */
-export function CitySheet({ visible, onClose, place, save }: Props) {
+export function CitySheet({ visible, onClose, place, onChoose }: Props) {
   const look = useNotebook()
-  const action = useAction({ shown: visible })
   const [words, setWords] = useState('')
   const [isTyped, setTyped] = useState(false)
   const [lat, setLat] = useState('')
   const [lon, setLon] = useState('')
-  const isBusy = action.busy !== null
 
   const close = () => {
     setWords('')
     setTyped(false)
-    action.say(null)
     onClose()
   }
-  const choose = (chosen: Place | null) =>
-    void action.run('save', () => save(chosen), {
-      failed: "Didn't save. Try again",
-      after: () => {
-        setLat('')
-        setLon('')
-      },
-      close,
-    })
+  const choose = (chosen: Place | null) => {
+    onChoose(chosen)
+    close()
+  }
   const typed = (): Place => {
     const [north, east] = [roundCoordinate(degrees(lat)), roundCoordinate(degrees(lon))]
     return { key: null, name: `${north}, ${east}`, country: null, lat: north, lon: east, tz: null }
@@ -84,17 +75,10 @@ export function CitySheet({ visible, onClose, place, save }: Props) {
           <View style={styles.links}>
             <PrintedButton
               label="Save"
-              loading={isBusy}
               disabled={!isPlace(degrees(lat), degrees(lon))}
               onPress={() => choose(typed())}
             />
-            <LinkText
-              tone="quiet"
-              label="Not now"
-              disabled={isBusy}
-              onPress={() => setTyped(false)}
-              style={styles.beside}
-            />
+            <LinkText tone="quiet" label="Not now" onPress={() => setTyped(false)} style={styles.beside} />
           </View>
         </View>
       ) : (
@@ -105,7 +89,6 @@ export function CitySheet({ visible, onClose, place, save }: Props) {
               key={city.key}
               role="button"
               aria-selected={city.key === place?.key}
-              disabled={isBusy}
               onPress={() => choose(city)}
               style={styles.city}
             >
@@ -118,11 +101,10 @@ export function CitySheet({ visible, onClose, place, save }: Props) {
           ))}
           <View style={styles.links}>
             <LinkText label="My city isn't here" onPress={() => setTyped(true)} />
-            {place && <LinkText tone="quiet" label="Remove my city" disabled={isBusy} onPress={() => choose(null)} />}
+            {place && <LinkText tone="quiet" label="Remove my city" onPress={() => choose(null)} />}
           </View>
         </View>
       )}
-      <ErrorLine text={action.error} />
     </Sheet>
   )
 }

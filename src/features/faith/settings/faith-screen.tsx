@@ -11,7 +11,7 @@ import { Card, Chip, PageHeader, QuietButton, SwitchRow } from '@/ui/notebook-ki
 import { Page } from '@/ui/page'
 import { opening } from '@/ui/screen/open-path'
 import { ChipRow, ErrorLine, goBack, LinkText, SectionLabel, Soft, useLastPress } from '@/ui/screen-kit'
-import { saveCity } from '../faith-store'
+import { settingsAt } from '../faith-store'
 import { islamicDate, islamicLabel, nearestRamadan } from '../islamic-dates'
 import { placeOf } from '../prayers/prayer-times'
 import { CitySheet } from './city-sheet'
@@ -113,6 +113,7 @@ export default function FaithScreen() {
                 <Card>
                   <Soft text={place?.name ?? 'Only needed for suhoor, iftar and prayer times.'} />
                   <LinkText label={place ? 'Change my city' : 'Choose my city'} onPress={() => setSheet('city')} />
+                  <ErrorLine text={errorOf('city')} />
                 </Card>
               </>
             )}
@@ -170,7 +171,7 @@ export default function FaithScreen() {
         visible={sheet === 'city' && settings !== null}
         onClose={close}
         place={place}
-        save={(chosen) => saveCity(uid, chosen)}
+        onChoose={(chosen) => void apply('city', settingsAt(chosen))}
       />
     </>
   )

@@ -4,7 +4,7 @@ import { useLastPress } from '@/ui/screen-kit'
 import { type FaithSettings, saveFaith } from '../faith-store'
 import { useFaith } from '../use-faith'
 
-const SECTIONS = ['ramadan', 'prayers', 'method', 'offsets', 'remind', 'date'] as const
+const SECTIONS = ['ramadan', 'prayers', 'method', 'offsets', 'remind', 'date', 'city'] as const
 export type Section = (typeof SECTIONS)[number]
 type Change = Partial<FaithSettings>
 
@@ -26,7 +26,8 @@ export function useFaithSettings(uid: string) {
   const apply = async (section: Section, change: Change): Promise<void> => {
     const write = async (next: Change) => {
       const before = sent.get(section) ?? []
-      const saved = await saveFaith(uid, next, [{ ...faith?.settings }, ...before])
+      // A place has several columns. They go together, or part of one chosen on another phone would stay.
+      const saved = await saveFaith(uid, next, section === 'city' ? [] : [{ ...faith?.settings }, ...before])
       sent.set(section, [...(saved.state === 'ready' ? [] : before), next])
       return saved
     }

@@ -122,7 +122,13 @@ export function SafetySection({ staff, userId, isSelf }: Props) {
           />
           <ChipRow>
             {decisionsOf(staff).map((one) => (
-              <Chip key={one.label} label={one.label} disabled={decision.busy} onPress={() => decision.choose(one)} />
+              // "Lifted" would contradict what is decided before its answer.
+              <Chip
+                key={one.label}
+                label={one.label}
+                disabled={decision.busy || lifting.busy !== null}
+                onPress={() => decision.choose(one)}
+              />
             ))}
           </ChipRow>
           <ErrorLine text={decision.error} />

@@ -36,15 +36,22 @@ export default function ItemScreen() {
   )
 }
 
+/** Whether nobody waits for an answer any more. What is held may be so without a report. */
+function isDecided({ kind, appeal }: Asked, { reports, appeals }: ReviewItem) {
+  if (kind === 'appeal') return appeals.some(({ id, status }) => id === appeal && status !== 'open')
+  return kind === 'report' && !reports.some(({ status }) => status === 'open')
+}
+
 function Item({ staff, title, asked }: { staff: StaffMember; title: string; asked: Asked }) {
   const uid = useUserId()
   const { type, id, kind, crisis } = asked
-  const [done, setDone] = useState<string | null>(null)
+  const [said, setSaid] = useState<string | null>(null)
   const [helplines, setHelplines] = useState(false)
   const load = useLoad(type && id ? `staff-item:${uid}:${type}:${id}` : null, () =>
     openItem(type, id, kind === 'appeal' ? 'appeal' : 'review'),
   )
   const item = load.data?.state === 'ready' ? load.data.value : null
+  const done = said ?? (item && isDecided(asked, item) ? 'This was decided already.' : null)
   const isCrisis = crisis === '1' || item?.reports.some(({ reason }) => reason === 'self_harm')
 
   return (
@@ -83,7 +90,7 @@ function Item({ staff, title, asked }: { staff: StaffMember; title: string; aske
           {type !== 'concern' && <Content type={type} item={item} />}
           {type !== 'concern' && <Author staff={staff} item={item} />}
           <Told item={item} />
-          {!done && <Decide staff={staff} asked={asked} item={item} onDone={setDone} />}
+          {!done && <Decide staff={staff} asked={asked} item={item} onDone={setSaid} />}
           <HelplineSheet
             visible={helplines}
             onClose={() => setHelplines(false)}
