@@ -172,7 +172,7 @@ journey('Before a circle may read their diary, somebody is asked as soon as they
   const release = await holdRequests(ada, /rest\/v1/)
   await share.click()
   await ada.see('Share your private entries with Crew?')
-  await ada.see('Whoever joins this circle can then read every entry you keep private from now on.')
+  await ada.see(/^Everyone in this circle can then read all entries you keep private/)
   release()
   await ada.page.getByRole('button', { name: 'Share', exact: true }).last().click()
   await share.and(ada.page.locator('[aria-checked=true]')).waitFor()

@@ -23,7 +23,8 @@ export function makeTermsWait(show: (visible: boolean) => void) {
    */
   const behind = async (uid: string, run: () => unknown, forget?: () => unknown): Promise<void> => {
     const accepted = isAgreed || !uid || (await termsAccepted(uid))
-    if (accepted === false && !isAgreed) {
+    // What others wait for stays behind them, also where the server knows of the yes by now.
+    if (!isAgreed && (accepted === false || waiting.length > 0)) {
       if (isLeft) forget?.()
       else put([...waiting.filter((one) => one.forget), { run, forget }])
       return

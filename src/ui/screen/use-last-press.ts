@@ -10,7 +10,7 @@ import { problemOf } from './problem-of'
 type Options<T> = {
   /** What to say when a write fails, by what went wrong where that matters. */
   failed?: OwnWords
-  /** Whether rows in a sheet that is always drawn are open. */
+  /** Whether rows in a sheet that is always drawn are open: nobody reads their sentences before. */
   shown?: boolean
   /**
    * What is stored in the end, told to each place that shows the rows: also to one that was opened since the press, and to the one
@@ -23,7 +23,7 @@ type Place<T> = {
   /** Later ones were opened later. */
   turn: number
   isInView: () => boolean
-  say: (id: string, text: string | null) => void
+  say: (id: string, text: string | null) => unknown
   tell: (id: string, value: T) => void
 }
 let turns = 0
@@ -84,11 +84,10 @@ export function useLastPress<T>(name: string, { failed, shown = true, stored: on
   const tell = useEffectEvent((id: string, value: T) => onStored?.(id, value))
   // Other effects end also while another page lies over this one.
   useInsertionEffect(() => {
-    if (!shown) return
     const place: Place<T> = {
       turn,
-      isInView: () => screen.isFocused(),
-      say: (id, text) => setProblems((all) => ((all[id] ?? null) === text ? all : { ...all, [id]: text })),
+      isInView: () => shown && screen.isFocused(),
+      say: (id, text) => shown && setProblems((all) => ((all[id] ?? null) === text ? all : { ...all, [id]: text })),
       tell: (id, value) => tell(id, value),
     }
     presses.places.add(place)

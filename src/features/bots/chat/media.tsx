@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { fileNameFromUrl } from '@/core/files/file-urls'
 import { FileLine } from '@/ui/chat/file-line'
-import { openFile, openPhoto } from '@/ui/chat/open-file'
+import { openFile, openPhoto, useIsOpening } from '@/ui/chat/open-file'
 import { Pressable } from '@/ui/pressable'
 import { PrivatePicture } from '@/ui/private-picture'
 import type { BotMedia } from '../records'
@@ -16,11 +16,12 @@ export function Media({ media, body }: Props) {
   const isPhoto = media.kind === 'photo'
   const name = media.name ?? 'File'
   const { path } = media
+  const isOpening = useIsOpening(path)
   const sign = () => botFiles.sign(path)
   return (
     <Pressable
       role="button"
-      aria-label={isPhoto ? `Photo${body && `: ${body}`}. Tap to open` : `${name}. Tap to open`}
+      aria-label={isPhoto ? `Photo${body && `: ${body}`}. Tap to open` : `${name}. ${isOpening ? 'Opening…' : 'Tap to open'}`}
       onPress={() => void (isPhoto ? openPhoto(path, sign) : openFile(path, sign, media.name ?? fileNameFromUrl(path)))}
       // The bubble's own menu opens then, and letting go opens nothing.
       delayLongPress={300}

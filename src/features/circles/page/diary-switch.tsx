@@ -4,10 +4,10 @@ import { tap } from '@/ui/haptics'
 import { Card, SwitchRow } from '@/ui/notebook-kit'
 import { ErrorLine, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
+import { askToShare } from '../ask-to-share'
 import { getsPublishNote } from '../circle-size'
 import { useClosedAccount } from '../closed-account'
 import { loadDiaryShare, readsOn, saveDiaryShare } from '../diary-shares'
-import { useAskToShare } from '../use-ask-to-share'
 import type { Circle } from './circle-store'
 import { useCircle } from './use-circle'
 
@@ -20,7 +20,6 @@ export function DiarySwitch({ circle }: { circle: Circle }) {
   // What isn't known yet is promised to nobody.
   const isClosed = useClosedAccount() ?? true
   const action = useAction({ form: `diary share ${circle.id}` })
-  const askToShare = useAskToShare(uid, circle.readsDiary ? [] : [circle.id])
   /** The last change may have been saved or not: nobody should rely on a guess, nor on what was true earlier. */
   const [unknown, setUnknown] = useState(false)
   /** Shown here alone: until the server has taken it, the circle reads on. */
@@ -40,7 +39,7 @@ export function DiarySwitch({ circle }: { circle: Circle }) {
   }
   const change = (on: boolean) => {
     tap()
-    if (on) askToShare({ circleId: circle.id, name: circle.name }, () => turn(true))
+    if (on) askToShare(circle.name, () => turn(true))
     else turn(false)
   }
   const readAgain = async () => {

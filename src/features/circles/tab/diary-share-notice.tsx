@@ -4,8 +4,8 @@ import { tap } from '@/ui/haptics'
 import { Gliding, rise } from '@/ui/motion-kit'
 import { Card, CardHead, PrintedButton, SwitchRow } from '@/ui/notebook-kit'
 import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
+import { askToShare } from '../ask-to-share'
 import { keepCarriedShares, loadCarriedShares, readsOn, type SharedCircle, saveDiaryShare } from '../diary-shares'
-import { useAskToShare } from '../use-ask-to-share'
 
 const NOT_SAVED = "That didn't save. Try again."
 
@@ -14,7 +14,6 @@ export function DiaryShareNotice({ uid }: { uid: string }) {
   const { data: circles, change } = useLoad(`carried-shares:${uid}`, async () => (await loadCarriedShares(uid)) ?? [])
   const [off, setOff] = useState<ReadonlySet<string>>(new Set())
   const action = useAction()
-  const askToShare = useAskToShare(uid, [...off])
   if (!circles?.length) return null
 
   const show = (circleId: string, on: boolean) =>
@@ -32,7 +31,7 @@ export function DiaryShareNotice({ uid }: { uid: string }) {
     )
   const flip = (circle: SharedCircle, on: boolean) => {
     tap()
-    if (on) askToShare(circle, () => save(circle, true))
+    if (on) askToShare(circle.name, () => save(circle, true))
     else save(circle, false)
   }
   const done = () =>
