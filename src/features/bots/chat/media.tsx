@@ -21,7 +21,9 @@ export function Media({ media, body }: Props) {
   return (
     <Pressable
       role="button"
-      aria-label={isPhoto ? `Photo${body && `: ${body}`}. Tap to open` : `${name}. ${isOpening ? 'Opening…' : 'Tap to open'}`}
+      aria-label={
+        isPhoto ? `Photo${body && `: ${body}`}. Tap to open` : `${name}. ${isOpening ? 'Opening…' : 'Tap to open'}`
+      }
       onPress={() => void (isPhoto ? openPhoto(path, sign) : openFile(path, sign, media.name ?? fileNameFromUrl(path)))}
       // The bubble's own menu opens then, and letting go opens nothing.
       delayLongPress={300}
