@@ -1,5 +1,7 @@
+import { equal } from 'node:assert/strict'
 import { operate } from '../backend/testing.ts'
 import { atRest } from '../scripts/tools/phone.ts'
+import { holdRequests } from './hold-answer.ts'
 import { journey, type Stage } from './stage.ts'
 
 /** A theme for this month, of a region that no other journey is in: all of them share a server. */
@@ -14,7 +16,8 @@ async function publish({ person }: Stage) {
      insert into mission_defs (theme_id, slug, sort, title, kind, target)
      select id, v.* from theme, (values
        ('glass', -3, '{"en": "Begin with a glass of water"}'::jsonb, 'days', 1),
-       ('call', -2, '{"en": "Call an old friend"}', 'once', null)
+       ('call', -2, '{"en": "Call an old friend"}', 'once', null),
+       ('walk', -1, '{"en": "Walk to the shop"}', 'days', 3)
      ) v on conflict do nothing`,
     [],
     (person.client as unknown as { supabaseUrl: string }).supabaseUrl,
@@ -43,6 +46,49 @@ journey('A mission of the month is counted to its end, and another one is let go
 
   await page.getByRole('button', { name: 'Try this' }).first().click()
   await page.getByRole('button', { name: 'Let go', exact: true }).click()
+  await see('Let go. It is fine to change your mind.')
+})
+
+journey('A mission that was left while it was being written is found at work', async (stage) => {
+  const { page, open, see, press, keep, offline, online } = stage
+  const shut = async (name: string | RegExp) => {
+    const one = page.getByRole('button', { name, exact: true }).or(page.getByRole('checkbox', { name, exact: true }))
+    equal(await one.isDisabled(), true, String(name))
+  }
+  const leaveAndReturn = async () => {
+    await press('Back')
+    await press(/^This month's missions/)
+  }
+  await publish(stage)
+  await keep({ 'wendlow:themes:region': 'pk' })
+  await open('/')
+  await press(/^This month's missions/)
+  await see('To try, if you like')
+  const add = await holdRequests(stage, /rest\/v1\/mission_progress/)
+  await press('Try this: Walk to the shop')
+  await leaveAndReturn()
+  await shut('Adding…: Walk to the shop')
+  await shut('Not this one: Walk to the shop')
+  add()
+  await press('Count today')
+  await see(/^1 of 3 days/)
+
+  const takeBack = await holdRequests(stage, /rest\/v1\/challenge_logs/)
+  await press('Count today')
+  await see('Taking it back…')
+  takeBack()
+  await see(/^0 of 3 days/)
+
+  const letGo = await holdRequests(stage, /rest\/v1\/mission_progress/)
+  await press(/^Let go$/)
+  await leaveAndReturn()
+  await shut('Let go')
+  await shut('Count today')
+  await offline()
+  letGo()
+  await see("That didn't save. Check your connection and try again.")
+  await online()
+  await press(/^Let go$/)
   await see('Let go. It is fine to change your mind.')
 })
 

@@ -3,6 +3,7 @@ import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
 import type { ChallengeBoard } from '@/features/challenges/challenge-rules'
+import { FieldsShut } from '@/ui/fields-shut'
 import { Card, DidIt, QuietButton } from '@/ui/notebook-kit'
 import { go, LinkText, RowError, Soft } from '@/ui/screen-kit'
 import { useOnceStill } from '@/ui/use-once-still'
@@ -18,26 +19,33 @@ import {
 
 /** Why the last press failed, or what it has done. */
 type MissionNote = { error: string | null; text: string | null }
-type Shared = { mission: MissionDef; note: MissionNote; busy: string | null }
+type Shared = {
+  mission: MissionDef
+  note: MissionNote
+  /** Something is being written, about this one or another. */
+  busy: boolean
+  /** Whether this is being written about it. */
+  isBusy: (what: string) => boolean
+}
 
 type OfferProps = Shared & { full: boolean; onTry: () => void; onAside: () => void }
 
 /** A mission that may be tried, or set aside for the month. */
-export function OfferedMission({ mission, note, busy, full, onTry, onAside }: OfferProps) {
-  const adding = busy === `try ${mission.id}`
+export function OfferedMission({ mission, note, busy, isBusy, full, onTry, onAside }: OfferProps) {
+  const adding = isBusy('try')
   const tries = adding ? 'Adding…' : 'Try this'
   return (
     <Card style={styles.card}>
       <Words mission={mission} />
       <Soft size={13} text={missionTag(mission)} />
       <View style={styles.buttons}>
+        <QuietButton label={tries} spoken={`${tries}: ${mission.title}`} disabled={busy || full} onPress={onTry} />
         <QuietButton
-          label={tries}
-          spoken={`${tries}: ${mission.title}`}
-          disabled={busy !== null || full}
-          onPress={onTry}
+          label="Not this one"
+          spoken={`Not this one: ${mission.title}`}
+          disabled={adding}
+          onPress={onAside}
         />
-        <QuietButton label="Not this one" spoken={`Not this one: ${mission.title}`} onPress={onAside} />
         <Links mission={mission} />
       </View>
       <Note note={note} />
@@ -56,21 +64,26 @@ type ChosenProps = Shared & {
 }
 
 /** A mission that the person has taken on, as far as it has come. */
-export function ChosenMission({ mission, mine, board, today, note, busy, ...on }: ChosenProps) {
+export function ChosenMission({ mission, mine, board, today, note, busy, isBusy, ...on }: ChosenProps) {
   const look = useNotebook()
-  const { id, kind } = mission
+  const { kind } = mission
   // Its keys leave once it is done, and the next mission comes up.
   const isDone = isFinished(mission, mine, board, today)
   const finished = useOnceStill(isDone)
   const line = finished ? finishLine(mission, board) : progressLine(mission, mine, board, today)
   const { challengeId } = mine
   const countedToday = mine.countedOn === today
+  const isLeaving = isBusy('let go')
   const count = kind === 'days' && (
-    <DidIt
-      state={countedToday ? 'done' : 'todo'}
-      words={busy === `count ${id}` ? 'Counting…' : 'Count today'}
-      onPress={on.onCount}
-    />
+    <FieldsShut value={isLeaving}>
+      <View style={isLeaving && styles.shut}>
+        <DidIt
+          state={countedToday ? 'done' : 'todo'}
+          words={isBusy('take back') ? 'Taking it back…' : isBusy('count') ? 'Counting…' : 'Count today'}
+          onPress={on.onCount}
+        />
+      </View>
+    </FieldsShut>
   )
   return (
     <Card style={styles.card}>
@@ -90,15 +103,15 @@ export function ChosenMission({ mission, mine, board, today, note, busy, ...on }
             {kind === 'once' && (
               <QuietButton
                 icon="checkmark"
-                label={busy === `done ${id}` ? 'Saving…' : 'Done'}
-                disabled={busy !== null || isDone}
+                label={isBusy('done') ? 'Saving…' : 'Done'}
+                disabled={busy || isDone}
                 onPress={on.onDone}
               />
             )}
             <QuietButton icon="calendar-outline" label="Make this my week step" onPress={on.onWeekStep} />
             <Links mission={mission} withFriends />
           </View>
-          <LinkText tone="quiet" label="Let go" disabled={busy !== null} onPress={on.onLetGo} style={styles.letGo} />
+          <LinkText tone="quiet" label="Let go" disabled={busy} onPress={on.onLetGo} style={styles.letGo} />
         </>
       )}
       <Note note={note} />
@@ -159,5 +172,6 @@ function Note({ note: { error, text: done } }: { note: MissionNote }) {
 const styles = StyleSheet.create({
   card: { gap: 8 },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginTop: 4 },
+  shut: { opacity: 0.5 },
   letGo: { alignSelf: 'flex-start', marginTop: 8, marginBottom: 4 },
 })

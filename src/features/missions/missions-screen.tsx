@@ -28,6 +28,9 @@ const FULL = `You have ${MAX_MISSIONS} going. Let one go first, or keep these.`
 /** Where a press brings a mission. A day that is counted leaves it where it is. */
 const WANTED: Record<string, MissionProgress['state']> = { try: 'active', done: 'done', 'let go': 'let_go' }
 
+/** All that is pressed on one. */
+const PRESSES = [...Object.keys(WANTED), 'count', 'take back']
+
 async function load(uid: string, today: string) {
   const [month, quiet, aside] = await Promise.all([
     loadThisMonth(uid, today),
@@ -105,7 +108,7 @@ type ListProps = {
 
 function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
   const { missions, mine, boards } = month
-  const action = useAction({ perKey: true })
+  const action = useAction({ perKey: true, form: `missions ${uid}` })
   const [said, setSaid] = useState<{ key: string; text: string } | null>(null)
   /** What was last pressed on each mission. */
   const [pressed, setPressed] = useState<Readonly<Record<string, string>>>({})
@@ -140,9 +143,14 @@ function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
     const result = await tryMission(uid, mission, month, today)
     return result === 'limit' ? FULL : result === 'ok'
   }
+  const worksOn =
+    ({ id }: MissionDef) =>
+    (what: string) =>
+      action.isBusy(`${what} ${id}`)
   /** What became of its last press, unless the list tells otherwise: a lost answer, or a change made elsewhere. */
   const noteOf = ({ id }: MissionDef) => {
-    const key = pressed[id]
+    // What was pressed before the page was left may have failed since.
+    const key = pressed[id] ?? PRESSES.map((what) => `${what} ${id}`).find(action.errorOf)
     if (!key) return { error: null, text: null }
     const wanted = WANTED[key.slice(0, -id.length - 1)]
     const isThere = mine[id]?.state === wanted
@@ -165,10 +173,12 @@ function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
             board={boards[progress.challengeId ?? '']}
             today={today}
             note={noteOf(mission)}
-            busy={action.busy}
+            busy={action.busy !== null}
+            isBusy={worksOn(mission)}
             onCount={() => {
-              const text = progress.countedOn === today ? '' : 'Counted. Nothing to prove.'
-              return run('count', mission, () => countToday(uid, progress, today), text, 'none')
+              const [what, text] =
+                progress.countedOn === today ? ['take back', ''] : ['count', 'Counted. Nothing to prove.']
+              return run(what, mission, () => countToday(uid, progress, today), text, 'none')
             }}
             onDone={() => run('done', mission, () => markDone(uid, mission.id, today), 'Done. That counts.')}
             onWeekStep={() => {
@@ -187,7 +197,8 @@ function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
           key={mission.id}
           mission={mission}
           note={noteOf(mission)}
-          busy={action.busy}
+          busy={action.busy !== null}
+          isBusy={worksOn(mission)}
           full={full}
           onTry={() =>
             run('try', mission, () => attempt(mission), 'Added. Nothing to prove. Count a day when you do it.')
