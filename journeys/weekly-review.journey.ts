@@ -1,4 +1,5 @@
 import { deepEqual } from 'node:assert/strict'
+import { atRest } from '../scripts/tools/phone.ts'
 import { holdRequests } from './hold-answer.ts'
 import { laid, until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
@@ -62,6 +63,39 @@ journey('On Sunday evening a week is looked back on, and saved once though answe
   await press('Back')
   await see('Active (1)')
   await page.getByText('Your week in three questions').waitFor({ state: 'detached' })
+})
+
+journey('Whoever left before the note failed to reach a team goal is led back to it by the card', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  await person.client.from('team_visions').insert({ owner_id: person.id, title: 'Swim to the raft' })
+  await page.clock.setSystemTime(next(0, 19, 1))
+  await open('/plans')
+  const card = page.getByText('Your week in three questions')
+  const saveAndLeave = async () => {
+    const goOn = await holdRequests(stage, /rest\/v1\/weekly_reviews/)
+    await press('Save the week')
+    await page.getByRole('button', { name: 'Back', exact: true }).first().click()
+    await card.waitFor()
+    goOn()
+  }
+  await press('Start the weekly review')
+  await press('Next')
+  await press('Next')
+  await write('A note to yourself', 'The water is warm')
+  await press('Also post it as your note for this week on Swim to the raft')
+  await page.route(/rest\/v1\/team_check_ins/, (route) =>
+    route.request().method() === 'GET' ? route.fallback() : route.fulfill({ status: 500, json: { message: 'broken' } }),
+  )
+  await saveAndLeave()
+  await see(/the note didn't reach Swim to the raft/)
+  await atRest(page)
+  await press('Start the weekly review')
+  await see('Step 3 of 3')
+  await page.unroute(/rest\/v1\/team_check_ins/)
+  await saveAndLeave()
+  await card.waitFor({ state: 'detached' })
+  const { data: notes } = await person.client.from('team_check_ins').select('content')
+  deepEqual(notes, [{ content: 'The water is warm' }])
 })
 
 journey('A review that was begun on a Thursday night is of that week, with every word', async (stage) => {

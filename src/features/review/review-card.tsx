@@ -1,4 +1,6 @@
 import { StyleSheet, View } from 'react-native'
+import { type Answer, mapAnswer } from '@/core/data/answer'
+import { readDraft } from '@/core/data/drafts'
 import { useLoad } from '@/core/data/use-load'
 import { useNow, useToday } from '@/core/day/use-today'
 import { shiftDay } from '@/core/days'
@@ -7,7 +9,7 @@ import { Text } from '@/core/look/text'
 import { Card, CardHead } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { go, LinkText, Soft } from '@/ui/screen-kit'
-import { leaveOut, loadReviewPhone, putOffToTomorrow, reviewDue } from './review-due'
+import { leaveOut, loadReviewPhone, putOffToTomorrow, reviewDraftKey, reviewDue } from './review-due'
 import { loadReview } from './review-store'
 
 const open = () => go('/review')
@@ -31,11 +33,18 @@ export function ReviewCard({ uid }: { uid: string }) {
   return <DueCard uid={uid} week={week} onTomorrow={wasPutOff ? null : putOff} onLeaveOut={dismiss} />
 }
 
+/** What failed once the review itself was stored, such as its note to a team goal, still waits in its form. */
+async function loadDone(uid: string, week: string): Promise<Answer<boolean>> {
+  const review = await loadReview(uid, week)
+  const isBegun = (await readDraft(reviewDraftKey(uid, week))) !== null
+  return mapAnswer(review, (stored) => stored !== null && !isBegun)
+}
+
 type Props = { uid: string; week: string; onTomorrow: (() => void) | null; onLeaveOut: () => void }
 
 function DueCard({ uid, week, onTomorrow, onLeaveOut }: Props) {
   const look = useNotebook()
-  const { data } = useLoad(uid && `reviewed:${uid}:${week}`, () => loadReview(uid, week), ['weekly_reviews'])
+  const { data } = useLoad(uid && `reviewed:${uid}:${week}`, () => loadDone(uid, week), ['weekly_reviews'])
   if (data?.state !== 'ready' || data.value) return null
   return (
     <Card style={styles.card}>

@@ -11,6 +11,9 @@ const LEFT_OUT = 'wendlow:review:dismissed-week'
 /** The week comes along: from a Thursday to the Friday, the one to look back on would change. */
 type PutOff = { to: string; week: string }
 
+/** Where the phone keeps a week's review until all of it is saved. */
+export const reviewDraftKey = (uid: string, week: string) => `wendlow:review:draft:${uid}:${week}`
+
 /** All that the phone knows of a review that may wait. */
 export type ReviewPhone = { settings: ReviewSettings; putOff: PutOff | null; leftOut: string | null }
 

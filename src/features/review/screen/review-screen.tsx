@@ -18,11 +18,11 @@ import { PageHeader, PrintedButton, QuietButton, SkeletonCard } from '@/ui/noteb
 import { Page, PageBody } from '@/ui/page'
 import { goBack, Soft } from '@/ui/screen-kit'
 import { EmptyState } from '@/ui/states'
-import { loadWeekOn } from '../review-due'
+import { loadWeekOn, reviewDraftKey } from '../review-due'
 import { weekLabel } from '../review-weeks'
 import { NextStep } from './next-step'
 import { PlansStep } from './plans-step'
-import { reviewDraftKey, useReview } from './use-review'
+import { useReview } from './use-review'
 import { WeekStep } from './week-step'
 
 const leave = () => goBack('/')

@@ -1,5 +1,6 @@
 import { Keyboard } from 'react-native'
 import { type Answer, failed } from '@/core/data/answer'
+import { changed } from '@/core/data/changed'
 import { useChanges } from '@/core/data/use-changes'
 import { useLoad } from '@/core/data/use-load'
 import { parseDay } from '@/core/days'
@@ -9,6 +10,7 @@ import { loadWeekStats } from '@/features/week-steps/week-stats'
 import { store } from '@/platform/store'
 import { useAction } from '@/ui/screen-kit'
 import { loadQuiet } from '../quiet-store'
+import { reviewDraftKey } from '../review-due'
 import { loadReview, type ReviewRecord } from '../review-store'
 import { loadMyGoals, type MyGoal } from '../team-notes'
 import { formOf, type ReviewForm, withFirst } from './form'
@@ -40,8 +42,6 @@ async function countWeek(uid: string, week: string) {
   return stats
 }
 
-export const reviewDraftKey = (uid: string, week: string) => `wendlow:review:draft:${uid}:${week}`
-
 /** The latest week before one whose review was begun and never saved: nothing else would lead back to its words. */
 export async function begunBefore(uid: string, week: string): Promise<string | null> {
   const prefix = reviewDraftKey(uid, '')
@@ -72,7 +72,7 @@ export function useReview(uid: string, day: string, week: string) {
     const { plans: active, mayChangePlans } = data
     // Nothing more is typed into what is being sent.
     Keyboard.dismiss()
-    void action.run('save', async () => {
+    const send = async () => {
       let problem: string | null = null
       const write = async (_changes: unknown, seen: Partial<ReviewForm>[]): Promise<Answer<null>> => {
         const done = await saveWeek(form.value, seen, { uid, day, week, led, active, goals, mayChangePlans })
@@ -87,7 +87,9 @@ export function useReview(uid: string, day: string, week: string) {
       form.change({ sent: true })
       await form.save(write)
       return problem
-    })
+    }
+    // The card that leads here stays until nothing waits in the form any more.
+    void action.run('save', send, { after: () => changed('weekly_reviews') })
   }
   return {
     uid,
