@@ -1,4 +1,5 @@
-import { deepEqual } from 'node:assert/strict'
+import { deepEqual, equal } from 'node:assert/strict'
+import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
@@ -22,6 +23,17 @@ journey("A thing is moved, labelled and found again, and another phone's words a
   await loseAnswer(/rest\/v1\/library_items/)
   await press('Undo')
   await until(stored, (item) => item?.status === 'planned' && item.started_on === null)
+
+  // Moved on from its page meanwhile, it isn't said to have come to where it was.
+  const goOn = await holdRequests(stage, /rest\/v1\/library_items/)
+  await page.getByRole('group', { name: 'Move Emma' }).getByText('Doing').click()
+  await press(/^Emma/)
+  await press('Its dates, story and rating')
+  await press(/^Done$/)
+  goOn()
+  await see('Moved to done.')
+  equal(await page.getByText('Emma moved to doing').count(), 0)
+  await press(/^Back$/)
 
   // The sheet is open while another phone writes a note and a label.
   await press(/^Dune/)

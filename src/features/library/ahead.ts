@@ -48,6 +48,9 @@ export const withStored = (all: typeof changes, loaded: Loaded): LibraryItem =>
     loaded,
   )
 
+/** What a thing has come to by now, with all that was pressed since. */
+export const asPressed = (value: LibraryItem): LibraryItem => withAhead(changes, { value, askedAt: Date.now() })
+
 export function allWithAhead(all: typeof changes, items: LibraryItem[], askedAt: number): LibraryItem[] {
   const ids = new Set(all.map(({ id }) => id))
   return ids.size === 0 ? items : items.map((value) => (ids.has(value.id) ? withAhead(all, { value, askedAt }) : value))

@@ -5,7 +5,7 @@ import { failureWords } from '@/core/data/failure-words'
 import { useToday } from '@/core/day/use-today'
 import { tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion-kit'
-import { whileWriting } from '../ahead'
+import { asPressed, whileWriting } from '../ahead'
 import { datePatchForMove, type LibraryItem, type LibraryStatus, STATUS_META } from '../item-rules'
 import { type Move, moveItem, undoMove } from '../moves-store'
 import { libraryWords } from '../save-words'
@@ -52,6 +52,8 @@ export function useMoves(uid: string) {
 
   const tell = (item: LibraryItem, to: LibraryStatus, moved: Answer<Move>) => {
     if (moved.state === 'ready') {
+      // Moved on since, also on its own page, it isn't there any more.
+      if (asPressed(item).status !== to) return
       const text = `${excerpt(item.title, 48)} moved to ${STATUS_META[to].label.toLowerCase()}`
       toast.show({ text, undo: () => undo(moved.value), ms: UNDO_MS })
     } else {
