@@ -384,4 +384,15 @@ journey('Emoji are what was tapped, also where the GIFs come late or one is tapp
   await search.waitFor()
   releaseAgain()
   await see('Powered by KLIPY')
+
+  // A new search doesn't say that the last one failed.
+  const failure = page.getByText("Couldn't load GIFs.")
+  await page.route(/gif-search/, (route) => route.abort())
+  await write('Search KLIPY', 'cat')
+  await failure.waitFor()
+  await page.unroute(/gif-search/)
+  const find = await holdRequests(ada, /gif-search/)
+  await write('Search KLIPY', 'dog')
+  await failure.waitFor({ state: 'detached' })
+  find()
 })

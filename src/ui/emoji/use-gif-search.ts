@@ -31,6 +31,7 @@ export function useGifSearch(kind: KlipyKind, query: string) {
 
   const restart = useEffectEvent(() => {
     setItems(null)
+    setFailed(false)
     load(1)
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: every change of the query starts the wait afresh
