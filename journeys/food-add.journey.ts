@@ -19,11 +19,12 @@ journey('Lunch is added by search, from a pack and with a photo, each once', asy
   await see('179')
 
   await press('Add to lunch')
-  await write('What did you eat?', 'Mango chutney')
-  await press('Add "Mango chutney" to My foods')
+  await write('What did you eat?', 'Mango chutny')
+  await press('Add "Mango chutny" to My foods')
   await write('kcal per 100 g', '148,5')
   await write('One serving, in g', '20')
-  // By its name alone it would lose what was read from the pack.
+  // By its name alone it would lose what was read from the pack, also once that is corrected.
+  await write('What did you eat?', 'Mango chutney')
   await add()
   await see('Save it to My foods first, or press Not now.')
   const stored = await holdAnswer(stage, /rest\/v1\/my_foods/)

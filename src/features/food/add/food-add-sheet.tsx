@@ -66,7 +66,8 @@ export function FoodAddSheet({ showsNumbers, eaten, onNumbersOff, ...props }: Pr
     add.type(text)
   }
   const offersKept = !words && !isPicked && !waits
-  const isLost = words.length >= 2 && !isPicked && !search.searching && found.length === 0
+  const isOwnName = words.length >= 2 && !isPicked
+  const isLost = isOwnName && (own.isOpen || (!search.searching && found.length === 0))
   const lists = { kept, showsNumbers, onPick: add.pickFood }
   return (
     <Sheet full label="Add food" visible={visible} onClose={onClose}>
@@ -86,7 +87,7 @@ export function FoodAddSheet({ showsNumbers, eaten, onNumbersOff, ...props }: Pr
                 // It comes with its figures once it is kept.
                 disabled={own.isSaving}
                 onPress={() => {
-                  if (!own.holdsBack()) void add.add()
+                  if (!isOwnName || !own.holdsBack()) void add.add()
                 }}
               />
             }

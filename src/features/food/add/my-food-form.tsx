@@ -87,10 +87,13 @@ export function useMyFood(uid: string, visible: boolean, { onAdded, onPicked }: 
       action.say(null)
     },
     save,
-    /** Something was read from the pack that would be lost with the card: it says so. */
+    /** Something was read from the pack that would be lost: the card says so, and opens for that. */
     holdsBack: () => {
-      const holds = isOpen && Object.values(texts).some((text) => text.trim() !== '')
-      if (holds) action.say('Save it to My foods first, or press Not now.')
+      const holds = Object.values(texts).some((text) => text.trim() !== '')
+      if (holds) {
+        setOpen(true)
+        action.say('Save it to My foods first, or press Not now.')
+      }
       return holds
     },
     isSaving: action.busy !== null,
