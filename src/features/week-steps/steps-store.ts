@@ -60,9 +60,9 @@ async function changeStep({ id, words: { body, ...taps }, seen = [] }: StepChang
   return updateOne('week_steps', id, taps)
 }
 
-/** Done on a day, perhaps as the smaller version; without a day the tick is taken back. */
+/** Done on a day, perhaps as the smaller version, also where it is being let go; without a day the tick is taken back. */
 export const setWeekStepDone = (id: string, day: string | null, small = false): Promise<Answer<unknown>> =>
-  updateOne('week_steps', id, { done_on: day, done_small: day !== null && small })
+  updateOne('week_steps', id, { done_on: day, done_small: day !== null && small, ...(day && { let_go_on: null }) })
 
 /** Plans a step for a day of its week, or for any. */
 export const moveWeekStep = (id: string, day: string | null): Promise<Answer<unknown>> =>

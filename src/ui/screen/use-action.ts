@@ -123,6 +123,13 @@ export function useAction({ perKey = false, form, shown = true, close: closeAnew
   const { keys, problems, errorAt } = useSyncExternalStore(work.subscribe, work.state, work.state)
   // Other effects end also while another page lies over this one.
   useInsertionEffect(() => (shown ? work.show(screen) : undefined), [work, shown, screen])
+  const isThere = useRef(false)
+  useInsertionEffect(() => {
+    isThere.current = true
+    return () => {
+      isThere.current = false
+    }
+  }, [])
   const was = useRef(shown)
   useEffect(() => {
     if (shown && !was.current) work.beginAnew()
@@ -153,13 +160,13 @@ export function useAction({ perKey = false, form, shown = true, close: closeAnew
       if (feel === 'success') success()
       if (feel === 'tap') tap()
       const now = fieldInUse()
-      const isThere = work.isShown() && (now === null || now === field)
+      const mayOpen = work.isShown() && (now === null || now === field)
       await (async () => after?.())().catch(() => {})
       if (work.isShown()) close?.()
       for (const [one, closeOther] of work.others) if (one !== own) closeOther()
-      // The same form may be open on another page by now.
-      if (!screen.isFocused() && !work.isInView()) work.leaveLater(leave ?? null)
-      else await (async () => (leave ?? (isThere ? open : null))?.())().catch(() => {})
+      // The same form may be open on another page by now. In a browser, another page may have the place of one that was left.
+      if (!(isThere.current && screen.isFocused()) && !work.isInView()) work.leaveLater(leave ?? null)
+      else await (async () => (leave ?? (mayOpen ? open : null))?.())().catch(() => {})
     } else {
       warn()
       work.put({ problems: { ...work.state().problems, [key]: text }, errorAt: key })

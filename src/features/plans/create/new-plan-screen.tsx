@@ -24,7 +24,9 @@ export default function NewPlan() {
     else goBack('/plans')
   })
   const { ready, form, writes, toPicking } = state
-  useStepBack(writes, toPicking)
+  // A plan that is being made is found at work again, so one can leave it.
+  const stepsBack = writes && !state.creating
+  useStepBack(stepsBack, toPicking)
   return (
     <Page
       bare
@@ -32,7 +34,7 @@ export default function NewPlan() {
         <PageHeader
           title={tr('plans.new')}
           eyebrow={tr(writes ? 'plans.modal.form' : 'plans.modal.pick')}
-          onBack={writes ? toPicking : () => goBack('/plans')}
+          onBack={stepsBack ? toPicking : () => goBack('/plans')}
         />
       }
       error={state.error}

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
 import { plainCode } from '@/core/numbers'
+import { OutOfForm } from '@/ui/fields-shut'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Gliding } from '@/ui/motion-kit'
@@ -58,9 +59,11 @@ export function JoinByCode() {
       <CardHead
         title="Join with a code"
         end={
-          <Pressable role="button" aria-label="Close" hitSlop={13} onPress={close}>
-            <Icon name="close" size={18} color={look.inkSoft} />
-          </Pressable>
+          <OutOfForm>
+            <Pressable role="button" aria-label="Close" hitSlop={13} onPress={close}>
+              <Icon name="close" size={18} color={look.inkSoft} />
+            </Pressable>
+          </OutOfForm>
         }
       />
       <View style={styles.row}>
