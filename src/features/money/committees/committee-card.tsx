@@ -13,7 +13,7 @@ import type { Committees } from './use-committees'
 type Props = { committee: Committee; today: string; amounts: Amounts; all: Committees }
 
 /** A committee: which turn it is, when one's own comes, and what was paid. */
-export function CommitteeCard({ committee, today, amounts, all: { cards, markPaid, end } }: Props) {
+export function CommitteeCard({ committee, today, amounts, all: { cards, markPaid, paidError, end } }: Props) {
   const look = useNotebook()
   const { id, name, members, myTurn, paid } = committee
   const turn = currentTurn(committee, today)
@@ -51,7 +51,7 @@ export function CommitteeCard({ committee, today, amounts, all: { cards, markPai
         </View>
       )}
       {!cards.isBusy(id) && <LinkText tone="quiet" label="End this committee" onPress={askToEnd} />}
-      <ErrorLine text={cards.errorOf(id)} />
+      <ErrorLine text={cards.errorOf(id) ?? paidError(id, turn)} />
     </Card>
   )
 }

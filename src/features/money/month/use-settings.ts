@@ -33,11 +33,17 @@ export function useSettings(uid: string, { data, change }: Month['prefs'], shown
     /** Why the last choice of a currency failed. */
     currencyError: action.errorAt?.startsWith('currency:') ? action.error : null,
     save,
-    chooseCurrency: (currency: string, close?: () => void) =>
-      action.run(`currency:${currency}`, () => savePrefs(uid, currency), {
-        after: () => show((prefs) => ({ ...prefs, currency })),
-        close,
-      }),
+    /** Shown at once: the next amount is in it. */
+    chooseCurrency(currency: string, close?: () => void) {
+      const before = prefs?.currency ?? currency
+      const write = async () => {
+        show((now) => ({ ...now, currency }))
+        const saved = await savePrefs(uid, currency)
+        if (saved.state !== 'ready') show((now) => (now.currency === currency ? { ...now, currency: before } : now))
+        return saved
+      }
+      return action.run(`currency:${currency}`, write, { close })
+    },
     /** The write lays the reminders, so the phone is asked before it. */
     remindAt: async (eveningReminder: string | null) => {
       if (action.busy !== null) return

@@ -153,7 +153,7 @@ export function useCheckin(uid: string, today: string, week: SkinWeek, asked: bo
   }
 
   return {
-    days,
+    days: days.map((day) => (shown && day.localDate === today ? { ...day, feel: shown.feel } : day)),
     /** Today's as it shows, null before its first face. */
     shown,
     /** The face that is chosen, also while its first write runs. */

@@ -8,6 +8,7 @@ import { useUserId } from '@/core/session/session'
 import { latestWeightKg } from '@/features/health/day-numbers-store'
 import { useShowCalories } from '@/features/health/use-show-calories'
 import { showDialog } from '@/platform/dialog'
+import { OutOfForm } from '@/ui/fields-shut'
 import { Card, PageHeader, PrintedButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { go, LinkText, Soft } from '@/ui/screen-kit'
@@ -67,7 +68,9 @@ export default function WalkScreen() {
         style={styles.about}
       />
       {!isRunning && (
-        <LinkText label="Your walks" icon="map-outline" onPress={() => go('/walks')} style={styles.link} />
+        <OutOfForm>
+          <LinkText label="Your walks" icon="map-outline" onPress={() => go('/walks')} style={styles.link} />
+        </OutOfForm>
       )}
     </Page>
   )
