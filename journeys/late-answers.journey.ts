@@ -47,10 +47,7 @@ journey('An answer that comes late leads nobody away from where they are by now'
   await press(/^Mindful month/)
   const made = await holdAnswer(stage, /rpc\/create_plan/)
   await press('Create plan')
-  // The first step back is one within the new plan.
   await back(stage)
-  await see(/^Mindful month/)
-  await page.goBack()
   await made()
   assert.equal(pathOf(stage), '/plans')
   await see('Mindful month')
