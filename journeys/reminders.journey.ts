@@ -45,7 +45,8 @@ journey('Somebody is reminded from a chat, and has a message sent there later', 
   await press('Send')
   await see(/^Not sent/)
   await ada.online()
-  await write(field, `Tea at five?\n${clinic}`)
+  // They are corrected, too.
+  await write(field, `Tea at six?\n${clinic}`)
   await press('Send')
   await until(
     () => page.getByLabel(field).inputValue(),
@@ -56,7 +57,7 @@ journey('Somebody is reminded from a chat, and has a message sent there later', 
   const { data: sent } = await person.client.from('circle_messages').select('content')
   assert.deepEqual(
     sent?.map(({ content }) => content),
-    ['Tea at five?'],
+    ['Tea at six?'],
   )
 
   await write(field, 'Who is at the bridge at eight?')

@@ -27,6 +27,8 @@ const NOT_EDITED: OwnWords = {
 }
 
 const NOT_GONE: OwnWords = { [NOT_UPLOADED]: 'Upload failed', otherwise: 'Not sent. Try again.' }
+const WAIT_FOR_LAST = 'The last one is still on its way. Send this in a moment.'
+
 const upTo = (end: string, text: string) => text.slice(0, text.length - end.length).trim()
 
 const WAITS = 'Not sent. It waits in its chat.'
@@ -59,11 +61,12 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
       words = composer.settle(answer.state === 'ready') ?? composer.takeEntered()
       if (!words) takeOut(entered)
       if (answer.state !== 'ready') fail(failureWords(answer, 'Not sent. Your message is back in the box.'), WAITS)
+      else if (composer.state().problem?.text === WAIT_FOR_LAST) say(null)
     }
   }
   /** Sent while others are on their way. A line for a tool waits for a press of its own. */
   const enter = () => {
-    if (tools.read(composer.text().trim())) return say('The last one is still on its way. Send this in a moment.')
+    if (tools.read(composer.text().trim())) return say(WAIT_FOR_LAST)
     const words = composer.enter()
     if (words) showSending(thread, words)
   }
@@ -87,10 +90,14 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
    */
   const waitingBelow = (text: string): string => {
     const back = composer.last()?.text
-    if (!back || !text.startsWith(`${back}\n`)) return ''
-    const below = text.slice(back.length).split(/(?=\n)/)
-    const at = tools.read(back) ? 0 : below.findIndex((line) => tools.read(line.trim()))
-    return at < 0 ? '' : below.slice(at).join('')
+    if (!back) return ''
+    const lines = text.split(/(?=\n)/)
+    const { length } = back.split('\n')
+    // Those that came back may have been corrected, and then any other line may be a new one.
+    const from = text.startsWith(back) ? length : 1
+    const isForTool = tools.read(lines.slice(0, length).join('').trim()) !== null
+    const at = isForTool ? length : lines.findIndex((line, place) => place >= from && tools.read(line.trim()))
+    return at < 0 ? '' : lines.slice(at).join('')
   }
   const letTool = async (line: string, reading: NonNullable<ReturnType<ChatTools['read']>>) => {
     const taken = await reading.catch(() => 'Not saved. Try again.')
