@@ -70,6 +70,9 @@ journey(
     await write('Search by name or @handle', `@${data?.username}`)
     await press(new RegExp(name))
     await see(/^You can't start a 1-on-1 with this person yet/)
+    // Whoever is found next isn't meant by it.
+    await write('Search by name or @handle', name)
+    await page.getByText(/^You can't start a 1-on-1/).waitFor({ state: 'detached' })
     await writeLately(person, other.person)
     await press(new RegExp(name))
     await page.waitForURL('**/chat/**')

@@ -59,7 +59,10 @@ export default function NewChat() {
             <SearchField
               autoFocus
               value={text}
-              onChangeText={setText}
+              onChangeText={(next) => {
+                setText(next)
+                action.say(null)
+              }}
               busy={isSearching}
               placeholder="Search by name or @handle"
             />
