@@ -144,7 +144,7 @@ journey('Whoever writes of a crisis finds help, and their post stands there once
   await ben.page.keyboard.press('Escape')
   await ben.page.getByRole('dialog').waitFor({ state: 'detached' })
   await ben.press('Post menu')
-  await ben.see('Close replies')
+  await ben.page.getByRole('button', { name: 'Close replies' }).and(ben.page.locator('[aria-busy=true]')).waitFor()
   await closed()
   // The menu that is open knows it by then.
   await ben.see('Open replies')

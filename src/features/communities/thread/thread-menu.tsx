@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { ReasonSheet } from '@/features/safety/reason-sheet'
 import { ReportButton } from '@/features/safety/report-button'
@@ -72,20 +72,28 @@ export function ThreadMenu(props: Props) {
 
 type RowsProps = Props & { target: Target; onAsk: (step: ModStep) => void }
 
-/** Each opening's own: what is answered late closes no menu that was opened since. */
+/** Opened again before the answer, it shows what is under way. That closes no menu that was opened since. */
 function Rows({ target, community, isMod, onClose, onReported, onDeleted, onAsk }: RowsProps) {
-  const action = useAction()
+  const action = useAction({ perKey: true, form: `post menu ${target.item.id}` })
+  const isOpen = useRef(true)
+  useEffect(() => {
+    isOpen.current = true
+    return () => {
+      isOpen.current = false
+    }
+  }, [])
+  const close = () => isOpen.current && onClose()
   const remove = () =>
     action.run(
       'delete',
       () => (target.type === 'post' ? deletePost(target.item.id) : deleteCommunityReply(target.item.id)),
       {
         failed: 'Could not delete it. Check your connection and try again.',
-        close: onClose,
+        close,
         leave: () => onDeleted(target),
       },
     )
-  const run = (step: ModStep) => action.run(step.action, () => modStep(community, step), { close: onClose })
+  const run = (step: ModStep) => action.run(step.action, () => modStep(community, step), { close })
 
   return (
     <>
@@ -94,7 +102,7 @@ function Rows({ target, community, isMod, onClose, onReported, onDeleted, onAsk 
           danger
           icon="trash-outline"
           label={target.type === 'post' ? 'Delete my post' : 'Delete my reply'}
-          busy={action.busy === 'delete'}
+          busy={action.isBusy('delete')}
           onPress={() => void remove()}
         />
       ) : (
@@ -107,7 +115,7 @@ function Rows({ target, community, isMod, onClose, onReported, onDeleted, onAsk 
         />
       )}
       {isMod && community && (
-        <ModRows target={target} busy={action.busy} onStep={(step) => void run(step)} onAsk={onAsk} />
+        <ModRows target={target} isBusy={action.isBusy} onStep={(step) => void run(step)} onAsk={onAsk} />
       )}
       <ErrorLine text={action.error} />
     </>
@@ -119,14 +127,14 @@ const modStep = (community: Community | null, step: ModStep) =>
 
 type ModProps = {
   target: Target
-  /** The step that is being written. */
-  busy: string | null
+  /** Whether a step is being written. */
+  isBusy: (step: string) => boolean
   onStep: (step: ModStep) => void
   /** The step needs a reason, which the person will see. */
   onAsk: (step: ModStep) => void
 }
 
-function ModRows({ target: { type, item }, busy, onStep, onAsk }: ModProps) {
+function ModRows({ target: { type, item }, isBusy, onStep, onAsk }: ModProps) {
   const it = { type, id: item.id }
   const author = item.mine ? null : item.author
   const post = type === 'post' ? (item as CommunityPost) : null
@@ -137,7 +145,7 @@ function ModRows({ target: { type, item }, busy, onStep, onAsk }: ModProps) {
         <MenuRow
           icon="checkmark-circle-outline"
           label="Approve"
-          busy={busy === 'approve'}
+          busy={isBusy('approve')}
           hint="It becomes visible with its original time"
           onPress={() => onStep({ ...it, action: 'approve' })}
         />
@@ -155,13 +163,13 @@ function ModRows({ target: { type, item }, busy, onStep, onAsk }: ModProps) {
           <MenuRow
             icon={post.locked_at ? 'lock-open-outline' : 'lock-closed-outline'}
             label={post.locked_at ? 'Open replies' : 'Close replies'}
-            busy={busy === 'lock' || busy === 'unlock'}
+            busy={isBusy('lock') || isBusy('unlock')}
             onPress={() => onStep({ ...it, action: post.locked_at ? 'unlock' : 'lock' })}
           />
           <MenuRow
             icon="pin-outline"
             label={post.pinned_at ? 'Unpin' : 'Pin to the top'}
-            busy={busy === 'pin' || busy === 'unpin'}
+            busy={isBusy('pin') || isBusy('unpin')}
             onPress={() => onStep({ ...it, action: post.pinned_at ? 'unpin' : 'pin' })}
           />
         </>
