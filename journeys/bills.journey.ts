@@ -94,4 +94,14 @@ journey('A circle splits a bill, and each one settles their part', async (ada) =
   await page.getByLabel('Delete this bill').first().click()
   await page.getByRole('dialog', { name: 'Delete this bill?' }).getByRole('button', { name: 'Delete' }).click()
   await page.getByText('Taxi 39').waitFor({ state: 'detached' })
+
+  // With the last bill goes what is owed.
+  await operate(`delete from circle_bills where circle_id = $1 and title <> 'Dinner'`, [circle], url)
+  await operate('update circle_bill_shares set settled_at = null where user_id = $1', [ben.person.id], url)
+  await openBills(ada, circle)
+  await see('Ben owes you €15')
+  await page.getByLabel('Delete this bill').click()
+  await page.getByRole('dialog', { name: 'Delete this bill?' }).getByRole('button', { name: 'Delete' }).click()
+  await see(/^No bills yet/)
+  assert.equal(await page.getByText('Ben owes you €15').count(), 0)
 })

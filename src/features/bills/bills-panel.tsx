@@ -127,7 +127,7 @@ type BalancesProps = { balances: Balance[]; hasBills: boolean; amounts: Amounts 
 function Balances({ balances: now, hasBills, amounts }: BalancesProps) {
   // They get shorter above the parts that are settled one right after another.
   const before = useOnceStill(now)
-  const balances = now.length < before.length ? before : now
+  const balances = hasBills && now.length < before.length ? before : now
   const look = useNotebook()
   if (balances.length === 0) {
     return hasBills && <Soft text="Nothing open between you and anyone here." style={styles.balances} />
