@@ -327,6 +327,36 @@ journey('"Undo" of a tick shows at once on a slow line', async (stage) => {
   deepEqual((await person.client.from('todos').select('status')).data, [{ status: 'open' }])
 })
 
+journey('"Undo" on the list that fails is said once, and what was let go is there at once', async (stage) => {
+  const { page, open, see, press, offline, online } = stage
+  await add(stage, { title: 'Buy milk', due_date: dayIn(0) }, { title: 'Old gym card', due_date: dayIn(-9) })
+  await open('/todo')
+  await tick(stage, 'Buy milk')
+  await see('Done.')
+  await offline()
+  await press('Undo')
+  await see(/^Could not undo that/)
+  // So long a row's own sentence would wait.
+  await page.waitForTimeout(1500)
+  deepEqual(await page.getByText(/didn't save/).count(), 0)
+  await online()
+
+  await press('From earlier')
+  await press('Let it go, Old gym card')
+  await see('Let go.')
+  await page.getByText('Old gym card').waitFor({ state: 'detached' })
+  await atRest(page)
+  const undo = await holdRequests(stage, /rest\/v1\/todos/)
+  await press('Undo')
+  await page.getByText('Old gym card').waitFor({ timeout: 3000 })
+  await offline()
+  undo()
+  await page.getByText('Old gym card').waitFor({ state: 'detached' })
+  await online()
+  await press(/^Undo$/)
+  await see('Old gym card')
+})
+
 journey('A to-do that is ticked while its new words are saved keeps its place', async (stage) => {
   const { page, open, see, press } = stage
   await add(stage, { title: 'Buy milk', due_date: dayIn(0) })

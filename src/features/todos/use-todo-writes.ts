@@ -71,6 +71,7 @@ export function useTodoWrites(uid: string, written: (todo: Todo) => void) {
     shown: (todo: Todo): Todo => rows.shown(todo.id, null)?.todo ?? todo,
     isWriting: (id: string): boolean => rows.shown(id, null) !== null,
     errorOf: rows.errorOf,
+    say: rows.say,
     write,
     tick,
   }

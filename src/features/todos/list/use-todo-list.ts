@@ -67,8 +67,13 @@ export function useTodoList(uid: string) {
   /** What the note of each tick takes back. */
   const undone = useRef(new Map<string, () => unknown>())
 
-  const takeBack = (press: () => Promise<boolean>) => async () => {
-    if (!(await press())) throw new Error('It was not taken back')
+  const takeOut = (id: string) => change((todos) => todos.filter((todo) => todo.id !== id))
+
+  /** What fails the note says, and not the row as well. */
+  const takeBack = (id: string, press: () => Promise<boolean>) => async () => {
+    if (await press()) return
+    writes.say(id, null)
+    throw new Error('It was not taken back')
   }
 
   return {
@@ -96,14 +101,14 @@ export function useTodoList(uid: string) {
       if (!writes.isWriting(todo.id)) unpin(todo.id)
       written(todo)
     },
-    deleted: (id: string) => change((todos) => todos.filter((todo) => todo.id !== id)),
+    deleted: takeOut,
 
     tick(todo: Todo) {
       const group = pins.get(todo.id) ?? groupOf(todo, today)
       if (group) changePins((groups) => groups.set(todo.id, group))
       const before = undone.current.get(todo.id)
       if (before) toast.end(before)
-      const undo = takeBack(() => writes.tick({ ...todo, status: 'done' }))
+      const undo = takeBack(todo.id, () => writes.tick({ ...todo, status: 'done' }))
       void writes.tick(todo, () => {
         undone.current.set(todo.id, undo)
         toast.show({ text: COPY.doneToast, undo })
@@ -116,7 +121,14 @@ export function useTodoList(uid: string) {
       void writes.write(moved, () => moveToToday(todo, today))
     },
     letGo(todo: Todo) {
-      const undo = takeBack(() => writes.write({ ...todo, status: 'open' }, () => undoLetGo(todo.id)))
+      const undo = takeBack(todo.id, async () => {
+        const open: Todo = { ...todo, status: 'open' }
+        // The list has been read without it since.
+        written(open)
+        const isBack = await writes.write(open, () => undoLetGo(todo.id))
+        if (!isBack) takeOut(todo.id)
+        return isBack
+      })
       void writes.write(
         todo,
         () => letGo(todo.id, today),
