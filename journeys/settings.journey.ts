@@ -167,7 +167,13 @@ journey('What was begun in Settings shows there to whoever left and came back', 
 
 journey('What somebody looks at in Settings stays where it is when the answers come', async (stage) => {
   const { open, see, page } = stage
-  const top = async (name: string) => Math.round((await page.getByRole('switch', { name }).boundingBox())?.y ?? 0)
+  const top = async (name: string, role: 'switch' | 'button' = 'switch') =>
+    Math.round((await page.getByRole(role, { name }).boundingBox())?.y ?? 0)
+  /** How far apart stands what others come in between. */
+  const apart = async () => [
+    (await top('Quiet hours')) - (await top('Daily writing reminder')),
+    (await top('Save a copy of my data', 'button')) - (await top('Get help now', 'button')),
+  ]
   const rest = /rest\/v1\/(?!users)/
   /** The first visit can only hold about the room; from then on the phone knows. */
   for (const most of [60, 0]) {
@@ -175,12 +181,16 @@ journey('What somebody looks at in Settings stays where it is when the answers c
     await open('/settings')
     await see('Quiet hours')
     const before = await top('Daily writing reminder')
+    const room = await apart()
     if (most === 0) await page.getByRole('switch', { name: 'Meals' }).waitFor()
     arrive()
     await atRest(page)
     await page.getByRole('switch', { name: 'Photos' }).waitFor()
     const moved = Math.abs((await top('Daily writing reminder')) - before)
     assert.ok(moved <= most, `It moved by ${moved}, where it may by ${most}`)
+    await page.getByRole('switch', { name: 'Your week card' }).waitFor()
+    await see('Report a safety concern')
+    assert.deepEqual(await apart(), room)
     await page.unroute(rest)
   }
 })

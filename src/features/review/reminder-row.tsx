@@ -1,3 +1,4 @@
+import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { Rule, SwitchRow } from '@/ui/notebook-kit'
 import { ErrorLine } from '@/ui/screen-kit'
@@ -8,7 +9,9 @@ import { useReviewTime } from './use-review-time'
 export function ReviewReminderRow({ uid }: { uid: string }) {
   const reviews = useLoad('has-reviews', hasReviews)
   const { settings, put, error } = useReviewTime(uid)
-  if (!reviews.data || !settings) return null
+  if (!reviews.data && !reviews.loading) return null
+  // Its room: nothing below it moves when the server has answered.
+  if (!reviews.data || !settings) return <View style={styles.waiting} />
   return (
     <>
       <Rule />
@@ -22,3 +25,5 @@ export function ReviewReminderRow({ uid }: { uid: string }) {
     </>
   )
 }
+
+const styles = StyleSheet.create({ waiting: { height: 93 } })

@@ -89,6 +89,8 @@ function Parts({ uid, email, settings, profile }: Props) {
       <LegalLinks />
       <View style={styles.buttons}>
         <QuietButton label="Get help now" icon="heart-outline" onPress={() => setHelping(true)} />
+        {/* Its room: nothing below it moves when the server has answered. */}
+        {!reportable && <View style={styles.concern} />}
         {reportable?.has('concern') && (
           <QuietButton label="Report a safety concern" icon="flag-outline" onPress={() => setReporting(true)} />
         )}
@@ -127,6 +129,7 @@ const styles = StyleSheet.create({
   kept: { marginBottom: 14 },
   button: { marginBottom: 14 },
   buttons: { gap: 10, marginTop: 10, marginBottom: 14 },
+  concern: { height: 40 },
   figures: { flexDirection: 'row', gap: 10 },
   figure: { flex: 1 },
 })

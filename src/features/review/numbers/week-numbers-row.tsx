@@ -1,3 +1,4 @@
+import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { Rule, SwitchRow } from '@/ui/notebook-kit'
 import { ErrorLine, useAction } from '@/ui/screen-kit'
@@ -16,7 +17,7 @@ async function load(): Promise<boolean | null> {
 
 /** Asks for the card, among the notification settings. */
 export function WeekNumbersRow({ uid }: { uid: string }) {
-  const { data, change } = useLoad('week-card-on', load)
+  const { data, loading, change } = useLoad('week-card-on', load)
   const action = useAction()
   const put = async (on: boolean) => {
     change(() => on)
@@ -28,7 +29,8 @@ export function WeekNumbersRow({ uid }: { uid: string }) {
     // The reminder speaks of the numbers while the card is on.
     await layReviewReminder(uid)
   }
-  if (data === null) return null
+  // Its room: nothing below it moves when the server has answered.
+  if (data === null) return loading && <View style={styles.waiting} />
   return (
     <>
       <Rule />
@@ -37,3 +39,5 @@ export function WeekNumbersRow({ uid }: { uid: string }) {
     </>
   )
 }
+
+const styles = StyleSheet.create({ waiting: { height: 131 } })
