@@ -1,6 +1,6 @@
 import { newPerson, type Person } from '../../../backend/testing'
 import { backend } from '../data/backend'
-import { flushOutbox, outboxOf, registerSender } from '../data/outbox'
+import { flushOutbox, outboxOf, queueWrite, registerSender } from '../data/outbox'
 import {
   chooseForDay,
   type DaySettings,
@@ -43,4 +43,23 @@ test('what is turned off shows at once, waits for a connection, and leaves what 
 
   jest.spyOn(globalThis, 'fetch').mockImplementation(answer(404, { code: 'PGRST205', message: 'no such table' }))
   expect(await loadDaySettings(ann.id)).toEqual({ available: false, settings: DEFAULT_DAY_SETTINGS, error: false })
+})
+
+test('a choice that is stored while a slow answer is on its way is not taken back by that', async () => {
+  const { fetch } = globalThis
+  let arrive = () => {}
+  const held = new Promise<void>((done) => {
+    arrive = done
+  })
+  await queueWrite(ann.id, 'day_choice', 'habit', false)
+  jest.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...asked) => {
+    const old = await fetch(...asked)
+    await held
+    return old
+  })
+  const slow = loadDaySettings(ann.id)
+  await flushOutbox(ann.id)
+  expect(await outboxOf(ann.id)).toEqual([])
+  arrive()
+  expect((await slow).settings.hidden_kinds).toContain('habit')
 })

@@ -45,11 +45,8 @@ export function chosen(settings: DaySettings, choice: DayChoice, on: boolean): D
   return { ...settings, hidden_kinds: on ? others : [...others, choice] }
 }
 
-/** Over what the server has, what was chosen on this phone and isn't sent yet. */
-async function withWaiting(uid: string, settings: DaySettings): Promise<DaySettings> {
-  const waiting = (await outboxOf(uid)).filter(({ kind }) => kind === 'day_choice')
-  return waiting.reduce((now, { key, data }) => chosen(now, key as DayChoice, data === true), settings)
-}
+/** What was chosen on this phone and isn't sent yet. */
+const waitingChoices = async (uid: string) => (await outboxOf(uid)).filter(({ kind }) => kind === 'day_choice')
 
 const readSettings = async (uid: string): Promise<Answer<DaySettings>> => {
   const row = backend.from('day_settings').select('hidden_kinds, suggestions, support_card').eq('user_id', uid)
@@ -60,12 +57,14 @@ const readSettings = async (uid: string): Promise<Answer<DaySettings>> => {
 export async function loadDaySettings(
   uid: string,
 ): Promise<{ available: boolean; settings: DaySettings; error: boolean }> {
-  const answer = await readSettings(uid)
+  // What is sent while a slow answer is on its way isn't in that, and waits no more when it comes.
+  const [before, answer] = await Promise.all([waitingChoices(uid), readSettings(uid)])
   if (answer.state === 'missing') return { available: false, settings: DEFAULT_DAY_SETTINGS, error: false }
   if (answer.state === 'failed') {
     return { available: true, settings: (await keptDaySettings(uid)) ?? DEFAULT_DAY_SETTINGS, error: true }
   }
-  const settings = await withWaiting(uid, answer.value)
+  const choices = [...before, ...(await waitingChoices(uid))]
+  const settings = choices.reduce((now, { key, data }) => chosen(now, key as DayChoice, data === true), answer.value)
   void keep(uid, settings)
   return { available: true, settings, error: false }
 }
