@@ -394,7 +394,7 @@ journey("What is typed into today's tasks before midnight stands there after it"
 })
 
 journey("The week's steps are written to their end, though somebody finishes the plan meanwhile", async (stage) => {
-  const { page, person, open, write, press } = stage
+  const { page, person, open, see, write, press } = stage
   const id = await makePlan(person, 'Out every day', 4)
   await open(`/plan/${id}`)
   await press('Plan this week')
@@ -408,4 +408,6 @@ journey("The week's steps are written to their end, though somebody finishes the
   assert.equal(await page.getByPlaceholder(first).inputValue(), 'Buy shoes')
   await page.keyboard.press('Escape')
   await page.getByText('Plan this week').first().waitFor({ state: 'detached' })
+  // Nothing can be planned there any more, and the words can still be copied.
+  await see('Buy shoes')
 })

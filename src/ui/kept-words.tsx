@@ -9,9 +9,9 @@ import { LinkText, Soft } from '@/ui/screen-kit'
 
 type Props = {
   title: string
-  /** The key of the form's draft, and which of its fields hold the words. */
+  /** The key of the form's draft, and which of its fields hold the words, or what reads them there. */
   draft: string
-  field: string | string[]
+  field: string | string[] | ((draft: unknown) => string)
 }
 
 /** What somebody was writing when its place went, as when the task was deleted or they were taken out of the goal. */
@@ -19,7 +19,7 @@ export function KeptWords({ title, draft, field }: Props) {
   const look = useNotebook()
   const [words, setWords] = useState('')
   useLeftWords(draft, (left) => {
-    const found = [field].flat().map((one) => wordsIn(left, one))
+    const found = [field].flat().map((one) => (typeof one === 'string' ? wordsIn(left, one) : one(left)))
     setWords(found.filter(Boolean).join('\n'))
   })
   if (!words) return null

@@ -27,6 +27,13 @@ export const NOTHING_TYPED: WeekDraft = { lines: null }
 export const draftKey = (uid: string, weekStart: string, { kind, id }: StepParent): string =>
   `wendlow:week-steps:draft:${uid}:${weekStart}:${kind}:${id}`
 
+/** The steps that were written or changed there, one on each line. */
+export const typedWords = ({ lines }: WeekDraft): string =>
+  (lines ?? [])
+    .filter((line) => !line.letGo && hasWords(line) && line.body !== line.seen?.body)
+    .map(({ body }) => body.trim())
+    .join('\n')
+
 /** The lines that were sent, and taken out before anybody knew whether they had arrived. */
 export const takenOut = ({ lines, sent = [] }: WeekDraft): string[] =>
   sent.filter((id) => !lines?.some((line) => line.id === id && (!line.isNew || hasWords(line))))

@@ -5,11 +5,12 @@ import { useUserId } from '@/core/session/session'
 import { inParent, sortSteps } from '@/features/week-steps/step-rules'
 import { weekStepsAvailable } from '@/features/week-steps/steps-store'
 import { isPastWeek, weekName, weekSpan } from '@/features/week-steps/week-words'
+import { KeptWords } from '@/ui/kept-words'
 import { Card, CardHead, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { PlanWeekSheet } from './plan-week-sheet'
-import type { Target } from './save-lines'
+import { draftKey, type Target, typedWords, type WeekDraft } from './save-lines'
 import { StepRow, StepsDone } from './step-row'
 import { useStepReminder } from './use-step-reminder'
 import { useTodayUnless } from './use-today-unless'
@@ -21,7 +22,7 @@ type Props = {
   weekStart?: string
   canPlan?: boolean
   saveLabel?: string
-  /** The plan or goal is finished: nothing stands here any more, once the sheet in which somebody still writes is closed. */
+  /** The plan or goal is finished: once the sheet in which somebody still writes is closed, only what they didn't save stands here. */
   isOver?: boolean
 }
 
@@ -35,7 +36,10 @@ export function WeekSteps({ target, weekStart, canPlan = true, saveLabel, isOver
   const ticks = useStepTicks(today, change)
   const { remind, sheet } = useStepReminder()
 
-  if (isOver && !planning) return null
+  if (isOver && !planning) {
+    const draft = draftKey(uid, monday, target.parent)
+    return <KeptWords title="Your steps" draft={draft} field={(left) => typedWords(left as WeekDraft)} />
+  }
   const name = weekName(monday, today) ?? 'That week'
   const head = <CardHead title={name} right={weekSpan(monday)} />
   if (!steps) {
