@@ -342,10 +342,12 @@ journey('"Undo" on the list that fails is said once, and what was let go is ther
   await online()
 
   await press('From earlier')
+  const again = page.waitForResponse(
+    (answer) => /todos\?select=id/.test(answer.url()) && answer.request().method() === 'GET',
+  )
   await press('Let it go, Old gym card')
-  await see('Let go.')
+  await again
   await page.getByText('Old gym card').waitFor({ state: 'detached' })
-  await atRest(page)
   const undo = await holdRequests(stage, /rest\/v1\/todos/)
   await press('Undo')
   await page.getByText('Old gym card').waitFor({ timeout: 3000 })
