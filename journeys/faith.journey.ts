@@ -202,6 +202,48 @@ journey('What is pressed last counts, also for who has left meanwhile and come b
   await see('Lahore')
   equal((await person.client.from('faith_settings').select('city_key').single()).data?.city_key, 'pk-lahore')
 
+  // Today has the city that was chosen last, too, before it is stored and after.
+  const prayers = async () => {
+    await page.getByRole('checkbox', { name: 'Fajr' }).waitFor()
+    return (await page.getByText(/^\d+:\d\d/).allInnerTexts()).join()
+  }
+  const saveLondon = await holdRequests(stage, /rest\/v1\/faith_settings/)
+  await press('Change my city')
+  await write('Type a city', 'london')
+  await press(/^London/)
+  await see('London')
+  await press('Back')
+  await press('Back')
+  const inLondon = await prayers()
+  saveLondon()
+  await atRest(page)
+  equal(await prayers(), inLondon)
+
+  await open('/settings')
+  await press('Ramadan and prayer')
+  await press('Change my city')
+  await press("My city isn't here")
+  await write('Latitude', '51.5')
+  await write('Longitude', '-0.13')
+  await press(/^Save$/)
+  await see('51.5, -0.13')
+  await atRest(page)
+  await press('Change my city')
+  await press("My city isn't here")
+  equal(await page.getByLabel('Latitude').inputValue(), '')
+  await press('Not now')
+  // What fails once its page was left says of which city it speaks.
+  const cities = /rest\/v1\/faith_settings/
+  await page.route(cities, (route) => route.fulfill({ status: 400, json: {} }))
+  const refuse = await holdRequests(stage, cities)
+  await write('Type a city', 'karachi')
+  await press(/^Karachi/)
+  await press('Back')
+  refuse()
+  await see(/^Karachi wasn't saved as your city/)
+  await page.unroute(cities)
+  await press('Ramadan and prayer')
+
   const times = (checked: boolean) =>
     page.getByRole('switch', { name: 'Also remind me at my Ramadan times', checked }).click()
   const saveTimes = await holdRequests(stage, /rest\/v1\/routine_away/)

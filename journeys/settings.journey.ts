@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { atRest } from '../scripts/tools/phone.ts'
+import { atRest, settled } from '../scripts/tools/phone.ts'
 import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { storeOf, untilKept } from './phone-store.ts'
@@ -50,10 +50,13 @@ journey('Settings show what they last showed without a connection', async (stage
   const { open, see, write, press, page, offline, online } = stage
   await open('/settings')
   await see('No blocked users.')
+  await press('Private account')
+  await atRest(page)
   await offline()
   await page.reload()
   await see(/^You're offline. This is what your phone saved/)
   await see('No blocked users.')
+  await page.getByRole('switch', { name: 'Private account', checked: false }).waitFor()
   // What is typed over the copy stays when the server answers again.
   await write('Display name', 'Noor K')
   await online()
@@ -64,7 +67,7 @@ journey('Settings show what they last showed without a connection', async (stage
   load()
   await page.getByText("You're offline.").waitFor({ state: 'hidden' })
   await atRest(page)
-  await page.getByRole('switch', { name: 'Private account', checked: false }).waitFor()
+  await page.getByRole('switch', { name: 'Private account', checked: true }).waitFor()
   await press('Save')
   await see('Saved')
   await page.reload()
@@ -85,7 +88,8 @@ journey('While a page is tried again on a slow line, all else on it can be press
   goOn()
 })
 
-journey('A switch whose answer got lost says what is, not what was', async ({ open, see, press, page }) => {
+journey('A switch whose answer got lost says what is, not what was', async (stage) => {
+  const { open, see, press, page } = stage
   await open('/settings')
   await see('Appearance')
   // The change arrives; no answer does, until the line is back.
@@ -98,6 +102,19 @@ journey('A switch whose answer got lost says what is, not what was', async ({ op
   await page.unroute('**/rest/v1/users*')
   await page.getByRole('switch', { name: 'Private account', checked: false }).waitFor()
   await page.getByText("That didn't save.").waitFor({ state: 'hidden' })
+
+  // The first press is refused, the next one is stored: nothing is left to say.
+  const write = /rest\/v1\/users\?id=eq/
+  await page.route(write, (route) => route.fulfill({ status: 400, json: {} }), { times: 1 })
+  const send = await holdRequests(stage, write)
+  await press('Private account')
+  await page.getByRole('switch', { name: 'Private account', checked: true }).waitFor()
+  await settled(page)
+  await press('Private account')
+  await page.getByRole('switch', { name: 'Private account', checked: false }).waitFor()
+  send()
+  await atRest(page)
+  assert.equal(await page.getByText("That didn't save.").count(), 0)
 })
 
 journey('Signing out asks about unsaved writing, and forgets the rest', async (stage) => {

@@ -1,3 +1,4 @@
+import { equal } from 'node:assert/strict'
 import { totpCode, totpStep } from '../backend/auth/totp.ts'
 import { operate } from '../backend/testing.ts'
 import { holdAnswer } from './hold-answer.ts'
@@ -90,7 +91,7 @@ journey('Staff pass the second step, make a reported page private and answer for
 journey('On a slow line staff see what is still being saved, and what was', async (stage) => {
   const { page, person, another, open, see, press, write } = stage
   const { supabaseUrl: url } = person.client as unknown as { supabaseUrl: string }
-  const { id: bob } = (await another('Bob')).person
+  const { id: bob } = (await another('Bob Oaks')).person
   await operate(
     "insert into staff (user_id, role, accepted_at, coc_version) values ($1, 'owner', now(), '1')",
     [person.id],
@@ -133,6 +134,20 @@ journey('On a slow line staff see what is still being saved, and what was', asyn
   await open(item)
   await see('This was decided already.')
   if (await page.getByText('Looks fine').count()) throw new Error('What is decided can be decided again')
+
+  // Reported anew, it is neither decided nor to be decided before the server says so.
+  await press('Back to the queue')
+  await see('Safety queue')
+  const eve = await another('Eve')
+  await eve.person.client.from('reports').insert({ target_type: 'user', target_id: bob, reason: 'spam' })
+  await press('Back')
+  await press(/^Queue/)
+  const opened = await holdAnswer(stage, /admin_open_item/)
+  await press(/Bob Oaks/)
+  await see('Open their page')
+  equal(await page.getByText(/^(Decided|Looks fine)$/).count(), 0)
+  await opened()
+  await see('Looks fine')
 })
 
 journey('What staff take down leaves open chats at once, and comes back when they change their mind', async (ada) => {

@@ -4,6 +4,7 @@ import { oneAtATime } from '@/core/data/one-at-a-time'
 import { pauseWords } from '@/core/data/pause-words'
 import { useChanges } from '@/core/data/use-changes'
 import { NOT_READ } from '@/core/files/photo-store'
+import { keptSession } from '@/core/session/kept-session'
 import { success, tap, warn } from '@/ui/haptics'
 import { useAction, useLeftNote } from '@/ui/screen-kit'
 import {
@@ -107,12 +108,19 @@ export function useProfile(uid: string) {
 
   const show = (change: Partial<UserProfile>) => setProfile((now) => now && { ...now, ...change })
 
+  /** What the server has by now. Without a connection the phone shows that, too. */
+  const keepStored = (change: Partial<UserProfile>) => {
+    if (!stored.current) return
+    stored.current = { ...stored.current, ...change }
+    void keepCopy(uid, COPY, { profile: stored.current, marks })
+  }
+
   /** Shows what the server has of a switch. */
   const settle = async ({ column, on }: { column: PrivacyColumn; on: boolean }) => {
     const found = await readSwitches(uid)
     if (!found) return 'unknown'
-    stored.current = found
-    show({ [column]: found[column] })
+    keepStored(found)
+    show({ [column]: found[column], ...pressed.current.get(column) })
     return found[column] === on ? 'saved' : 'refused'
   }
   const askAgain = useEffectEvent(async (doubted: NonNullable<typeof doubt>) => {
@@ -127,16 +135,18 @@ export function useProfile(uid: string) {
     return () => clearInterval(timer)
   }, [doubt])
 
-  const fail = (why: keyof typeof WHY) => {
+  const fail = async (why: keyof typeof WHY) => {
     warn()
     setError(why)
+    // Whoever is signed out by now, as when the account is gone, has nothing to look at.
+    if ((await keptSession().catch(() => null))?.user.id !== uid) return
     // Away from its switch, the sentence has to say what it speaks of.
     noteIfLeft(why === 'privacy' ? PRIVACY_LEFT : WHY[why])
   }
 
   const hear = useEffectEvent((of: string, picture: Picture, isLast: boolean) => {
     if (of !== uid) return
-    if (stored.current) stored.current = { ...stored.current, ...picture }
+    keepStored(picture)
     if (isLast) show(picture)
   })
   // Other effects end also while another page lies over this one.
@@ -153,7 +163,7 @@ export function useProfile(uid: string) {
       return success()
     }
     if (isLast()) show({ avatar_url: stored.current?.avatar_url, avatar_mark: stored.current?.avatar_mark })
-    fail(outcome === 'paused' ? 'paused' : 'profile')
+    void fail(outcome === 'paused' ? 'paused' : 'profile')
   }
 
   const changePicture = async (work: () => Promise<void>, isLast = () => true) => {
@@ -162,7 +172,7 @@ export function useProfile(uid: string) {
       await work()
     } catch (problem) {
       if (!isLast()) return
-      fail(problem instanceof UnreadablePhoto ? 'photo' : 'profile')
+      void fail(problem instanceof UnreadablePhoto ? 'photo' : 'profile')
     }
   }
 
@@ -230,14 +240,15 @@ export function useProfile(uid: string) {
       const saved = (await save(uid, press)) === 'saved'
       const isLast = pressed.current.get(column) === press
       if (isLast) pressed.current.delete(column)
-      if (saved && stored.current) stored.current = { ...stored.current, ...press }
+      if (saved) keepStored(press)
       if (saved && isLast) show(press)
-      if (saved) return
+      // After an earlier press the last one says what became of it.
+      if (saved || !isLast) return
       const outcome = await settle({ column, on })
-      if (outcome === 'saved') return
+      if (outcome === 'saved' || pressed.current.has(column)) return
       if (outcome === 'unknown') setDoubt({ column, on })
       show({ [column]: stored.current?.[column] })
-      fail('privacy')
+      void fail('privacy')
     },
   }
 }

@@ -23,7 +23,8 @@ type Props = {
   visible: boolean
   onClose: () => void
   place: Place | null
-  onChoose: (place: Place | null) => void
+  /** Answers whether it was stored. */
+  onChoose: (place: Place | null) => Promise<boolean>
 }
 
 /** Where times are worked out: a city, or two numbers. */
@@ -39,9 +40,12 @@ export function CitySheet({ visible, onClose, place, onChoose }: Props) {
     setTyped(false)
     onClose()
   }
-  const choose = (chosen: Place | null) => {
-    onChoose(chosen)
+  const choose = async (chosen: Place | null) => {
     close()
+    if (!(await onChoose(chosen))) return
+    // What has been typed since stays.
+    setLat((now) => (now === lat ? '' : now))
+    setLon((now) => (now === lon ? '' : now))
   }
   const typed = (): Place => {
     const [north, east] = [roundCoordinate(degrees(lat)), roundCoordinate(degrees(lon))]
@@ -76,7 +80,7 @@ export function CitySheet({ visible, onClose, place, onChoose }: Props) {
             <PrintedButton
               label="Save"
               disabled={!isPlace(degrees(lat), degrees(lon))}
-              onPress={() => choose(typed())}
+              onPress={() => void choose(typed())}
             />
             <LinkText tone="quiet" label="Not now" onPress={() => setTyped(false)} style={styles.beside} />
           </View>
@@ -89,7 +93,7 @@ export function CitySheet({ visible, onClose, place, onChoose }: Props) {
               key={city.key}
               role="button"
               aria-selected={city.key === place?.key}
-              onPress={() => choose(city)}
+              onPress={() => void choose(city)}
               style={styles.city}
             >
               <View style={styles.fill}>
@@ -101,7 +105,7 @@ export function CitySheet({ visible, onClose, place, onChoose }: Props) {
           ))}
           <View style={styles.links}>
             <LinkText label="My city isn't here" onPress={() => setTyped(true)} />
-            {place && <LinkText tone="quiet" label="Remove my city" onPress={() => choose(null)} />}
+            {place && <LinkText tone="quiet" label="Remove my city" onPress={() => void choose(null)} />}
           </View>
         </View>
       )}

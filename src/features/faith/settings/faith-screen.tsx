@@ -51,7 +51,7 @@ export default function FaithScreen() {
   const date = settings && islamicDate(today, { moonShift: settings.moonShift, ramadan: nearestRamadan(years, today) })
   const past = years.filter(({ firstFastOn }) => firstFastOn <= today)
   const list = opening('/prayer-qaza')
-  /** The list's page goes by what is stored. */
+  /** The list's page would lead back here where that can't be stored. */
   const hasList = load.data?.state === 'ready' && load.data.value.settings.qazaOn
 
   return (
@@ -171,7 +171,7 @@ export default function FaithScreen() {
         visible={sheet === 'city' && settings !== null}
         onClose={close}
         place={place}
-        onChoose={(chosen) => void apply('city', settingsAt(chosen))}
+        onChoose={(chosen) => apply('city', settingsAt(chosen))}
       />
     </>
   )

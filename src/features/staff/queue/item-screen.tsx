@@ -51,7 +51,9 @@ function Item({ staff, title, asked }: { staff: StaffMember; title: string; aske
     openItem(type, id, kind === 'appeal' ? 'appeal' : 'review'),
   )
   const item = load.data?.state === 'ready' ? load.data.value : null
-  const done = said ?? (item && isDecided(asked, item) ? 'This was decided already.' : null)
+  // What was seen on an earlier visit doesn't tell whether it waits now.
+  const decided = load.fresh && item && isDecided(asked, item)
+  const done = said ?? (decided ? 'This was decided already.' : null)
   const isCrisis = crisis === '1' || item?.reports.some(({ reason }) => reason === 'self_harm')
 
   return (
@@ -90,7 +92,7 @@ function Item({ staff, title, asked }: { staff: StaffMember; title: string; aske
           {type !== 'concern' && <Content type={type} item={item} />}
           {type !== 'concern' && <Author staff={staff} item={item} />}
           <Told item={item} />
-          {!done && <Decide staff={staff} asked={asked} item={item} onDone={setSaid} />}
+          {!done && load.fresh && <Decide staff={staff} asked={asked} item={item} onDone={setSaid} />}
           <HelplineSheet
             visible={helplines}
             onClose={() => setHelplines(false)}
