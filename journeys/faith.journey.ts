@@ -236,11 +236,11 @@ journey('What is pressed last counts, also for who has left meanwhile and come b
   const cities = /rest\/v1\/faith_settings/
   await page.route(cities, (route) => route.fulfill({ status: 400, json: {} }))
   const refuse = await holdRequests(stage, cities)
-  await write('Type a city', 'karachi')
-  await press(/^Karachi/)
+  await write('Type a city', 'lahore')
+  await press(/^Lahore/)
   await press('Back')
   refuse()
-  await see(/^Karachi wasn't saved as your city/)
+  await see(/^Lahore wasn't saved as your city/)
   await page.unroute(cities)
   await press('Ramadan and prayer')
 

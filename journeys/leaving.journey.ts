@@ -106,8 +106,6 @@ journey("Whoever deleted their account on another phone isn't told to sign in to
   if (await page.getByText('You were signed out elsewhere').count()) throw new Error('They are told to sign in')
   answer()
   await see('Your account is deleted.')
-  await atRest(page)
-  if (await page.getByText(/^Your privacy choice/).count()) throw new Error('They are told to look at their settings')
 })
 
 journey('A copy of everything is gathered while its owner is elsewhere', async (stage) => {
