@@ -1,4 +1,6 @@
 import { deepEqual } from 'node:assert/strict'
+import { atRest } from '../scripts/tools/phone.ts'
+import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { journey, type Stage } from './stage.ts'
 
@@ -83,6 +85,23 @@ journey('A workout outlives the app and the connection, and stands in grey the n
   await page.getByRole('timer').waitFor()
   await press('Remove Bench Press')
   await page.getByRole('timer', { includeHidden: true }).waitFor({ state: 'detached' })
+})
+
+journey('A workout is listed with its sets while they are still on their way', async (stage) => {
+  const { page, open, see, press, write } = stage
+  await open('/workout')
+  await pick(stage, 'bench press', 'Add Bench Press')
+  await write('Set 1 weight in kg', '60')
+  await write('Set 1 reps', '8')
+  const arrive = await holdRequests(stage, /rest\/v1\/activity_sets/)
+  await finish(stage)
+  await press('45 min')
+  await press('Your workouts')
+  await see('1 × 8 at 60kg')
+  arrive()
+  await see('Name this workout')
+  await atRest(page)
+  deepEqual(await page.getByText('1 × 8 at 60kg').count(), 1)
 })
 
 journey("A program's day is saved as planned, ticks a habit by its rule, and is offered again", async (stage) => {

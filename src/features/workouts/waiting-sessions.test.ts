@@ -35,11 +35,13 @@ test('what was finished without a connection stands among the others, once', () 
     ['w1', 'Squat', ['Squat']],
     ['w0', 'Squat', ['Squat']],
   ])
-  // Its row has arrived, and not all of its sets.
+  // It has arrived.
   expect(withWaitingWorkouts([{ ...(older as object), id: 'w1' } as never], outbox)).toHaveLength(1)
   // None of them has.
-  const bare = withWaitingWorkouts([{ ...(older as object), id: 'w1', exercises: [] } as never], outbox)
-  expect(bare).toMatchObject([{ id: 'w1', isWaiting: true, exercises: [{ name: 'Squat' }] }])
+  for (const exercises of [[], [{ id: 'a', name: 'Squat', sets: [] }]]) {
+    const bare = withWaitingWorkouts([{ ...(older as object), id: 'w1', exercises } as never], outbox)
+    expect(bare).toMatchObject([{ id: 'w1', isWaiting: true, exercises: [{ name: 'Squat', sets }] }])
+  }
   expect(withWaitingSessions([], outbox, '2026-03-05').map(({ id }) => id)).toEqual(['v1', 'w1'])
   expect(withWaitingSessions([], outbox, '2026-03-06')).toEqual([])
   expect(waitingLines(outbox, '2026-03-05').map(({ text, href }) => [text, href])).toEqual([

@@ -24,25 +24,28 @@ function over<Row extends { id: string; local_date: string }>(rows: readonly Row
   return all.sort((a, b) => (a.local_date === b.local_date ? 0 : a.local_date < b.local_date ? 1 : -1))
 }
 
+const setsIn = ({ exercises }: Pick<PastWorkout, 'exercises'>) =>
+  exercises.reduce((sum, { sets }) => sum + sets.length, 0)
+
 export function withWaitingWorkouts(workouts: readonly PastWorkout[], outbox: readonly OutboxItem[]) {
-  const waiting = workoutsOf(outbox)
-  // The row of a workout arrives before its sets.
-  const isBare = ({ id, exercises }: PastWorkout) =>
-    exercises.length === 0 && waiting.some(({ data }) => data.sessionId === id)
+  const waiting = workoutsOf(outbox).map(({ data, queuedAt }) => ({
+    id: data.sessionId,
+    local_date: data.ended.day,
+    started_at: (data.times ?? timesOf(data.ended, queuedAt)).started_at,
+    label: labelOf(data),
+    duration_s: data.ended.seconds,
+    note: null,
+    intensity: null,
+    exercises: data.entries
+      .map(({ key, name, sets }) => ({ id: key, name, sets: sets.filter(isFilled) }))
+      .filter(({ sets }) => sets.length > 0),
+  }))
+  // The row of a workout arrives before its exercises, and these before their sets.
+  const isPart = (workout: PastWorkout) =>
+    waiting.some((whole) => whole.id === workout.id && setsIn(workout) < setsIn(whole))
   return over(
-    workouts.filter((workout) => !isBare(workout)),
-    waiting.map(({ data, queuedAt }) => ({
-      id: data.sessionId,
-      local_date: data.ended.day,
-      started_at: (data.times ?? timesOf(data.ended, queuedAt)).started_at,
-      label: labelOf(data),
-      duration_s: data.ended.seconds,
-      note: null,
-      intensity: null,
-      exercises: data.entries
-        .map(({ key, name, sets }) => ({ id: key, name, sets: sets.filter(isFilled) }))
-        .filter(({ sets }) => sets.length > 0),
-    })),
+    workouts.filter((workout) => !isPart(workout)),
+    waiting,
   )
 }
 

@@ -15,6 +15,7 @@ import { entriesOf, entriesOfDay, withLastSets } from './fill-rules'
 import { loadHistory, loadLastSets, loadWorkout } from './lookups'
 import { restLeft } from './rest-rules'
 import { saveWorkout } from './save-workout'
+import { beginSaving } from './under-way'
 import {
   draftKey,
   draftOf,
@@ -356,6 +357,7 @@ export function openWorkout(uid: string) {
       show({ finishing: true, notice: null, startedAt, ended, sent: sent === 'nothing' ? 'maybe' : sent })
       await keep()
       const before = state
+      const endSaving = beginSaving(uid, { ...draftOf(before), ended })
       const { done, offline, failed, ...saved } = await saveWorkout(uid, { ...before, sent, ended })
 
       // What was changed meanwhile isn't stored as it stands now.
@@ -363,8 +365,9 @@ export function openWorkout(uid: string) {
       const newer = state.entries.filter(({ key, sets }) => setsOf(key) !== sets).map(({ key }) => key)
       const savedKeys = saved.savedKeys.filter((key) => !newer.includes(key))
       change({ ...saved, savedKeys, finishing: offline })
-      if (done && newer.length > 0) return log.finish(null)
       const later = offline && (await sendWorkoutLater(uid, { ...draftOf(state), ended }))
+      endSaving(done)
+      if (done && newer.length > 0) return log.finish(null)
       if (!done && !later) {
         show({ finishing: false, busy: next !== null })
         next = null

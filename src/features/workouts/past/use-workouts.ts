@@ -1,7 +1,8 @@
 import { useRef } from 'react'
 import { useLoad } from '@/core/data/use-load'
-import { useOutbox, useWithSent } from '@/core/data/use-outbox'
+import { useWithSent } from '@/core/data/use-outbox'
 import { useAction } from '@/ui/screen-kit'
+import { useUnsent } from '../log/under-way'
 import { withWaitingWorkouts } from '../waiting-sessions'
 import { loadWorkouts } from './past-store'
 
@@ -38,7 +39,7 @@ export function useWorkouts(uid: string) {
     )
 
   const known = pages.data?.workouts ?? []
-  const workouts = withWaitingWorkouts(known, useWithSent(uid, useOutbox(uid).items, pages.data?.read))
+  const workouts = withWaitingWorkouts(known, useWithSent(uid, useUnsent(uid), pages.data?.read))
   return {
     ...pages,
     // One that waits on this phone is there also where no others are known.
