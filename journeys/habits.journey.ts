@@ -111,6 +111,7 @@ journey('What is still being saved when the habits are left shows once they are 
   const tick = await holdRequests(stage, /rest\/v1\/habit_logs\?on_conflict/)
   await press('Read: mark done')
   await press('Back')
+  await page.getByRole('checkbox', { name: 'Read', exact: true, checked: true }).waitFor()
   await openHabits()
   const read = page.getByRole('checkbox', { name: 'Read: done, tap to undo' })
   await read.waitFor()

@@ -21,9 +21,9 @@ const SHOWN = 5
 export function HabitsCard({ today }: { today: TodayView }) {
   const { uid, date } = today
   const loaded = today.data.habits
-  const { errorOf, toggle } = useHabitTicks(uid, date, loaded)
+  const { shown, errorOf, toggle } = useHabitTicks(uid, date, loaded)
   const [expanded, setExpanded] = useState(false)
-  const { habits = [], plans = [], planLinkReady = false, ruleTicks = null } = loaded.data ?? {}
+  const { habits = [], plans = [], planLinkReady = false, ruleTicks = null } = shown ?? {}
 
   const rows = habits.map((habit) => habitRow(habit, date))
   const { done, owed } = habitCounts(rows)

@@ -1,21 +1,23 @@
 import { statusOn } from '@/features/habit-rows/streak-rules'
 import { untick } from '@/features/habits/rule-ticks'
 import { useTicks } from '@/features/habits/use-ticks'
+import { withHabitDay } from './today-store'
 import type { TodayData } from './use-today-data'
 
 const UNSAVED = "That tick didn't save. Check your connection and try again."
 
-/** Ticks today's habits. A tick shows once it is written. */
+/** Ticks today's habits. What is ticked here or elsewhere shows ahead of its write. */
 export function useHabitTicks(uid: string, today: string, { data, live, written }: TodayData['habits']) {
-  const { errorOf, set } = useTicks(uid, { failed: UNSAVED, ready: live, written })
+  const { errorOf, set, waiting } = useTicks(uid, { failed: UNSAVED, ready: live, written })
+  const shown = data && waiting.reduce((now, { habitId, day, status }) => withHabitDay(now, habitId, day, status), data)
 
   const toggle = (habitId: string) => {
-    const habit = data?.habits.find(({ id }) => id === habitId)
+    const habit = shown?.habits.find(({ id }) => id === habitId)
     if (!habit) return undefined
     const wasDone = statusOn(habit.logs, today) === 'done'
     if (!wasDone) return set(habitId, today, 'done')
     return set(habitId, today, null, () => untick(uid, habitId, today, data?.ruleTicks?.[habitId]))
   }
 
-  return { errorOf, toggle }
+  return { shown, errorOf, toggle }
 }
