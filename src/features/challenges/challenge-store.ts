@@ -180,7 +180,9 @@ export async function loadChallengeView(id: string, uid: string, today: string):
   if (page.state !== 'ready') return page
   if (page.value === null) return { state: 'ready', value: null }
   const board = (boards.state === 'ready' && boards.value[id]) || null
-  const people = await loadPeople([...(board?.hereToday ?? []), ...page.value.cheeredBy])
+  // Whoever logs is listed at once.
+  const me = page.value.challenge.circleId ? [uid] : []
+  const people = await loadPeople([...me, ...(board?.hereToday ?? []), ...page.value.cheeredBy])
   return {
     state: 'ready',
     value: {

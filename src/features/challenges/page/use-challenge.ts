@@ -64,11 +64,14 @@ export function useChallenge(id: string) {
     action,
     /** Today's log as it is stored now: it counts before the board is read anew. */
     showLog: (todayLog: DayLog | null) =>
-      update(({ board, todayLog: before }) => {
+      update(({ board, membership, todayLog: before }) => {
         const more = (todayLog?.amount ?? 0) - (before?.amount ?? 0)
         const days = Number(todayLog !== null) - Number(before !== null)
+        const others = board?.hereToday?.filter((one) => one !== uid) ?? null
+        const isNew = before === null && todayLog !== null && !membership?.private
         const counted = board && {
           ...board,
+          hereToday: isNew && others ? [...others, uid] : todayLog ? board.hereToday : others,
           total: board.total + more,
           myTotal: board.myTotal + more,
           myDays: board.myDays + days,
