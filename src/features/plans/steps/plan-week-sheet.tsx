@@ -27,7 +27,7 @@ import {
 import { LoadError } from '@/ui/states'
 import { activeLines, canAddLine, doneSteps, hasRoom, hasWords, placesFor } from './line-rules'
 import type { Target } from './save-lines'
-import { type ExtraIdea, useWeekPlan } from './use-week-plan'
+import { type ExtraIdea, type ShowSaved, useWeekPlan } from './use-week-plan'
 
 type Props = {
   visible: boolean
@@ -38,6 +38,7 @@ type Props = {
   target?: Target
   saveLabel?: string
   extraIdea?: ExtraIdea
+  onSaved?: ShowSaved
 }
 
 /** Writes, plans and lets go of the up to three steps of a week toward one plan or team goal. */
@@ -144,10 +145,11 @@ function WeekForm({
   others = [],
   saveLabel = 'Save the week',
   extraIdea,
+  onSaved,
   onClose,
   children,
 }: WeekFormProps) {
-  const plan = useWeekPlan(useUserId(), weekStart, target, onClose, extraIdea)
+  const plan = useWeekPlan(useUserId(), weekStart, target, { close: onClose, saved: onSaved }, extraIdea)
   const { steps, lines, today, action } = plan
   const busy = action.busy !== null
   const days = dayChoices(weekStart, today)

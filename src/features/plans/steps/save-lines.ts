@@ -67,7 +67,8 @@ export async function saveLines(
 ): Promise<string | null> {
   const { added, changed, blank } = rowsToSave({ uid, weekStart, parent, drafts: lines, existing: steps, today })
   if (blank) return 'A step needs a few words, or let it go.'
-  for (const id of takenOut(draft.value)) {
+  const out = takenOut(draft.value)
+  for (const id of out) {
     const deleted = await deleteOne('week_steps', id)
     if (deleted.state !== 'ready') return failureWords(deleted, FAILED)
   }
@@ -84,14 +85,20 @@ export async function saveLines(
     draft.change({ lines: tried, sent: [...new Set([...(draft.value.sent ?? []), ...maybe])] })
     return failureWords(saved, FAILED)
   }
-  draft.show?.((now) => withSaved(now, added, changed))
+  const left = (now: WeekStep[]) => now.filter(({ id }) => !out.includes(id))
+  draft.show?.((now) => withSaved(left(now), added, changed))
   await draft.drop()
   return null
 }
 
 /** Saves what was typed toward something that the sheet shows no more. Answers what went wrong. */
-export async function saveTyped(uid: string, weekStart: string, target: Target, today: string): Promise<string | null> {
-  const { parent, title } = target
+export async function saveTyped(
+  uid: string,
+  weekStart: string,
+  { parent, title }: Target,
+  today: string,
+  show?: Kept['show'],
+): Promise<string | null> {
   const draft = openDraft(draftKey(uid, weekStart, parent), NOTHING_TYPED)
   await draft.open()
   const { value } = draft.state()
@@ -101,7 +108,7 @@ export async function saveTyped(uid: string, weekStart: string, target: Target, 
   if (stored.state !== 'ready') return problemOf(failureWords(stored, FAILED))
   const out = takenOut(value)
   const steps = sortSteps(stored.value.filter(({ id }) => !out.includes(id)))
-  const kept = { value, change: draft.change, drop: () => draft.drop() }
+  const kept = { value, change: draft.change, drop: () => draft.drop(), show }
   const week = { uid, weekStart, parent, today, lines: linesOf(steps, value.lines), steps }
   const problem = await saveLines(week, kept)
   await draft.keep()

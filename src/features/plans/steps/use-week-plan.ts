@@ -3,7 +3,7 @@ import { useDraft } from '@/core/data/use-draft'
 import { heldUnder, heldWhile } from '@/core/data/use-held'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
-import { type StepDraft, sortSteps } from '@/features/week-steps/step-rules'
+import { type StepDraft, sortSteps, type WeekStep } from '@/features/week-steps/step-rules'
 import { useAction } from '@/ui/screen-kit'
 import type { WeekIdea } from './idea-rules'
 import { loadIdeas } from './ideas-store'
@@ -14,12 +14,15 @@ import { useWeekSteps } from './use-week-steps'
 /** One more idea from whoever opens the sheet, such as the month's mission. */
 export type ExtraIdea = { label: string; body: string }
 
+/** Lays what was saved over the steps that stand below the sheet. */
+export type ShowSaved = (update: (steps: WeekStep[]) => WeekStep[]) => void
+
 /** The steps of a week toward one plan or goal, while they are written. What is typed stays on the phone until it is saved. */
 export function useWeekPlan(
   uid: string,
   weekStart: string,
   { parent, title }: Target,
-  close: () => void,
+  { close, saved }: { close: () => void; saved?: ShowSaved },
   extra?: ExtraIdea,
 ) {
   const today = useToday()
@@ -49,12 +52,16 @@ export function useWeekPlan(
 
   /** `others` is what else was written toward in the same sheet. */
   const save = (others: readonly Target[]) => {
+    const show: ShowSaved = (update) => {
+      changeSteps(update)
+      saved?.(update)
+    }
     const write = async () => {
-      const problem = await saveLines({ uid, weekStart, parent, today, lines, steps }, { ...draft, show: changeSteps })
+      const problem = await saveLines({ uid, weekStart, parent, today, lines, steps }, { ...draft, show })
       if (problem) return problem
       setEdited(false)
       for (const other of others) {
-        const left = await saveTyped(uid, weekStart, other, today)
+        const left = await saveTyped(uid, weekStart, other, today, saved)
         if (left) return left
       }
       return null

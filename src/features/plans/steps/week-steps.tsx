@@ -96,6 +96,7 @@ export function WeekSteps({ target, weekStart, canPlan = true, saveLabel, isOver
           weekStart={monday}
           target={target}
           saveLabel={saveLabel}
+          onSaved={change}
         />
       )}
     </>

@@ -14,6 +14,7 @@ import { PlanWeekSheet } from './plan-week-sheet'
 import { StepRow, StepsDone } from './step-row'
 import { loadTowardWeek } from './toward-week'
 import { useTodayUnless } from './use-today-unless'
+import type { ShowSaved } from './use-week-plan'
 import { useStepTicks } from './use-week-steps'
 
 /** All steps of this week, whatever they are toward. */
@@ -28,9 +29,9 @@ export function YourWeek() {
     ['week_steps', 'plans', 'plan_members'],
     'your-week',
   )
-  const ticks = useStepTicks(today, (update) =>
-    change((now) => withValue(now, (value) => ({ ...value, steps: update(value.steps) }))),
-  )
+  const changeSteps: ShowSaved = (update) =>
+    change((now) => withValue(now, (value) => ({ ...value, steps: update(value.steps) })))
+  const ticks = useStepTicks(today, changeSteps)
 
   const head = <CardHead title="This week" right={weekSpan(monday)} />
   if (data?.state !== 'ready') {
@@ -74,7 +75,7 @@ export function YourWeek() {
           <QuietButton label="Plan another step" icon="add" onPress={plan} style={styles.plan} />
         )}
       </Card>
-      <PlanWeekSheet visible={planning} onClose={() => setPlanning(false)} weekStart={monday} />
+      <PlanWeekSheet visible={planning} onClose={() => setPlanning(false)} weekStart={monday} onSaved={changeSteps} />
     </>
   )
 }
