@@ -1,5 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { keepCopy, readCopy } from '@/core/data/copies'
+import { queueWrite } from '@/core/data/outbox'
 import { isoDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { store } from '@/platform/store'
@@ -361,4 +362,25 @@ test("the newest mood of today makes a heavy day, and so does yesterday's page w
   expect(await heavyDay(uid)).toBe(false)
   await backend.from('mood_checkins').insert(checkin('tired', new Date(Date.now() + 1000)))
   expect(await heavyDay(uid)).toBe(true)
+})
+
+test.each([
+  ['a heavy mood', 'overwhelmed', true, true],
+  ['a light mood', 'happy', false, null],
+])('%s that waits on the phone counts', async (_, mood, isHeavy, unread) => {
+  await backend.from('journal_entries').insert({ user_id: uid, date: today, mood: isHeavy ? 'happy' : 'down' })
+  expect(await heavyDay(uid)).toBe(!isHeavy)
+  await queueWrite(uid, 'checkin', uuidv4(), { input: { mood, energy: null, tags: [], note: '', source: 'today' } })
+  expect(await heavyDay(uid)).toBe(isHeavy)
+  const line = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
+  expect(await heavyDay(uid)).toBe(unread)
+  line.mockRestore()
+})
+
+test('the mood of a page that waits on the phone stands for the stored one', async () => {
+  await backend.from('journal_entries').insert({ user_id: uid, date: today, mood: 'happy' })
+  await queueWrite(uid, 'diary_page', today, { page: { mood: 'down' } })
+  expect(await heavyDay(uid)).toBe(true)
+  await queueWrite(uid, 'diary_page', today, { page: { mood: 'happy' } })
+  expect(await heavyDay(uid)).toBe(false)
 })
