@@ -6,7 +6,7 @@ import { journey } from './stage.ts'
 import { tapAt } from './tap-at.ts'
 
 journey("A day's number and the goals are typed as people write them, also without a connection", async (stage) => {
-  const { page, open, see, press, write, offline, online } = stage
+  const { page, person, open, see, press, write, offline, online } = stage
   await open('/health')
   await see('Health Connect is not on this phone, so tap any card to type a number in.')
   await press('Your goals')
@@ -27,6 +27,12 @@ journey("A day's number and the goals are typed as people write them, also witho
   await press('Save for today')
   await press(/^Weight/)
   await write('72.5', '74')
+  await person.client.from('health_metrics').update({ value: 73 }).eq('metric_type', 'weight_kg')
+  await press('Save for today')
+  await see('Another number was saved for this day meanwhile. Save again to put yours in its place.')
+  await see('73 kg')
+  await press('Save for today')
+  await press(/^Weight/)
   const removed = await holdRequests(stage, /health_metrics/)
   await press('Remove my number')
   await page.getByRole('button', { name: 'Save for today', disabled: true }).waitFor()
@@ -191,7 +197,8 @@ journey('Some health records are shared, tick a habit, and their copies end for 
   if ((await copies()) > 0) throw new Error('Copies came back')
 })
 
-journey('Whoever was refused by the phone twice is led to its settings', async ({ keep, open, see, press }) => {
+journey('Whoever was refused by the phone twice is led to its settings', async (stage) => {
+  const { page, person, keep, open, see, press } = stage
   await keep(healthEntries(Date.now(), []))
   await open('/health')
   for (const _time of [1, 2]) {
@@ -202,6 +209,16 @@ journey('Whoever was refused by the phone twice is led to its settings', async (
   await press('Everything')
   await see('Manage Health Connect')
   await see('Evening run')
+
+  // Until the list has it from the log, it isn't offered a second time.
+  const read = await holdRequests(stage, /journal_entries/)
+  const sessions = async () => (await person.client.from('activity_sessions').select('id')).data?.length
+  await press('Keep Evening run in your log')
+  await until(sessions, (count) => count === 1)
+  await page.waitForTimeout(500)
+  await page.getByRole('button', { name: 'Keep Evening run in your log', disabled: true }).waitFor()
+  read()
+  await page.getByRole('button', { name: 'Keep Evening run in your log' }).waitFor({ state: 'detached' })
 })
 
 journey('A glass of water is drunk and taken back, a fast begun and ended', async (stage) => {

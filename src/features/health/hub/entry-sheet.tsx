@@ -9,7 +9,7 @@ import { Chip, PrintedButton, Rule } from '@/ui/notebook-kit'
 import { ChipRow, Field, LinkText, SectionLabel, SheetTitle, useAction } from '@/ui/screen-kit'
 import { dayName, sourceWord } from '../frame/words'
 import { checkValue, type MetricKey } from '../health-rules'
-import { clearManual, saveMetric } from '../metrics-store'
+import { clearManual, saveMetric, saveTyped } from '../metrics-store'
 import type { HubData, SeriesPoint } from '../series/types'
 import { METRICS } from './metrics'
 
@@ -27,6 +27,7 @@ type Props = {
 }
 
 const RECENT = 10
+const NEWER = 'Another number was saved for this day meanwhile. Save again to put yours in its place.'
 
 /** Says when a typed number won't show, or what it would stand in place of. */
 function noteOf(metric: MetricKey, hub: HubData, shown: SeriesPoint | undefined): string | null {
@@ -47,6 +48,8 @@ export function EntrySheet({ visible, metric, hub, uid, draft, onDraft, onClose,
   const days = series(hub)
   const shown = days.find(({ date }) => date === day)
   const note = noteOf(metric, hub, shown)
+  // The page may load anew beneath the sheet: what came since counts as seen once the person was told.
+  const [seen, setSeen] = useState<SeriesPoint[] | null>(days)
   const known = days.filter(({ value }) => value !== null).reverse()
 
   const after = async () => {
@@ -56,9 +59,17 @@ export function EntrySheet({ visible, metric, hub, uid, draft, onDraft, onClose,
   const save = () => {
     const value = read(draft)
     const problem = checkValue(metric, value)
-    const write = async () =>
-      problem ?? (value !== null && (await saveMetric(uid, day, metric, value, 'manual')) === null)
-    void action.run('save', write, { after, close: onClose })
+    const write = async () => {
+      if (problem || value === null) return problem ?? false
+      // A typed number behind the counted steps shows nowhere.
+      if (metric === 'steps' && shown?.source === 'health_connect')
+        return (await saveMetric(uid, day, metric, value, 'manual')) === null
+      const typed = (seen ?? days).find(({ date, source }) => date === day && source === 'manual')
+      const saved = await saveTyped(uid, day, metric, value, [typed?.value ?? null])
+      if (saved.state === 'failed' && saved.why === 'newer') setSeen(null)
+      return saved
+    }
+    void action.run('save', write, { failed: { newer: NEWER }, after, close: onClose })
   }
   const remove = () =>
     action.run('remove', async () => (await clearManual(uid, day, metric)) === null, {

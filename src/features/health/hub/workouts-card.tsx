@@ -37,7 +37,7 @@ export function WorkoutsCard({ hub, uid, onRetry }: CardProps & { uid: string })
       {workouts.length > 0 && (
         <View style={styles.rows}>
           {workouts.map((workout) => (
-            <Row key={workout.key} workout={workout} today={hub.today} uid={uid} action={action} />
+            <Row key={workout.key} workout={workout} today={hub.today} uid={uid} action={action} reload={onRetry} />
           ))}
         </View>
       )}
@@ -54,9 +54,9 @@ function pathOf({ kind, sessionId, date }: HubWorkout, today: string): string | 
   return hasPath(path) ? path : null
 }
 
-type RowProps = { workout: HubWorkout; today: string; uid: string; action: Action }
+type RowProps = { workout: HubWorkout; today: string; uid: string; action: Action; reload: CardProps['onRetry'] }
 
-function Row({ workout, today, uid, action }: RowProps) {
+function Row({ workout, today, uid, action, reload }: RowProps) {
   const look = useNotebook()
   const { kind, name, date, minutes, distanceM, source } = workout
   const path = pathOf(workout, today)
@@ -85,7 +85,9 @@ function Row({ workout, today, uid, action }: RowProps) {
     return (
       <View style={styles.row}>
         {content}
-        {workout.start !== null && <Keep workout={workout} start={workout.start} uid={uid} action={action} />}
+        {workout.start !== null && (
+          <Keep workout={workout} start={workout.start} uid={uid} action={action} reload={reload} />
+        )}
       </View>
     )
   }
@@ -105,9 +107,9 @@ function Row({ workout, today, uid, action }: RowProps) {
   )
 }
 
-type KeepProps = { workout: HubWorkout; start: number; uid: string; action: Action }
+type KeepProps = Omit<RowProps, 'today'> & { start: number }
 
-function Keep({ workout, start, uid, action }: KeepProps) {
+function Keep({ workout, start, uid, action, reload }: KeepProps) {
   const look = useNotebook()
   const { key, name, kind, date, minutes, distanceM } = workout
   const end = start + (minutes ?? 1) * 60_000
@@ -118,7 +120,9 @@ function Keep({ workout, start, uid, action }: KeepProps) {
       aria-disabled={action.busy !== null}
       disabled={action.busy !== null}
       hitSlop={12}
-      onPress={() => action.run(key, () => keepHcWorkout(uid, { date, start, end, name, kind, distanceM }))}
+      onPress={() =>
+        action.run(key, () => keepHcWorkout(uid, { date, start, end, name, kind, distanceM }), { after: reload })
+      }
       style={({ pressed }) => [
         styles.keep,
         { borderColor: look.lineStrong },
