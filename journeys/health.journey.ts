@@ -211,14 +211,16 @@ journey('Whoever was refused by the phone twice is led to its settings', async (
   await see('Evening run')
 
   // Until the list has it from the log, it isn't offered a second time.
+  const offered = () => page.getByRole('button', { name: 'Keep Evening run in your log' }).count()
+  const before = await offered()
   const read = await holdRequests(stage, /journal_entries/)
   const sessions = async () => (await person.client.from('activity_sessions').select('id')).data?.length
   await press('Keep Evening run in your log')
   await until(sessions, (count) => count === 1)
   await page.waitForTimeout(500)
-  await page.getByRole('button', { name: 'Keep Evening run in your log', disabled: true }).waitFor()
+  await see('Keeping')
   read()
-  await page.getByRole('button', { name: 'Keep Evening run in your log' }).waitFor({ state: 'detached' })
+  await until(offered, (count) => count === before - 1)
 })
 
 journey('A glass of water is drunk and taken back, a fast begun and ended', async (stage) => {
