@@ -1,4 +1,11 @@
-import { journey } from './stage.ts'
+import { until } from './notices.ts'
+import { journey, type Stage } from './stage.ts'
+
+const untilGone = ({ page }: Stage, text: string) =>
+  until(
+    () => page.getByText(text).count(),
+    (left) => left === 0,
+  )
 
 journey('A profile shows what somebody shares, and two people become pen friends on it', async (stage) => {
   const { person, another, see, press } = stage
@@ -24,6 +31,9 @@ journey('A profile shows what somebody shares, and two people become pen friends
   await ines.press('Accept')
   await ines.see('Pen friends')
   await ines.see('No shared entries yet.')
+  await stage.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await see('Write a letter')
+  await untilGone(stage, 'Asked. Inés will see your request.')
 
   await ines.press('Block')
   await ines.page.getByRole('dialog').getByRole('button', { name: 'Block' }).click()
@@ -32,4 +42,10 @@ journey('A profile shows what somebody shares, and two people become pen friends
   await see('Add pen friend')
   await press('Add pen friend')
   await see('You cannot connect with this person.')
+
+  await ines.press('Add pen friend')
+  await ines.see('You cannot connect with this person.')
+  await ines.press('Unblock')
+  await ines.see('Pen friends')
+  await untilGone(ines, 'You cannot connect with this person.')
 })

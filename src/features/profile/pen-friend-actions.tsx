@@ -25,6 +25,7 @@ type Props = {
   person: Profile
   /** Null where the server has no pen friends. */
   book: AddressBook | null
+  isBlocked: boolean
   onChanged: () => Promise<unknown>
 }
 
@@ -32,11 +33,13 @@ const NOT_CHANGED = 'Could not change that. Check your connection and try again.
 const NOT_ANSWERED = 'Could not answer that. Check your connection and try again.'
 
 /** What one can begin with somebody: a letter, a pen friendship, a chat. */
-export function PenFriendActions({ uid, person, book, onChanged }: Props) {
+export function PenFriendActions({ uid, person, book, isBlocked, onChanged }: Props) {
   const look = useNotebook()
   // The same as in Letters: what is under way there is so here.
   const action = useAction({ perKey: true, form: `pen friends ${uid}` })
+  const busy = action.isBusy(person.id)
   const [said, setSaid] = useState<string | null>(null)
+  const [refuses, setRefuses] = useState(false)
   const name = person.display_name || person.username
   const friendship = book?.byUser.get(person.id)
   const areFriends = friendship?.status === 'accepted'
@@ -44,6 +47,12 @@ export function PenFriendActions({ uid, person, book, onChanged }: Props) {
   const mayWrite = (areFriends || isMate) && hasPath('/letters')
   const asked = friendship?.status === 'pending' ? friendship : null
   const isAskedByThem = asked?.requestedBy === person.id
+
+  // What a press has said holds for as long as things stand as they did when it was done.
+  const stand = [friendship?.status, friendship?.requestedBy, isBlocked].join()
+  const [stood, setStood] = useState(stand)
+  if (busy && stood !== stand) setStood(stand)
+  const holds = stood === stand
 
   const ask = () => {
     setSaid(null)
@@ -66,7 +75,13 @@ export function PenFriendActions({ uid, person, book, onChanged }: Props) {
   const answer = (yes: boolean) => {
     if (!asked) return
     setSaid(null)
-    void action.run(person.id, () => answerFriend(asked.id, yes), {
+    setRefuses(!yes)
+    const write = async () => {
+      const answer = await answerFriend(asked.id, yes)
+      if (answer.state === 'failed' && answer.why === 'gone') await onChanged()
+      return answer
+    }
+    void action.run(person.id, write, {
       failed: NOT_ANSWERED,
       feel: yes ? 'success' : 'tap',
       after: () => {
@@ -85,7 +100,6 @@ export function PenFriendActions({ uid, person, book, onChanged }: Props) {
     })
   }
 
-  const busy = action.isBusy(person.id)
   const main = areFriends
     ? {
         label: 'Pen friends',
@@ -102,6 +116,8 @@ export function PenFriendActions({ uid, person, book, onChanged }: Props) {
       : asked
         ? { label: 'Accept', icon: 'checkmark' as const, onPress: () => answer(true) }
         : { label: 'Add pen friend', icon: 'person-add-outline' as const, onPress: ask }
+  const isRefusing = busy && refuses && isAskedByThem
+  const wait = { loading: busy && !isRefusing, disabled: isRefusing }
   const isFirst = !mayWrite && !areFriends && (!asked || isAskedByThem)
 
   return (
@@ -110,23 +126,23 @@ export function PenFriendActions({ uid, person, book, onChanged }: Props) {
         {mayWrite && (
           <PrintedButton label="Write a letter" icon="mail-outline" onPress={() => go(`/letters?to=${person.id}`)} />
         )}
-        {isFirst ? <PrintedButton {...main} loading={busy} /> : <QuietButton {...main} loading={busy} />}
+        {isFirst ? <PrintedButton {...main} {...wait} /> : <QuietButton {...main} {...wait} />}
         <PlacedCards
           place="person"
           order={['message']}
           facts={{ uid, personId: person.id, username: person.username, name }}
         />
       </View>
-      {isAskedByThem && !busy && (
+      {isAskedByThem && (
         <View style={styles.row}>
           <Text
             style={face(look, 'regular', 14, { lineHeight: 20 })}
           >{`${within(name)} asked to be pen friends.`}</Text>
-          <LinkText label="Not now" onPress={() => answer(false)} />
+          <LinkText label={isRefusing ? 'Saving' : 'Not now'} disabled={busy} onPress={() => answer(false)} />
         </View>
       )}
-      {said && <Soft text={said} />}
-      <ErrorLine text={action.errorOf(person.id)} />
+      {said && holds && <Soft text={said} />}
+      <ErrorLine text={holds ? action.errorOf(person.id) : null} />
     </Animated.View>
   )
 }

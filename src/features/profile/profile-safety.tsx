@@ -1,21 +1,26 @@
 import { StyleSheet, View } from 'react-native'
-import { useLoad } from '@/core/data/use-load'
 import { block, unblock } from '@/features/safety/blocks'
 import { ReportButton } from '@/features/safety/report-button'
 import { ErrorLine, useAction } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
 import { MenuRow } from '@/ui/theme-kit'
-import { loadIsBlocked } from './profile-store'
+
+type Props = {
+  uid: string
+  otherId: string
+  name: string
+  /** Null until it is known. */
+  isBlocked: boolean | null
+  onChanged: () => Promise<unknown>
+}
 
 /** Reports somebody, or keeps them away. They aren't told of either. */
-export function ProfileSafety({ uid, otherId, name }: { uid: string; otherId: string; name: string }) {
-  const load = useLoad(`blocks:${uid}:${otherId}`, () => loadIsBlocked(uid, otherId), ['blocks'])
+export function ProfileSafety({ uid, otherId, name, isBlocked, onChanged }: Props) {
   const action = useAction()
-  const isBlocked = load.data?.state === 'ready' ? load.data.value : null
   const change = (on: boolean) =>
     void action.run('block', () => (on ? block : unblock)(uid, otherId), {
       failed: on ? "Couldn't block. Try again." : "Couldn't unblock. Try again.",
-      after: load.reload,
+      after: onChanged,
     })
   return (
     <View style={styles.whole}>

@@ -19,7 +19,7 @@ import { EmptyState } from '@/ui/states'
 import { PenFriendActions } from './pen-friend-actions'
 import { ProfileLists } from './profile-lists'
 import { ProfileSafety } from './profile-safety'
-import { loadProfile, loadShared, type Profile } from './profile-store'
+import { loadIsBlocked, loadProfile, loadShared, type Profile } from './profile-store'
 
 /** Somebody as others see them. One's own is the same page, with one's runs. */
 export default function ProfileScreen() {
@@ -59,6 +59,10 @@ function ProfileOf({ uid, person, friends }: { uid: string; person: Profile; fri
   const name = person.display_name || person.username
   const { load: known, book } = friends
   const between = book?.byUser.get(person.id) ?? null
+  const blocks = useLoad(uid && !isMe ? `blocks:${uid}:${person.id}` : null, () => loadIsBlocked(uid, person.id), [
+    'blocks',
+  ])
+  const isBlocked = blocks.data?.state === 'ready' ? blocks.data.value : null
   // A private account shows its shared pages to pen friends, whom it approved.
   const isClosed = person.is_private && !isMe && between?.status !== 'accepted'
   const shared = useLoad(
@@ -96,10 +100,22 @@ function ProfileOf({ uid, person, friends }: { uid: string; person: Profile; fri
       </Animated.View>
 
       {uid && !isMe && known.data && (
-        <PenFriendActions uid={uid} person={person} book={book} onChanged={known.reload} />
+        <PenFriendActions
+          uid={uid}
+          person={person}
+          book={book}
+          isBlocked={isBlocked === true}
+          onChanged={known.reload}
+        />
       )}
       {uid && !isMe && (
-        <ProfileSafety uid={uid} otherId={person.id} name={person.display_name || `@${person.username}`} />
+        <ProfileSafety
+          uid={uid}
+          otherId={person.id}
+          name={person.display_name || `@${person.username}`}
+          isBlocked={isBlocked}
+          onChanged={blocks.reload}
+        />
       )}
 
       <StatRow>
