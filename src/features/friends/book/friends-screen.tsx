@@ -56,7 +56,9 @@ export default function FriendsScreen() {
               {birthdays.length > 0 && <Birthdays pages={birthdays} />}
               <SectionLabel text="Everyone" right={String(everyone.length)} />
               <SearchField value={query} onChangeText={setQuery} placeholder="Find a name" />
-              {found.length === 0 && <Soft text="Nobody by that name yet." style={styles.nobody} />}
+              {found.length === 0 && query.trim() !== '' && (
+                <Soft text="Nobody by that name yet." style={styles.nobody} />
+              )}
             </>
           )}
         </>
