@@ -1,7 +1,7 @@
 import { deepEqual } from 'node:assert/strict'
 import { atRest, settled } from '../scripts/tools/phone.ts'
 import { holdRequests } from './hold-answer.ts'
-import { until } from './notices.ts'
+import { allowNotices, until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
 import { tapAt } from './tap-at.ts'
@@ -46,6 +46,9 @@ journey(
     await open('/money')
     await see('🏷️ School fees')
     await press('Settings')
+    await page.evaluate(allowNotices)
+    await press('10 pm')
+    await see('That is inside quiet hours, so it comes at 21:30.')
     const goOn = await holdRequests(stage, /rest\/v1\/money_prefs/)
     await press('Hide amounts until I tap')
     await page.keyboard.press('Escape')

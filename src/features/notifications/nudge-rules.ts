@@ -1,3 +1,4 @@
+import { timeWords } from '@/core/date-words'
 import { DAY_MS, isoDay, nextWeekdayAt } from '@/core/days'
 import { joined, type NudgeFacts } from '@/core/joins'
 
@@ -36,6 +37,13 @@ export function deliveryTime(date: Date, quiet: QuietHours): Date {
   if (start > 0 && (start < end || date.getHours() >= start)) moved.setHours(start - 1, 30, 0, 0)
   else moved.setHours(end, 0, 0, 0)
   return moved
+}
+
+/** When a nudge comes whose hour lies within the quiet ones. */
+export function quietNote(hour: number, quiet: QuietHours, day: string): string | null {
+  if (!inQuietHours(hour, quiet)) return null
+  const at = deliveryTime(new Date(`${day}T${String(hour).padStart(2, '0')}:00`), quiet)
+  return `That is inside quiet hours, so it comes at ${timeWords(at)}.`
 }
 
 /**

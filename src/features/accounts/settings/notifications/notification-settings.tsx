@@ -1,10 +1,9 @@
 import { StyleSheet, View } from 'react-native'
-import { timeWords } from '@/core/date-words'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
-import { deliveryTime, inQuietHours, MAX_PER_DAY, type QuietHours } from '@/features/notifications/nudge-rules'
+import { MAX_PER_DAY, quietNote } from '@/features/notifications/nudge-rules'
 import { formatHour } from '@/features/notifications/writing-rules'
 import { Card, Rule, SwitchRow } from '@/ui/notebook-kit'
 import { PlacedCards } from '@/ui/placed-cards'
@@ -96,13 +95,6 @@ export function NotificationsSettings() {
       </Text>
     </View>
   )
-}
-
-/** When a nudge comes whose hour lies within the quiet ones. */
-function quietNote(hour: number, quiet: QuietHours, day: string): string | null {
-  if (!inQuietHours(hour, quiet)) return null
-  const at = deliveryTime(new Date(`${day}T${String(hour).padStart(2, '0')}:00`), quiet)
-  return `That is inside quiet hours, so it comes at ${timeWords(at)}.`
 }
 
 const styles = StyleSheet.create({

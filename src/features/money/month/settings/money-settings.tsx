@@ -1,7 +1,12 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
+import { parseTime } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { quietNote } from '@/features/notifications/nudge-rules'
+import { loadQuietHours } from '@/features/notifications/nudges'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Gliding } from '@/ui/motion/gliding'
@@ -41,6 +46,10 @@ type Props = {
 export function MoneySettings({ prefs, settings, data, month, categoryOf, amounts, onOpen }: Props) {
   const { options } = prefs
   const switchOf = useSwitches(data.prefs)
+  const today = useToday()
+  const quiet = useLoad('quiet-hours', loadQuietHours).data
+  const reminder = parseTime(options.eveningReminder)
+  const moved = quiet && reminder && quietNote(reminder.hour, quiet, today)
   const { code, symbol } = currencyOf(prefs.currency)
   return (
     <View>
@@ -104,6 +113,7 @@ export function MoneySettings({ prefs, settings, data, month, categoryOf, amount
             )
           })}
         </ChipRow>
+        {moved && <Soft size={13} text={moved} />}
         <Soft size={13} text="Only on days you haven't added anything." />
         <ErrorLine text={settings.errorAt('reminder')} />
       </Group>
