@@ -93,7 +93,7 @@ export function PenFriendActions({ uid, person, book, isBlocked, onChanged }: Pr
   const end = () => {
     setSaid(null)
     if (!friendship) return
-    void action.run(person.id, () => endFriendship(friendship.id), {
+    void action.run(person.id, () => endFriendship(friendship), {
       failed: NOT_CHANGED,
       feel: 'tap',
       after: onChanged,

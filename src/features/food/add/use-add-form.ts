@@ -21,7 +21,8 @@ export type AddProps = {
   photosReady: boolean
   onClose: () => void
   /** Something was saved. The note is for the page to show. */
-  onSaved: (note: string | null) => void
+  /** The sheet stays until what it gives is done. */
+  onSaved: (note: string | null) => unknown
 }
 
 const namedEntry = async (meal: NamedMeal) => ({ entry: (await import('../dishes/named-meal')).mealColumns(meal) })

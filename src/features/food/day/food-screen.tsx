@@ -99,7 +99,10 @@ export default function FoodScreen() {
             photosReady={load.data?.photosReady ?? false}
             showsNumbers={calories.shows}
             onClose={adding.close}
-            onSaved={setNote}
+            onSaved={(next) => {
+              setNote(next)
+              return load.reload()
+            }}
             onNumbersOff={calories.reload}
           />
         </Suspense>

@@ -103,8 +103,8 @@ export async function answerFriend(id: string, accept: boolean): Promise<Answer<
     : { state: 'failed', why: 'gone', message: '', code: '' }
 }
 
-/** Stops being pen friends, or takes one's question back. */
-export const endFriendship = (id: string) => deleteOne('friendships', id)
+/** Stops being pen friends, or takes one's question back: not the friendship, where the other one has said yes meanwhile. */
+export const endFriendship = ({ id, status }: Friendship) => deleteOne('friendships', { id, status })
 
 /** The one pen friend whom a typed name means: by the whole name, the username or the first name. */
 export function penFriendNamed(typed: string, friends: readonly Person[]): Person | null {

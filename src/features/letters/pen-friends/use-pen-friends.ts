@@ -28,7 +28,7 @@ export function usePenFriends({ load }: Book, shown = true) {
   const after = () => load.reload()
 
   const end = (friendship: Friendship) =>
-    run(friendship.person.id, () => endFriendship(friendship.id), { failed: NOT_CHANGED, feel: 'tap', after })
+    run(friendship.person.id, () => endFriendship(friendship), { failed: NOT_CHANGED, feel: 'tap', after })
 
   const sure = (title: string, yes: string, friendship: Friendship, message?: string) => {
     tap()

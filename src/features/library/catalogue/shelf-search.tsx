@@ -59,7 +59,9 @@ export function ShelfSearch({ uid, niche, items, onMove }: Props) {
   const put = (key: string, fields: Parameters<typeof addItem>[1]) => {
     const write = (id: string) => addItem(uid, fields, { id, today })
     const send = async () => {
-      const answer = await pressOnce(`shelve ${uid} ${niche} ${fields.title}`, 'library_items', write)
+      const answer = await pressOnce(`shelve ${uid} ${niche} ${fields.title}`, 'library_items', write, () =>
+        put(key, fields),
+      )
       if (answer.state === 'ready') setFresh({ item: answer.value, search: text })
       return answer
     }

@@ -48,7 +48,12 @@ export function ReceiptCard({ uid, entry, action, onReload }: Props) {
       if ('gone' in outcome) return NOT_READ
       return 'offline' in outcome || outcome.message ? NOT_ATTACHED : NOT_STORED
     }
-    const done = await action.run('receipt', send, { after: () => setReplacing(false) })
+    const done = await action.run('receipt', send, {
+      after: () => {
+        setReplacing(false)
+        return onReload()
+      },
+    })
     // Its row may name the new one all the same.
     if (!done) await onReload()
   }

@@ -9,12 +9,12 @@ import { AREAS } from '../skin-words'
 import { CAMERA_REFUSED } from '../use-photo-pick'
 import { useAddPhoto } from './use-add-photo'
 
-type Props = { uid: string; area: string; onArea: (area: string) => void }
+type Props = { uid: string; area: string; onArea: (area: string) => void; reload: () => Promise<unknown> }
 
 /** Takes a photo of one side of the face. */
-export function AddCard({ uid, area, onArea }: Props) {
+export function AddCard({ uid, area, onArea, reload }: Props) {
   const look = useNotebook()
-  const add = useAddPhoto(uid)
+  const add = useAddPhoto(uid, reload)
   return (
     <Animated.View entering={rise(0)}>
       <Card style={styles.card}>

@@ -70,6 +70,7 @@ function Photos({ uid }: { uid: string }) {
             </Note>
             {photos && (
               <AddCard
+                reload={load.reload}
                 uid={uid}
                 area={area}
                 onArea={(next) => {

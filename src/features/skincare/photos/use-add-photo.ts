@@ -16,9 +16,9 @@ const NONE: { waiting: Waiting | null } = { waiting: null }
 
 /**
  * Adds photos. What the app's camera took exists nowhere else: one that couldn't be saved is kept on the phone, with the id
- * under which it was sent, until it is stored or left out.
+ * under which it was sent, until it is stored or left out. One is being saved until the page shows it.
  */
-export function useAddPhoto(uid: string) {
+export function useAddPhoto(uid: string, reload: () => Promise<unknown>) {
   const today = useToday()
   const key = `wendlow:skin:photo:draft:${uid}`
   const action = useAction({ form: key })
@@ -29,6 +29,7 @@ export function useAddPhoto(uid: string) {
   const send = (one: Waiting) =>
     action.run(one.source, () => draft.save((_, id) => addPhoto(uid, { ...one, id })), {
       failed: { [PHOTO_LOST]: 'The photo could not be saved. Please try again.', otherwise: NOT_SAVED },
+      after: reload,
     })
 
   const take = (photo: PickedPhoto, place: string, source: PhotoSource) => {
