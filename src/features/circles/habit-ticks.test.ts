@@ -17,7 +17,15 @@ jest.mock('@/platform/dialog', () => ({
 }))
 
 const mockTold: string[] = []
-jest.mock('@/ui/motion/toast', () => ({ toast: { show: ({ text }: { text: string }) => mockTold.push(text) } }))
+let mockUndo = async (): Promise<unknown> => undefined
+jest.mock('@/ui/motion/toast', () => ({
+  toast: {
+    show({ text, undo }: { text: string; undo: typeof mockUndo }) {
+      mockTold.push(text)
+      mockUndo = undo
+    },
+  },
+}))
 
 const today = isoDay(new Date())
 type App = typeof import('./habit-ticks') & typeof import('./circle-today')
@@ -75,6 +83,24 @@ test('a log ticks where the person agreed, asks once where they never said, and 
   await app.untickAll(me.id, ticks)
   expect(await app.loadCircleToday(crew.circle, me.id, today)).toMatchObject({ value: { done: [] } })
   expect(await app.tickFromLog(me.id, 'walk', shiftDay(today, -1))).toEqual([])
+})
+
+test.each([
+  ['at once', true],
+  ['once its circle is named', false],
+])('a log that is taken back %s leaves no tick of its own', async (_, isQuick) => {
+  const app = await launch(server.url, me)
+  const { circle } = await newCircle('Crew')
+  await app.setAutoTick(me.id, circle, true)
+  mockTold.length = 0
+  const undo = jest.fn(async () => ({ state: 'ready' as const, value: true }))
+  const told = app.tellAndTick(me.id, { text: 'Kept.', undo }, 'walk')
+  if (isQuick) await mockUndo()
+  await told
+  expect(mockTold).toEqual(isQuick ? ['Kept.'] : ['Kept.', 'Kept. Also ticked in Crew'])
+  if (!isQuick) await mockUndo()
+  expect(undo).toHaveBeenCalledTimes(1)
+  expect(await app.loadCircleToday(circle, me.id, today)).toMatchObject({ value: { done: [] } })
 })
 
 test('what waits in the circles: habits first, then questions, and nothing where one is away', async () => {

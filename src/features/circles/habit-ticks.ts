@@ -1,3 +1,4 @@
+import type { Answer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing, noteMissing } from '@/core/data/missing'
 import { oneAtATime } from '@/core/data/one-at-a-time'
@@ -134,4 +135,30 @@ export async function tickAndTell(
   const ticks = await tickFromLog(uid, source, date)
   tellTicked(uid, ticks, prefix)
   return ticks
+}
+
+type Log = { text: string; undo: () => Promise<Answer<unknown>> }
+
+/** Says what was logged and ticks what that counts for. Both stand in one note, and its "Undo" takes back both. */
+export async function tellAndTick(uid: string, { text, undo }: Log, source: HabitSource, date?: string): Promise<void> {
+  let undone: ReturnType<Log['undo']> | null = null
+  const takeBack = () => {
+    undone = undo()
+    return undone
+  }
+  toast.show({ text, undo: takeBack })
+  const ticks = await tickFromLog(uid, source, date)
+  const line = tickedLine(ticks.map(({ circleName }) => circleName))
+  if (!line) return
+  const untick = () => untickAll(uid, ticks)
+  if (((await undone) as Answer<unknown> | null)?.state === 'ready') {
+    await untick().catch(() => tellTicked(uid, ticks))
+    return
+  }
+  const takeAllBack = async () => {
+    const gone = await undo()
+    if (gone.state === 'ready') await untick()
+    return gone
+  }
+  toast.show({ text: `${text} ${line}`, undo: takeAllBack })
 }

@@ -7,7 +7,7 @@ import { pressEach } from '@/core/data/presses'
 import { useCover, useDraft } from '@/core/data/use-draft'
 import { tellMeasured } from '@/core/day/measured'
 import type { HabitSource } from '@/features/circles/habit-rules'
-import { type CircleTick, tellTicked, tickFromLog, untickAll } from '@/features/circles/habit-ticks'
+import { type CircleTick, tellAndTick, tellTicked, tickFromLog, untickAll } from '@/features/circles/habit-ticks'
 import { NOT_A_WORKOUT, WORKOUT_ROW } from '@/features/workouts/quick-log'
 import { success, tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
@@ -136,6 +136,10 @@ export function useAddSaves(uid: string, visible: boolean) {
         // This one takes the place of what the last one said.
         putAway(key)
         const text = [wordsOf(problems.current), saved.text, ruled > 0 && RULE_TICKED].filter(Boolean).join(' ')
+        if (saved.source && saved.undo) {
+          void tellAndTick(uid, { text, undo: saved.undo }, saved.source)
+          return true
+        }
         toast.show({ text, undo: saved.undo ?? undefined })
       }
       if (saved.source) {

@@ -5,10 +5,9 @@ import { tellMeasured } from '@/core/day/measured'
 import { useOpenedDay } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
 import { dayWindow } from '@/core/days'
-import { tickAndTell } from '@/features/circles/habit-ticks'
+import { tellAndTick } from '@/features/circles/habit-ticks'
 import { quickWorkout } from '@/features/health/quick-workout'
 import { useShutsForm } from '@/ui/fields-shut'
-import { toast } from '@/ui/motion-kit'
 import { Card, CardHead, Chip, QuietButton } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, Soft, useAction } from '@/ui/screen-kit'
 import { removeSession } from '../quick-log'
@@ -41,11 +40,15 @@ export function JustTheTime({ uid }: { uid: string }) {
     }
     void action.run('keep', write, {
       after: async () => {
-        void tickAndTell(uid, 'workout', day)
         const ruled = (await tellMeasured(uid)) > 0
         const rule = ruled ? ` Your rule ticked a habit for ${page}; undo it on the habit if that is wrong.` : ''
         const undo = () => removeSession(sessionId)
-        toast.show({ text: `Kept on ${page}'s page: a ${minutes} minute workout.${rule}`, undo })
+        void tellAndTick(
+          uid,
+          { text: `Kept on ${page}'s page: a ${minutes} minute workout.${rule}`, undo },
+          'workout',
+          day,
+        )
       },
     })
   }
