@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { atRest, settled } from '../scripts/tools/phone.ts'
-import { holdRequests } from './hold-answer.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { storeOf, untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
@@ -44,6 +44,26 @@ journey('Without a connection a change is taken back, and said so', async ({ ope
   await press('Private account')
   await press('Back')
   await see(/^Your privacy choice didn't save/)
+})
+
+journey('The last press on a privacy switch counts, though the app is closed before it went', async (stage) => {
+  const { open, press, page, person } = stage
+  await open('/settings')
+  const account = (checked: boolean) => page.getByRole('switch', { name: 'Private account', checked }).waitFor()
+  await account(true)
+  const first = await holdAnswer(stage, /rest\/v1\/users/)
+  await press('Private account')
+  await account(false)
+  await press('Private account')
+  await account(true)
+  const isPrivate = async () =>
+    (await person.client.from('users').select('is_private').eq('id', person.id).single()).data?.is_private
+  await until(isPrivate, (is) => is === false)
+  await untilKept(page, '"is_private":{"on":true')
+  await page.reload()
+  await until(isPrivate, (is) => is === true)
+  await account(true)
+  void first().catch(() => {})
 })
 
 journey('Settings show what they last showed without a connection', async (stage) => {

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { loadAllInView } from '@/core/data/use-load'
 import { useUserId } from '@/core/session/session'
 import { useParams } from '@/core/use-params'
 import { MailboxScreen } from './mailbox/mailbox-screen'
@@ -9,10 +10,15 @@ import { useDesk } from './use-desk'
 export default function Letters() {
   const link = useParams<LettersLink>()
   const [tab, setTab] = useState(() => asTab(link.tab) ?? 'inbox')
-  const { desk, sheets } = useDesk(useUserId(), () => setTab('transit'))
+  const [isPosted, setPosted] = useState(false)
+  const { desk, sheets } = useDesk(useUserId(), () => {
+    setTab('transit')
+    setPosted(true)
+    void loadAllInView().finally(() => setPosted(false))
+  })
   return (
     <>
-      <MailboxScreen link={link} tab={tab} onTab={setTab} desk={desk} />
+      <MailboxScreen link={link} tab={tab} onTab={setTab} desk={desk} isPosted={isPosted} />
       {sheets}
     </>
   )

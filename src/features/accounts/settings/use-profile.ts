@@ -18,8 +18,7 @@ import {
   UnreadablePhoto,
   type UserProfile,
 } from '../profile-store'
-
-export type PrivacyColumn = 'is_private' | 'share_private_with_circles' | 'match_opt_in'
+import { dropPress, keepPress, PRIVACY_LEFT, type PrivacyColumn } from './left-presses'
 
 const SAVED_MS = 1800
 const ASK_AGAIN_MS = 4000
@@ -54,7 +53,6 @@ export const PAUSED =
   "Your name, words and picture can't change while posting to others is paused for you. You can take them away."
 /** What is said of a failure, by the card under which it shows. */
 export const WHY = { paused: PAUSED, profile: NOT_SAVED, photo: NOT_READ, privacy: NOT_SAVED }
-const PRIVACY_LEFT = "Your privacy choice didn't save. Look at it in Settings, and try again."
 
 /** The person's own profile on the settings screen. What is typed is saved by the button, everything else at once. */
 export function useProfile(uid: string) {
@@ -237,9 +235,13 @@ export function useProfile(uid: string) {
       const press = { [column]: on }
       pressed.current.set(column, press)
       show(press)
+      void keepPress(uid, column, on)
       const saved = (await save(uid, press)) === 'saved'
       const isLast = pressed.current.get(column) === press
-      if (isLast) pressed.current.delete(column)
+      if (isLast) {
+        pressed.current.delete(column)
+        void dropPress(uid, column)
+      }
       if (saved) keepStored(press)
       if (saved && isLast) show(press)
       // After an earlier press the last one says what became of it.

@@ -56,10 +56,17 @@ export type Desk = {
   future?: (letters: FutureLetter[], failed: boolean, onGone: (id: string) => void) => ReactNode
 }
 
-type Props = { link: LettersLink; tab: Tab; onTab: (tab: Tab) => void; desk: Desk }
+type Props = {
+  link: LettersLink
+  tab: Tab
+  onTab: (tab: Tab) => void
+  desk: Desk
+  /** A letter is on its way that the lists don't know yet. */
+  isPosted: boolean
+}
 
 /** A person's letters: what came, what travels, what was read, and what isn't posted yet. */
-export function MailboxScreen({ link, tab, onTab, desk }: Props) {
+export function MailboxScreen({ link, tab, onTab, desk, isPosted }: Props) {
   const uid = useUserId()
   const { load, mailbox, sealed, future, drafts, now, opened, gone } = useMailbox(uid)
   const reader = useReader(uid, mailbox.letters)
@@ -98,7 +105,7 @@ export function MailboxScreen({ link, tab, onTab, desk }: Props) {
   const rows = rowsOf(tab, { piles, mailbox, drafts: written, filter, uid })
   const isDrafts = tab === 'drafts'
   const nothing = tab === 'read' ? EMPTY[piles.read.length === 0 ? 'all' : filter] : EMPTY[tab]
-  const showsEmpty = !isMissing && (tab !== 'transit' || !(future.loading || sealed?.length))
+  const showsEmpty = !isMissing && (tab !== 'transit' || !(isPosted || future.loading || sealed?.length))
   // Without a connection the page says once that it shows what was saved.
   const futureFailed = future.failed && !future.savedAt
 
