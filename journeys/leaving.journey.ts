@@ -96,6 +96,8 @@ journey("Whoever deleted their account on another phone isn't told to sign in to
   const { open, see, press, page } = stage
   await open('/settings')
   await see('Appearance')
+  // Whatever is still being read would notice it before the press.
+  await atRest(page)
   const path = /rpc\/account_is_gone/
   const answer = await holdRequests(stage, path)
   const asked = page.waitForRequest(path)

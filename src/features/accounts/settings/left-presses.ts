@@ -36,6 +36,12 @@ export const keepPress = (uid: string, column: PrivacyColumn, on: boolean) =>
 
 export const dropPress = (uid: string, column: PrivacyColumn) => change(uid, ({ [column]: _, ...others }) => others)
 
+/** What the switches say that were pressed before the app was closed, while that is being sent. */
+export async function leftPresses(uid: string): Promise<Partial<Record<PrivacyColumn, boolean>>> {
+  const presses = Object.entries(await read(uid)) as [PrivacyColumn, { on: boolean }][]
+  return Object.fromEntries(presses.map(([column, { on }]) => [column, on]))
+}
+
 /** Sends what was pressed last before the app was closed, or says that it must be chosen again. */
 export async function sendLeftPresses(uid: string): Promise<void> {
   const presses = Object.entries(await read(uid)) as [PrivacyColumn, { on: boolean; at: number }][]

@@ -18,7 +18,7 @@ import {
   UnreadablePhoto,
   type UserProfile,
 } from '../profile-store'
-import { dropPress, keepPress, PRIVACY_LEFT, type PrivacyColumn } from './left-presses'
+import { dropPress, keepPress, leftPresses, PRIVACY_LEFT, type PrivacyColumn } from './left-presses'
 
 const SAVED_MS = 1800
 const ASK_AGAIN_MS = 4000
@@ -81,7 +81,7 @@ export function useProfile(uid: string) {
 
   const load = async () => {
     // A switch that was pressed on the last visit may still be on its way.
-    const answer = await inTurn(() => loadProfile(uid)).catch(() => null)
+    const [left, answer] = await Promise.all([leftPresses(uid), inTurn(() => loadProfile(uid)).catch(() => null)])
     const copy = !answer || answer.failed ? await readCopy<Shown>(uid, COPY) : null
     setFailed(!answer || answer.failed)
     const found = copy?.value ?? answer
@@ -90,7 +90,7 @@ export function useProfile(uid: string) {
     if (!copy) void keepCopy(uid, COPY, { profile: found.profile, marks: found.marks })
     setSavedAt(copy?.savedAt ?? null)
     stored.current = found.profile
-    setProfile(Object.assign({}, found.profile, ...pressed.current.values()))
+    setProfile(Object.assign({}, found.profile, left, ...pressed.current.values()))
     setMarks(found.marks)
   }
   const begin = useEffectEvent(load)
