@@ -85,6 +85,52 @@ journey('What goes into a chat arrives once, and what did not go out waits there
   assert.equal(data?.filter(({ content }) => content === 'Tea at five?').length, 1)
 })
 
+journey('On a slow line others read words and stickers as they were sent, also where the chat is left', async (ada) => {
+  const { person, page, open, see, press, write } = ada
+  const circle = await newCircle(ada)
+  await open('/messages')
+  await press(/^Crew/)
+  const sticker = async (name: string) => {
+    await press('Emoji, GIFs and stickers')
+    await press(/^Stickers$/)
+    await press(`Sticker ${name}`)
+    await page.getByRole('dialog').waitFor({ state: 'detached' })
+  }
+  const say = async (words: string) => {
+    await write('Message #general…', words)
+    await press('Send')
+  }
+  const sent = async () => {
+    const messages = person.client.from('circle_messages').select('content, media_url').eq('circle_id', circle)
+    const { data } = await messages.order('created_at')
+    return data?.map(({ content, media_url }) => content ?? (media_url && 'sticker')) ?? []
+  }
+  await see(/^Say hi/)
+  const goOn = await holdRequests(ada, /circle_messages/)
+  await say('One')
+  await say('Two')
+  await sticker('👋')
+  await say('Three')
+  await see('Three')
+  await page.goBack()
+  goOn()
+  assert.deepEqual(await until(sent, ({ length }) => length === 4), ['One', 'Two', 'sticker', 'Three'])
+
+  // Where the words before it fail, it goes all the same.
+  await press(/^Crew/)
+  const { promise: isLost, resolve: lose } = Promise.withResolvers<void>()
+  await page.route(/circle_messages/, (route) =>
+    route.request().postData()?.includes('Four') ? isLost.then(() => route.abort()) : route.fallback(),
+  )
+  await say('Four')
+  await say('Five')
+  await sticker('👋')
+  lose()
+  await see('Not sent. Your message is back in the box.')
+  assert.equal((await until(sent, ({ length }) => length === 5)).at(-1), 'sticker')
+  assert.equal(await page.getByPlaceholder(/^Message/).inputValue(), 'Four\nFive')
+})
+
 journey('A half-written message waits for its writer, who may come to the chat from anywhere', async (ada) => {
   const { person, open, see, press, write, page } = ada
   const ben = await ada.another('Ben')

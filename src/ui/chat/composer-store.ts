@@ -394,6 +394,22 @@ function makeComposer<Message extends { id: string }>(key: string) {
       setOut(true)
       return hand(first, { entered: more })
     },
+    /** Until all words that wait by now for those before them have set out, or are back in the field. */
+    async noneWait(): Promise<void> {
+      const latest = draft.state().value.entered.at(-1)
+      const isWaiting = () => {
+        const { next, entered } = draft.state().value
+        return latest ? entered.some(({ id }) => id === latest.id) : next !== null
+      }
+      if (!isWaiting()) return
+      await new Promise<void>((done) => {
+        const stop = composer.subscribe(() => {
+          if (isWaiting()) return
+          stop()
+          done()
+        })
+      })
+    },
     /** What may have arrived, though its words are back in the field; null where none wait. */
     last(): { id: string; text: string } | null {
       const { last, isGoing } = draft.state().value

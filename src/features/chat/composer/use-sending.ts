@@ -124,6 +124,9 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
   const sendAlong = async (what: Pick<Outgoing, 'file' | 'mediaUrl' | 'viewOnce'>): Promise<boolean> => {
     say(null)
     const outgoing = { id: uuidv4(), content: '', replyToId: composer.takeReply(), ...what }
+    showSending(thread, outgoing)
+    // Words that were entered before it take their turn first.
+    await composer.noneWait()
     const answer = await gate.send(() => send(thread, outgoing))
     if (answer.state === 'ready') success()
     else fail(failureWords(answer, NOT_GONE), WAITS, outgoing.id)

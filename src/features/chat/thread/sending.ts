@@ -52,7 +52,7 @@ export const send: Send = async (key, outgoing) => {
   return answer
 }
 
-/** Shows words that wait for those before them to be sent. */
+/** Shows what waits for the words before it to be sent. */
 export const showSending = (key: ThreadKey, outgoing: Outgoing) => take(key, [pendingMessage(key, outgoing)])
 
 /** Where they wait: in the channel in which they were entered. Words that wait nowhere go where they are sent from. */

@@ -294,8 +294,8 @@ export function take(key: ThreadKey, came: readonly ChatMessage[], { onlyKnown =
   thread.held = mergeNews(thread.held, wanted, thread.isWhole)
   show(thread)
   saveSoon(thread)
-  // A recording is only here: the app may end the next moment.
-  if (wanted.some(({ sending, file }) => sending && file)) void keepUnsent(key, thread.held)
+  // What goes out is only here: the app may end the next moment.
+  if (wanted.some(({ sending, file, mediaUrl }) => sending && (file || mediaUrl))) void keepUnsent(key, thread.held)
 }
 
 /** Takes messages out that were never sent. */
