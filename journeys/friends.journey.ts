@@ -148,6 +148,7 @@ journey("A note that was begun can be read once its friend's page was deleted on
   await see('This page is no longer in your book.')
   await press('Back')
   await page.waitForURL(/\/friends$/)
+  await settled(page)
   await page.goForward()
   await see("This wasn't saved, and can't be any more. You can still copy it.")
   await see('She sang')

@@ -18,6 +18,8 @@ export async function holdAnswer({ page }: Stage, path: RegExp) {
     release = done
   })
   const answered = page.waitForResponse(path)
+  // A journey that fails before it asks for the answer fails alone.
+  answered.catch(() => {})
   await page.route(
     path,
     async (route) => {

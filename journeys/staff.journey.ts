@@ -103,9 +103,15 @@ journey('On a slow line staff see what is still being saved, and what was', asyn
   await press('Set up two-step sign in')
   const key = await page.getByText(/^[A-Z2-7]{16,}$/).innerText()
   await write('6 digit code', totpCode(key, totpStep(new Date())))
-  const passed = await holdAnswer(stage, /factors\/[^/]+\/verify/)
+  const code = /factors\/[^/]+\/verify/
+  const passed = await holdAnswer(stage, code)
+  const sent = page.waitForRequest(code)
   await press('Turn on')
+  await sent
   await press('Back')
+  await page.waitForURL(/\/admin$/)
+  // A browser is done with going back only a moment later.
+  await page.waitForTimeout(500)
   await press('Set it up')
   await see('Enter a code to use staff tools')
   await passed()
