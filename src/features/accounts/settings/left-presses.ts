@@ -49,8 +49,12 @@ export async function sendLeftPresses(uid: string): Promise<void> {
   const { profile } = await loadProfile(uid)
   if (!profile) return
   for (const [column, { on, at }] of presses) {
+    // One that was pressed again meanwhile goes out from its page, and nothing over it.
+    const isLast = async () => (await read(uid))[column]?.at === at
+    if (!(await isLast())) continue
     const isSaved =
       profile[column] === on || (Date.now() - at < SAME_MS && (await saveProfile(uid, { [column]: on })) === 'saved')
+    if (!(await isLast())) continue
     if (!isSaved) {
       warn()
       toast.show({ text: PRIVACY_LEFT })
