@@ -118,8 +118,11 @@ journey('What is ticked in a circle shows on Today before it is saved, and the o
   await circles?.click()
   const tick = await holdRequests(stage, ticks)
   await inTab(false).click()
+  // Read before the tick is stored: Today no longer lists what was done elsewhere.
+  const listed = page.waitForResponse(/rpc\/circles_today/)
   await today?.click()
   await onToday(true).waitFor()
+  await listed
   tick()
   await settled(page)
   await onToday(true).waitFor()
