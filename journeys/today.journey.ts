@@ -1,7 +1,7 @@
 import { deepEqual } from 'node:assert/strict'
 import { built } from './built.ts'
 import { hold } from './finger.ts'
-import { holdRequests } from './hold-answer.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { storeOf } from './phone-store.ts'
 import { followPlace } from './place.ts'
@@ -209,6 +209,17 @@ journey('A good day gets one idea, and a heavy one somebody to talk to, until th
     await press('I feel Down')
     await see(/Checked in at .* · Down/)
   }
+  // Help doesn't wait for a save, and stays for whoever reads it.
+  await press('Add more')
+  await press('Low')
+  const answer = await holdAnswer(stage, /rest\/v1\/mood_checkins/)
+  await press(/^Save$/)
+  await page.getByRole('dialog').getByText('Need to talk to someone? Get help now').click()
+  await see("You're not alone")
+  await answer()
+  await see("You're not alone")
+  await press(/^Back$/)
+  await isGone("What's it about?")
   await see('For a heavy day')
   await press('Talk to someone now')
   await see('People who will listen')

@@ -1,7 +1,7 @@
 import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { savedWhen } from '@/core/data/copies'
 import { flushOutbox, isToldOf } from '@/core/data/outbox'
-import { withAllInView } from '@/core/data/use-load'
+import { withAllInView } from '@/core/data/pages'
 import { useOutbox } from '@/core/data/use-outbox'
 import { dateWords } from '@/core/date-words'
 import { useNow, useToday } from '@/core/day/use-today'

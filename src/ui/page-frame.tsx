@@ -1,7 +1,7 @@
 import { createContext, type ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { withAllInView } from '@/core/data/use-load'
+import { withAllInView } from '@/core/data/pages'
 import { useNotebook } from '@/core/look/notebook'
 import { useEndRoom } from './bar-below'
 import { FormFields, FormRoom } from './fields-shut'

@@ -1,6 +1,6 @@
 import { FlashList, type FlashListProps, type FlashListRef } from '@shopify/flash-list'
 import { type Ref, useImperativeHandle, useInsertionEffect, useRef } from 'react'
-import { withAllInView } from '@/core/data/use-load'
+import { withAllInView } from '@/core/data/pages'
 import { ListCell } from './list-cell'
 import { PullToRefresh } from './pull-to-refresh'
 import { RecycledRow } from './recycled-row'

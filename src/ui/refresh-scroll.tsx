@@ -1,6 +1,6 @@
 import { type ComponentProps, useState } from 'react'
 import { ScrollView, StyleSheet } from 'react-native'
-import { withAllInView } from '@/core/data/use-load'
+import { withAllInView } from '@/core/data/pages'
 import { makeScrolled, ScrolledContext } from './as-needed'
 import { PullToRefresh } from './pull-to-refresh'
 

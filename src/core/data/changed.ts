@@ -12,6 +12,8 @@ const BETWEEN_MS = 500
 const listeners = new Set<Listener>()
 let waiting = new Set<TableName>()
 let writes = 0
+/** The count at the last write to each table. */
+const lastWrites = new Map<TableName, number>()
 let toldAt = 0
 
 /**
@@ -21,8 +23,15 @@ let toldAt = 0
 export function changed(...tables: TableName[]) {
   writes += 1
   if (waiting.size === 0) setTimeout(tell, Math.max(TOGETHER_MS, toldAt + BETWEEN_MS - Date.now()))
-  for (const table of tables) waiting.add(table)
+  for (const table of tables) {
+    waiting.add(table)
+    lastWrites.set(table, writes)
+  }
 }
+
+/** The tables that were written to after so many writes. */
+export const writtenSince = (count: number): ReadonlySet<TableName> =>
+  new Set([...lastWrites].flatMap(([table, write]) => (write > count ? [table] : [])))
 
 function tell() {
   const tables = waiting

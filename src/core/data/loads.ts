@@ -1,6 +1,6 @@
 import { isId } from '../ids'
 import { awaited } from './at-rest'
-import { hasRead, type TableName, writesSoFar } from './changed'
+import { hasRead, type TableName, writesSoFar, writtenSince } from './changed'
 import { forgetCopiesAbout, forgetCopy, keepCopy, readCopy, saysOffline, whenGone } from './copies'
 import { isCutOff } from './patient-fetch'
 
@@ -33,6 +33,7 @@ type Remembered = {
   at: string
   /** How many writes the answer knows of; missing where a screen has changed it by hand. */
   writes?: number
+  follows: Follows
 }
 const MOST_REMEMBERED = 40
 let owner = ''
@@ -124,9 +125,29 @@ function keep<T>(copy: string | CopyOfSome<T>, answer: Shown<T>, savedAt: string
   return keepCopy(owner, name, answer, index, { of, savedAt })
 }
 
+const touches = (follows: Follows, tables: ReadonlySet<TableName>) =>
+  follows === 'all' ? tables.size > 0 : follows.some((table) => tables.has(table))
+
+/** Whether an answer says that there is nothing: it has lists, and none of them holds anything. */
+function isBare(answer: unknown): boolean {
+  let lists = 0
+  const holds = (part: unknown): boolean => {
+    if (part === null || typeof part !== 'object') return false
+    const isList = Array.isArray(part) || part instanceof Map || part instanceof Set
+    if (isList) lists += 1
+    return isList ? [...part].length > 0 : Object.values(part).some(holds)
+  }
+  return !holds(answer) && lists > 0
+}
+
+/** It says that there is nothing, and something was stored since. */
+const isOverBy = (answer: unknown, follows: Follows, writes: number) =>
+  touches(follows, writtenSince(writes)) && isBare(answer)
+
 /** How a load begins: with what was shown before. */
 function opening<T>(key: string | null): LoadState<T> {
-  const known = key === null ? undefined : remembered.get(key)
+  const last = key === null ? undefined : remembered.get(key)
+  const known = last?.writes !== undefined && isOverBy(last.data, last.follows, last.writes) ? undefined : last
   const data = known ? (known.data as T) : null
   return { key, data, fresh: false, loading: !known, failed: false, savedAt: null, refreshing: false }
 }
@@ -203,9 +224,10 @@ export function makeLoader<T>() {
   let loadedAt = ''
 
   /** What the phone kept stands in until the server has answered. */
-  async function showCopy(kept: string | CopyOfSome<T>) {
+  async function showCopy(kept: string | CopyOfSome<T>, hasFailed = false) {
     const { key } = state
     const copy = await readCopy<Shown<T>>(owner, nameOf(kept))
+    if (copy && !hasFailed && isOverBy(copy.value, wanted.follows, 0)) return
     const data = copy && typeof kept !== 'string' && kept.overlaid ? await kept.overlaid(copy.value) : copy?.value
     if (copy && state.key === key && state.loading) {
       loadedAt = copy.savedAt
@@ -213,7 +235,13 @@ export function makeLoader<T>() {
     }
   }
 
-  async function run(shared: boolean, pulled = false, written?: ReadonlySet<TableName>): Promise<void> {
+  let last = Promise.resolve()
+  function run(...how: Parameters<typeof ask>): Promise<void> {
+    last = ask(...how)
+    return last
+  }
+
+  async function ask(shared: boolean, pulled = false, written?: ReadonlySet<TableName>): Promise<void> {
     const { key, load, copy } = wanted
     if (key === null) return
     aboutToLoad.delete(listeners)
@@ -238,10 +266,13 @@ export function makeLoader<T>() {
       (problem): [unknown, boolean] => [problem, true],
     )
     const outcome = outcomeOf(answer, threw)
-    if (outcome !== 'ready') await stored
+    if (outcome !== 'ready') {
+      await stored
+      if (copy && state.loading) await showCopy(copy, true)
+    }
     if (mine !== newest || asked !== owner) return
     // The screen was changed by hand meanwhile: the answer would take the change back.
-    if (outcome === 'ready' && changes !== changesBefore && wanted.key === key) return run(false, state.refreshing)
+    if (outcome === 'ready' && changes !== changesBefore && wanted.key === key) return ask(false, state.refreshing)
     if (outcome !== 'ready') {
       const savedAt = outcome === 'offline' && state.data !== null ? loadedAt : null
       return show({ loading: false, failed: true, savedAt, refreshing: false })
@@ -249,7 +280,7 @@ export function makeLoader<T>() {
     // What a procedure answered holds rows, too.
     if (wanted.follows !== 'all') hasRead(...wanted.follows)
     loadedAt = new Date().toISOString()
-    remember(key, { data: answer, at: loadedAt, writes: knownWrites })
+    remember(key, { data: answer, at: loadedAt, writes: knownWrites, follows: wanted.follows })
     if (copy) void keep(copy, answer as Shown<T>, loadedAt)
     show({ data: answer as Shown<T>, fresh: true, loading: false, failed: false, savedAt: null, refreshing: false })
   }
@@ -277,13 +308,24 @@ export function makeLoader<T>() {
       wanted = { key, load, follows, copy }
     },
     visit: () => run(true),
+    /** Back on its page: what was just read below the other one stands. */
+    async comeBack() {
+      if (!(state.fresh && state.key === wanted.key && isHanded(wanted.key ?? ''))) await run(true)
+    },
     reload: () => run(false),
     refresh: () => run(false, true),
     /** These tables were written to. */
     async hear(tables: ReadonlySet<TableName>) {
-      const { follows } = wanted
-      if (knownWrites === writesSoFar()) return
-      if (follows === 'all' || follows.some((table) => tables.has(table))) await run(true, false, tables)
+      if (knownWrites !== writesSoFar() && touches(wanted.follows, tables)) await run(true, false, tables)
+    },
+    /** Until it shows all that was written to these tables. */
+    async catchUp() {
+      const tables = writtenSince(knownWrites)
+      if (wanted.key !== null && touches(wanted.follows, tables)) void run(true, false, tables)
+      for (let awaited: unknown; awaited !== last; ) {
+        awaited = last
+        await last
+      }
     },
     change(update: (data: Shown<T>) => Shown<T>) {
       if (state.data === null || state.key !== wanted.key) return
@@ -292,7 +334,7 @@ export function makeLoader<T>() {
       if (state.key !== null) {
         // Whoever asks from now on must not be given an answer from before.
         underWay.delete(state.key)
-        remember(state.key, { data, at: loadedAt })
+        remember(state.key, { data, at: loadedAt, follows: wanted.follows })
         if (wanted.copy && state.fresh) void keep(wanted.copy, data, loadedAt)
       }
       show({ data })

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useEffectEvent, useSyncExternalStore } from 're
 import { onAppState } from '@/platform/app-state'
 import { useVisit } from '../use-visit'
 import { type Makes, openDraft } from './form-draft'
+import { keptUntilRead } from './pages'
 import { heldWhile, useHeld } from './use-held'
 
 /**
@@ -42,7 +43,10 @@ export function useDraft<T extends object>(
   useCover(draft, onArrived === true)
 
   const { change, keep, idFor, drop, press, forget, cover } = draft
-  const save: typeof draft.save = (write) => heldWhile(key, draft, () => draft.save(write))
+  const save: typeof draft.save = (write) => {
+    const send = keptUntilRead(write)
+    return heldWhile(key, draft, () => draft.save(send))
+  }
   return { ...state, change, keep, idFor, drop, save, press, forget, cover }
 }
 

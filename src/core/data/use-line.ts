@@ -1,8 +1,8 @@
 import { useEffect } from 'react'
 import { isInFront } from '@/platform/app-state'
 import { settings } from '../settings'
+import { loadAllInView } from './pages'
 import { cutsSoFar, isCutOff, patientFetch } from './patient-fetch'
-import { loadAllInView } from './use-load'
 
 const LOOK_EVERY_MS = 10_000
 /** A server with too much to do answers some requests and not others: nobody may then ask it for everything all the time. */

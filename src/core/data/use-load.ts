@@ -1,8 +1,8 @@
-import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
+import { useNavigation } from 'expo-router'
+import { useCallback, useEffect, useInsertionEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { onAppState } from '@/platform/app-state'
 import { useUserId } from '../session/session'
 import { useVisit } from '../use-visit'
-import { onChanged } from './changed'
 import {
   type CopyOfSome,
   type Follows,
@@ -12,6 +12,7 @@ import {
   makeLoader,
   type Shown,
 } from './loads'
+import { forget, type Page, show } from './pages'
 
 export type Load<T> = Omit<LoadState<T>, 'key'> & {
   /** Loads again quietly, for "Try again". What was written to `follows` is loaded by itself. */
@@ -21,17 +22,6 @@ export type Load<T> = Omit<LoadState<T>, 'key'> & {
   /** Changes what is on the screen ahead of the server; no load begun before takes it back. */
   change: (update: (data: T) => T) => void
 }
-
-const inView = new Set<() => Promise<void>>()
-
-/**
- * Loads all that is on the screen anew, as when the app comes back into view: cards load their own data, and one pull or "Try
- * again" is for all of them.
- */
-export const loadAllInView = () => Promise.all([...inView].map((visit) => visit()))
-
-/** A page's own way to load again, and with it all else on the screen. */
-export const withAllInView = (load: () => unknown) => () => Promise.all([load(), loadAllInView()])
 
 /**
  * Loads what a screen or card shows: whenever its screen or the app comes into view, when `key` changes, and after every write to
@@ -59,20 +49,26 @@ export function useLoad<T>(
   const { key: _key, ...state } = useSyncExternalStore(loader.subscribe, shown, shown)
 
   useEffect(() => loader.want(key, load, follows, copy))
+  const page: Page = useNavigation()
+  const isGone = useRef(false)
+  // Other effects end also while another page lies over this one.
+  useInsertionEffect(() => {
+    isGone.current = false
+    return () => {
+      isGone.current = true
+      forget(loader)
+    }
+  }, [loader])
   useVisit(
     useCallback(() => {
       if (key === null) return
-      loader.visit()
-      inView.add(loader.visit)
-      const stops = [
-        () => inView.delete(loader.visit),
-        onChanged(loader.hear),
-        onAppState((state) => state === 'active' && void loader.visit()),
-      ]
+      const leave = show(loader, page)
+      const stop = onAppState((state) => state === 'active' && void loader.visit())
       return () => {
-        for (const stop of stops) stop()
+        stop()
+        leave(isGone.current)
       }
-    }, [loader, key]),
+    }, [loader, key, page]),
   )
   return { ...state, reload: loader.reload, refresh: loader.refresh, change: loader.change }
 }

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { loadAllInView } from '@/core/data/use-load'
+import { loadAllInView } from '@/core/data/pages'
 import { useUserId } from '@/core/session/session'
 import { useParams } from '@/core/use-params'
 import { MailboxScreen } from './mailbox/mailbox-screen'

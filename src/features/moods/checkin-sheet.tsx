@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -37,23 +38,42 @@ type Props = {
 
 /** Adds energy, tags and a note to a mood, or changes those of a check-in that was saved. */
 export function CheckinSheet({ mood, onClose, source = 'today', saved = null, triedId = null, ...rest }: Props) {
-  const about = mood && { key: `${mood} ${saved?.id}`, mood, onClose, ...rest }
+  const help = useRef({ isShown: false, isOver: false })
+  // Whoever asked for help while it saved reads on: it closes together with that.
+  const close = () => {
+    help.current.isOver = help.current.isShown
+    if (!help.current.isShown) onClose()
+  }
+  const onHelp = (isShown: boolean) => {
+    help.current.isShown = isShown
+    if (!isShown && help.current.isOver) close()
+  }
+  const about = mood && { key: `${mood} ${saved?.id}`, mood, onClose: close, ...rest }
   return (
     <Sheet bare visible={mood !== null} onClose={onClose}>
-      {about && (saved ? <Changed {...about} saved={saved} /> : <New {...about} source={source} triedId={triedId} />)}
+      {about &&
+        (saved ? (
+          <Changed {...about} saved={saved} onHelp={onHelp} />
+        ) : (
+          <New {...about} source={source} triedId={triedId} onHelp={onHelp} />
+        ))}
     </Sheet>
   )
 }
 
-const New = (about: NewCheckin) => (
-  <CheckinWords mood={about.mood} form={useNewCheckin(about)} onClose={about.onClose} />
+type Helps = { onHelp: (isShown: boolean) => void }
+
+const New = ({ onHelp, ...about }: NewCheckin & Helps) => (
+  <CheckinWords mood={about.mood} form={useNewCheckin(about)} onClose={about.onClose} onHelp={onHelp} />
 )
 
-const Changed = ({ mood, ...about }: Parameters<typeof useCheckinChanges>[0] & { mood: Mood }) => (
-  <CheckinWords mood={mood} form={useCheckinChanges(about)} onClose={about.onClose} />
+const Changed = ({ mood, onHelp, ...about }: Parameters<typeof useCheckinChanges>[0] & { mood: Mood } & Helps) => (
+  <CheckinWords mood={mood} form={useCheckinChanges(about)} onClose={about.onClose} onHelp={onHelp} />
 )
 
-function CheckinWords({ mood, form, onClose }: { mood: Mood; form: CheckinForm; onClose: () => void }) {
+type WordsProps = Helps & { mood: Mood; form: CheckinForm; onClose: () => void }
+
+function CheckinWords({ mood, form, onClose, onHelp }: WordsProps) {
   const look = useNotebook()
   const { words, choices, saving, ready, change } = form
   const save = () => {
@@ -75,7 +95,7 @@ function CheckinWords({ mood, form, onClose }: { mood: Mood; form: CheckinForm; 
         <AnimatedEmoji emoji={MOOD_EMOJI[mood]} size={48} />
         <SheetTitle text={MOOD_LABEL[mood]} />
       </View>
-      <HelpLink mood={mood} />
+      <HelpLink mood={mood} onShown={onHelp} />
 
       <FieldsShut value={saving || !ready}>
         <Text style={[kicker(look), styles.label]}>Energy</Text>

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 import type { OutboxItem } from '@/core/data/outbox'
-import { loadAllInView, useLoad } from '@/core/data/use-load'
+import { loadAllInView } from '@/core/data/pages'
+import { useLoad } from '@/core/data/use-load'
 import { useOutbox, useWithSent } from '@/core/data/use-outbox'
 import { type DayItem, hiddenFilter } from '@/core/day/day-lines'
 import { DEFAULT_DAY_SETTINGS } from '@/core/day/day-settings'

@@ -2,6 +2,7 @@ import { useNavigation } from 'expo-router'
 import { useEffect, useEffectEvent, useInsertionEffect, useRef, useState, useSyncExternalStore } from 'react'
 import type { Answer } from '@/core/data/answer'
 import type { OwnWords } from '@/core/data/failure-words'
+import { endingWith, nextIsRead } from '@/core/data/pages'
 import { hold, useHeld } from '@/core/data/use-held'
 import { useVisit } from '@/core/use-visit'
 import { fieldInUse } from '@/platform/keyboard'
@@ -16,14 +17,20 @@ type Options = {
   feel?: 'success' | 'tap' | 'none'
   /** What belongs to the write wherever the person is by now: its draft goes, its change shows. */
   after?: () => unknown
-  /** Closes the sheet on which it was pressed, if that is still open: closed by hand meanwhile, another one may be by now. */
+  /**
+   * Closes the sheet on which it was pressed, if that is still open: closed by hand meanwhile, another one may be by now. The sheet
+   * is at work until the page shows what was stored, unless `after` says how it does.
+   */
   close?: () => unknown
   /**
    * Opens a page or a sheet. Whoever has left the screen meanwhile, closed the sheet on which they pressed, or begun to write in a
    * field, isn't fetched away from there.
    */
   open?: () => unknown
-  /** The screen has done its work: goes back, or gives its place to another. Left meanwhile, it does so when it comes back. */
+  /**
+   * The screen has done its work: goes back, once the page below shows what was stored, or gives its place to another. Left
+   * meanwhile, it does so when it comes back.
+   */
   leave?: () => unknown
 }
 
@@ -155,12 +162,17 @@ export function useAction({ perKey = false, form, shown = true, close: closeAnew
     work.put({ keys: [...running, key], problems: { ...work.state().problems, [key]: null }, errorAt: null })
     const { failed, feel = 'success', after, close, open, leave } = options
     const field = fieldInUse()
-    const text = await (async () => problemOf(await write(), failed))().catch(() => problemOf(false, failed))
+    // What comes `after` shows it by itself.
+    const end = leave ? 'leave' : close && !after ? 'close' : null
+    const text = await (async () => problemOf(await endingWith(end, write), failed))().catch(() =>
+      problemOf(false, failed),
+    )
     if (text === null) {
       if (feel === 'success') success()
       if (feel === 'tap') tap()
       const now = fieldInUse()
       const mayOpen = work.isShown() && (now === null || now === field)
+      if (end) await nextIsRead(end)
       await (async () => after?.())().catch(() => {})
       if (work.isShown()) close?.()
       for (const [one, closeOther] of work.others) if (one !== own) closeOther()

@@ -1,0 +1,125 @@
+import { onChanged, type TableName, writesSoFar } from './changed'
+
+/** What loads for one place on a screen. */
+type Place = {
+  visit: () => Promise<void>
+  /** What it has read just before, while it was covered, stands. */
+  comeBack: () => Promise<void>
+  hear: (tables: ReadonlySet<TableName>) => Promise<void>
+  /** Until it shows all that was stored. */
+  catchUp: () => Promise<void>
+}
+/** The router's page on which it stands. */
+export type Page = { getState: () => { type: string; routes: readonly { key?: string }[]; index: number } | undefined }
+
+const inView = new Set<Place>()
+
+/** What was left for another page. That of one page was left together, in one turn. */
+const covered = new Map<Place, { turn: number; isBelow: () => boolean }>()
+let turns = 0
+let isLeaving = false
+function turn(): number {
+  if (!isLeaving) {
+    turns += 1
+    isLeaving = true
+    setTimeout(() => {
+      isLeaving = false
+    })
+  }
+  return turns
+}
+
+/** Asked while a page is in view, and again once it is left: whether another one lies over it, and it isn't merely another tab. */
+function coveredLater(page: Page): () => boolean {
+  const tab = () => {
+    const open = page.getState()
+    return open?.type === 'tab' ? open.routes[open.index]?.key : undefined
+  }
+  const own = tab()
+  return () => tab() === own
+}
+
+/** The page to which "Back" leads. */
+function below(): Place[] {
+  const all = [...covered].filter(([, { isBelow }]) => isBelow())
+  const last = Math.max(...all.map(([, left]) => left.turn))
+  return all.flatMap(([place, left]) => (left.turn === last ? [place] : []))
+}
+
+/** While a press is about to leave its page, that stays as it is, also where it shows what is deleted by now. */
+let leaving = 0
+
+/** What is in view follows what is stored, and so does the page below, before anybody goes back there. */
+onChanged((tables) => {
+  for (const place of [...(leaving === 0 ? inView : []), ...below()]) void place.hear(tables)
+})
+
+/** From when a place comes into view until it leaves it, or its page. */
+export function show(place: Place, page: Page): (isGone: boolean) => void {
+  const isBelow = coveredLater(page)
+  inView.add(place)
+  void (covered.delete(place) ? place.comeBack() : place.visit())
+  return (isGone) => {
+    inView.delete(place)
+    if (!isGone) covered.set(place, { turn: turn(), isBelow })
+  }
+}
+export const forget = (place: Place) => void covered.delete(place)
+
+/**
+ * Loads all that is on the screen anew, as when the app comes back into view: cards load their own data, and one pull or "Try
+ * again" is for all of them.
+ */
+export const loadAllInView = () => Promise.all([...inView].map((place) => place.visit()))
+
+/** A page's own way to load again, and with it all else on the screen. */
+export const withAllInView = (load: () => unknown) => () => Promise.all([load(), loadAllInView()])
+
+/** On a slow line nobody is kept for longer. */
+const LONGEST_MS = 4000
+/** By then the page has gone, unless somebody had left it before. */
+const GONE_MS = 500
+
+const caughtUp = (places: Iterable<Place>): Promise<unknown> =>
+  Promise.race([
+    Promise.all([...places].map((place) => place.catchUp())),
+    new Promise((done) => setTimeout(done, LONGEST_MS)),
+  ])
+
+/** What a press does in the end: it closes its sheet over the page in view, or leaves for the one below. */
+type End = 'close' | 'leave'
+
+/** Until the page that is seen next shows what was stored. */
+export async function nextIsRead(end: End): Promise<void> {
+  if (end === 'close') return void (await caughtUp(inView))
+  leaving += 1
+  await caughtUp(below())
+  setTimeout(() => {
+    leaving -= 1
+    if (leaving === 0) for (const place of inView) void place.catchUp()
+  }, GONE_MS)
+}
+
+let ending: End | null = null
+
+/** A form that is saved by such a press keeps its words on the screen until then. */
+export function endingWith<T>(end: End | null, press: () => T): T {
+  ending = end
+  try {
+    return press()
+  } finally {
+    ending = null
+  }
+}
+
+/** Around what writes a form's words, when the press that saves them has just come. */
+export function keptUntilRead<W extends unknown[], A>(write: (...words: W) => Promise<A>): (...words: W) => Promise<A> {
+  const end = ending
+  if (!end) return write
+  return async (...words) => {
+    const before = writesSoFar()
+    const answer = await write(...words)
+    if (writesSoFar() !== before) await nextIsRead(end)
+    return answer
+  }
+}
