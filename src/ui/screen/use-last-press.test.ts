@@ -50,6 +50,8 @@ test('each row says why its own last press was not saved, until it is pressed ag
   expect([rows.shown('a', true), rows.shown('b', true)]).toEqual([false, true])
   await act(async () => answer(true))
   expect(rows.shown('a', true)).toBe(true)
+  // So does one that was read on an earlier visit.
+  expect(rows.shown('a', true, false)).toBe(false)
 
   // Nobody reads it on a page that lies below another, or was left: a note says it there.
   const note = jest.spyOn(toast, 'show').mockReturnValue(undefined as never)

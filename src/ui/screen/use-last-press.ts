@@ -41,6 +41,8 @@ function openPresses<T>() {
     /** Why the last write about a row failed. */
     problems: new Map<string, string | null>(),
     places: new Set<Place<T>>(),
+    /** How each row was stored last. */
+    known: new Map<string, T>(),
     ahead: () => ahead,
     begin: (id: string, to: T) => put(new Map(ahead).set(id, to)),
     end: (id: string) => put(new Map([...ahead].filter(([other]) => other !== id))),
@@ -126,6 +128,7 @@ export function useLastPress<T>(name: string, { failed, shown = true, stored: on
     // Left meanwhile, it begins with that when it is opened again.
     if (![...presses.places].some((place) => place.turn === turn)) onStored?.(id, stored)
     for (const place of presses.places) place.tell(id, stored)
+    presses.known.set(id, stored)
     presses.end(id)
     return stored
   }
@@ -134,8 +137,14 @@ export function useLastPress<T>(name: string, { failed, shown = true, stored: on
     press,
     /** What is pressed and isn't stored yet, by row. */
     ahead,
-    /** What a row shows: its last press until that is written, whatever a list says that was read in between. */
-    shown: (id: string, stored: T): T => (ahead.has(id) ? (ahead.get(id) as T) : stored),
+    /**
+     * What a row shows: its last press until that is written, whatever a list says that was read in between. A page that begins
+     * with what it showed on an earlier visit says so, `load.fresh`: the press may be newer than that.
+     */
+    shown: (id: string, stored: T, isFresh = true): T => {
+      if (ahead.has(id)) return ahead.get(id) as T
+      return !isFresh && presses.known.has(id) ? (presses.known.get(id) as T) : stored
+    },
     isWriting: (id: string) => ahead.has(id),
     errorOf: (id: string) => problems[id] ?? null,
     /** Why another write about a row failed; null takes the sentence away. */
