@@ -1,4 +1,5 @@
 import { onChanged, type TableName, writesSoFar } from './changed'
+import { isCutOff } from './patient-fetch'
 
 /** What loads for one place on a screen. */
 type Place = {
@@ -91,6 +92,7 @@ type End = 'close' | 'leave'
 
 /** Until the page that is seen next shows what was stored. */
 export async function nextIsRead(end: End): Promise<void> {
+  if (isCutOff()) return
   if (end === 'close') return void (await caughtUp(inView))
   leaving += 1
   await caughtUp(below())
