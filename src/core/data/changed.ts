@@ -15,6 +15,7 @@ let writes = 0
 /** The count at the last write to each table. */
 const lastWrites = new Map<TableName, number>()
 let toldAt = 0
+let timer: ReturnType<typeof setTimeout> | undefined
 
 /**
  * Says that rows of these tables have changed: every load on the screen that follows one of them loads again. The backend's
@@ -22,7 +23,7 @@ let toldAt = 0
  */
 export function changed(...tables: TableName[]) {
   writes += 1
-  if (waiting.size === 0) setTimeout(tell, Math.max(TOGETHER_MS, toldAt + BETWEEN_MS - Date.now()))
+  if (waiting.size === 0) timer = setTimeout(tell, Math.max(TOGETHER_MS, toldAt + BETWEEN_MS - Date.now()))
   for (const table of tables) {
     waiting.add(table)
     lastWrites.set(table, writes)
@@ -38,6 +39,13 @@ function tell() {
   waiting = new Set()
   toldAt = Date.now()
   for (const listener of listeners) listener(tables)
+}
+
+/** For whoever is about to read what was written. */
+export function tellNow() {
+  if (waiting.size === 0) return
+  clearTimeout(timer)
+  tell()
 }
 
 export function onChanged(listener: Listener): () => void {

@@ -1,4 +1,4 @@
-import { onChanged, type TableName, writesSoFar } from './changed'
+import { onChanged, type TableName, tellNow, writesSoFar } from './changed'
 import { isCutOff } from './patient-fetch'
 
 /** What loads for one place on a screen. */
@@ -51,9 +51,12 @@ function below(): Place[] {
 let leaving = 0
 
 /** What is in view follows what is stored, and so does the page below, before anybody goes back there. */
-onChanged((tables) => {
-  for (const place of [...(leaving === 0 ? inView : []), ...below()]) void place.hear(tables)
-})
+onChanged((tables) =>
+  // First all others hear it: some keep what loads ask them for.
+  queueMicrotask(() => {
+    for (const place of [...(leaving === 0 ? inView : []), ...below()]) void place.hear(tables)
+  }),
+)
 
 /** From when a place comes into view until it leaves it, or its page. */
 export function show(place: Place, page: Page): (isGone: boolean) => void {
@@ -93,8 +96,9 @@ type End = 'close' | 'leave'
 /** Until the page that is seen next shows what was stored. */
 export async function nextIsRead(end: End): Promise<void> {
   if (isCutOff()) return
+  if (end === 'leave') leaving += 1
+  tellNow()
   if (end === 'close') return void (await caughtUp(inView))
-  leaving += 1
   await caughtUp(below())
   setTimeout(() => {
     leaving -= 1
