@@ -1,0 +1,93 @@
+import { changed } from './changed'
+import { makeLoader } from './loads'
+import { endingWith, keptUntilRead, nextIsRead, type Page, show } from './pages'
+
+const settle = () => new Promise((done) => setImmediate(done))
+
+/** A page that shows what a server holds, which answers when the test says so. */
+async function openPage(key: string, tabs = { open: 'a' }) {
+  const stored: string[] = []
+  const answers: (() => void)[] = []
+  const loader = makeLoader<string[]>()
+  loader.want(key, () => {
+    const rows = [...stored]
+    return new Promise((done) => answers.push(() => done(rows)))
+  }, ['todos'])
+  const page: Page = {
+    getState: () => ({ type: 'tab', routes: [{ key: 'a' }, { key: 'b' }], index: tabs.open === 'a' ? 0 : 1 }),
+  }
+  const leave = show(loader, page)
+  const answer = async () => {
+    await settle()
+    for (const one of answers.splice(0)) one()
+    await settle()
+  }
+  await answer()
+  const write = async (row: string) => {
+    stored.push(row)
+    changed('todos')
+  }
+  return { loader, page, leave, answer, write, asked: () => answers.length }
+}
+
+/** Whether it is over by now. */
+function watched(work: Promise<unknown>) {
+  const seen = { isOver: false }
+  void work.then(() => {
+    seen.isOver = true
+  })
+  return seen
+}
+
+test('a sheet closes once the page under it shows what was saved there', async () => {
+  const { loader, leave, answer, write } = await openPage('under a sheet')
+  await write('milk')
+  const closing = watched(nextIsRead('close'))
+  await settle()
+  expect(closing.isOver).toBe(false)
+  await answer()
+  expect(closing.isOver).toBe(true)
+  expect(loader.state().data).toEqual(['milk'])
+  leave(true)
+})
+
+test('a page is left once the one below shows what was saved, not for a page of another tab', async () => {
+  const below = await openPage('below')
+  below.leave(false)
+  await settle()
+  await below.write('bread')
+  const leaving = watched(nextIsRead('leave'))
+  await settle()
+  expect(leaving.isOver).toBe(false)
+  await below.answer()
+  expect(leaving.isOver).toBe(true)
+  // Back there, nothing is asked again.
+  const away = show(below.loader, below.page)
+  await settle()
+  expect([below.loader.state().data, below.asked()]).toEqual([['bread'], 0])
+  away(true)
+
+  const tabs = { open: 'a' }
+  const other = await openPage('another tab', tabs)
+  other.leave(false)
+  tabs.open = 'b'
+  await settle()
+  await other.write('salt')
+  const now = watched(nextIsRead('leave'))
+  await settle()
+  expect([now.isOver, other.asked()]).toEqual([true, 0])
+})
+
+test("a form's words stay until the page shows them, where it is saved by the press that closes it", async () => {
+  const { leave, answer, write } = await openPage('a form')
+  const save = endingWith('close', () => keptUntilRead(write))
+  const saving = watched(save('eggs'))
+  await settle()
+  expect(saving.isOver).toBe(false)
+  await answer()
+  expect(saving.isOver).toBe(true)
+  const elsewhere = watched(keptUntilRead(write)('rice'))
+  await settle()
+  expect(elsewhere.isOver).toBe(true)
+  leave(true)
+})
