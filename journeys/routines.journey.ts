@@ -247,6 +247,18 @@ journey('A break that is left while it is saved is found again at work, and begi
   await see("I'm away")
   const { data } = await person.client.from('routine_away').select('id')
   if (data?.length !== 0) throw new Error(`Still on a break: ${JSON.stringify(data)}`)
+
+  // The sheet stays until the page shows the break: on one that doesn't yet, a second one would be started.
+  await press("I'm away")
+  const read = await holdRequests(stage, /rest\/v1\/routine_away\?/)
+  const stored = page.waitForResponse(/rest\/v1\/routine_away$/)
+  await start.click()
+  await stored
+  await page.waitForTimeout(1000)
+  await start.and(page.locator(':disabled, [aria-disabled=true]')).waitFor({ timeout: 1000 })
+  read()
+  await start.waitFor({ state: 'detached' })
+  await see(/^All routines are resting/)
 })
 
 journey('A line that is deleted to write another keeps its field, though the run is finished', async (stage) => {

@@ -63,7 +63,6 @@ function useStretch({ uid, today, aways, visible, onClose }: Props, kind: Routin
     save: () =>
       action.run('start', () => startAway(uid, stretch), {
         failed: "That didn't save. Try again.",
-        after: () => setChoice(unchosen()),
         close: onClose,
       }),
   }

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
+import { loadAllInView } from '@/core/data/pages'
 import { shortDay } from '@/core/days'
 import { FAITH_ENABLED } from '@/core/switches'
 import { rise } from '@/ui/motion-kit'
@@ -19,7 +20,12 @@ const EndLink = ({ away, today, action, place, label, spoken }: EndProps) => (
     label={label}
     spoken={spoken}
     disabled={action.busy !== null}
-    onPress={() => void action.run(place, () => endAway(away, today), { failed: "That didn't save. Try again." })}
+    onPress={() =>
+      void action.run(place, () => endAway(away, today), {
+        failed: "That didn't save. Try again.",
+        after: loadAllInView,
+      })
+    }
   />
 )
 

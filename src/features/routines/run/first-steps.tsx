@@ -1,3 +1,4 @@
+import { loadAllInView } from '@/core/data/pages'
 import { uuidOf } from '@/core/ids'
 import { FAITH_ENABLED } from '@/core/switches'
 import { Card, QuietButton } from '@/ui/notebook-kit'
@@ -23,6 +24,7 @@ export function FirstSteps({ uid, routine, start }: Props) {
   const add = () =>
     action.run('steps', async () => (await saveRoutine(uid, { ...draftOf(routine), steps, knownSteps: [] })).ok, {
       failed: "The steps didn't save. Check your connection and try again.",
+      after: loadAllInView,
     })
   return (
     <Card style={{ alignItems: 'flex-start', gap: 14 }}>

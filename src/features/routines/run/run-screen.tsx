@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import { withValue } from '@/core/data/answer'
+import { loadAllInView } from '@/core/data/pages'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
 import { useOpenedDay } from '@/core/day/use-opened-day'
@@ -139,6 +140,7 @@ function Resting({ away, today }: { away: RoutineAway; today: string }) {
   const back = () =>
     action.run('back', () => endAway(away, today), {
       failed: "That didn't save. Check your connection and try again.",
+      after: loadAllInView,
     })
   return (
     <>
