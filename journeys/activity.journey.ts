@@ -28,6 +28,7 @@ journey('What was done today is written down by hand, once, and ticks a habit', 
   await page.getByRole('button', { name: '60 min', disabled: true }).waitFor()
   release()
   await see('Saved to today.')
+  equal(await page.getByText('Nothing logged yet').count(), 0)
   await press('Steady')
   await see('30 min · Steady')
   await see('Your rule ticked a habit for today. Undo it on the habit if that is wrong.')

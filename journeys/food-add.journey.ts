@@ -92,13 +92,20 @@ journey('What is still being saved behind a closed sheet does not come back to b
   await until(names, (rows) => rows.length === 1)
   await press('The day after')
   await press('Add food')
-  equal(await page.getByPlaceholder('What did you eat?').inputValue(), '')
+  const typed = () => page.getByPlaceholder('What did you eat?').inputValue()
+  await until(typed, (text) => text === '')
   await write('What did you eat?', 'Toast')
+  const read = await holdRequests(stage, /food_logs\?select=id%2Cmeal/)
   await press(/^Add$/)
   deepEqual(await until(names, (rows) => rows.length === 2), [{ name: 'Porridge' }, { name: 'Toast' }])
+  // Until the page shows it, it stays in its sheet. One that was opened since is there for the next thing.
+  equal(await typed(), 'Toast')
+  await press('Close')
+  await press('Add food')
+  read()
+  await until(typed, (text) => text === '')
 
   // What is kept from its pack too late for its own entry isn't taken for the next one.
-  await press('Add food')
   await write('What did you eat?', 'Mango chutney')
   await press('Add "Mango chutney" to My foods')
   const kept = await holdAnswer(stage, /rest\/v1\/my_foods/)

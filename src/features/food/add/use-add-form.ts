@@ -21,8 +21,7 @@ export type AddProps = {
   photosReady: boolean
   onClose: () => void
   /** Something was saved. The note is for the page to show. */
-  /** The sheet stays until what it gives is done. */
-  onSaved: (note: string | null) => unknown
+  onSaved: (note: string | null) => void
 }
 
 const namedEntry = async (meal: NamedMeal) => ({ entry: (await import('../dishes/named-meal')).mealColumns(meal) })
@@ -85,11 +84,13 @@ export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSa
       // A photo that could be added is never left out.
       return save(row, form.photo ?? (photosReady ? null : undefined))
     }
-    return action.run('add', () => draft.save(send), {
-      failed: ENTRY_FAILED,
-      after: () => onSaved(named?.note ?? null),
-      close: onClose,
-    })
+    const write = async () => {
+      const saved = await draft.save(send)
+      if (saved.state === 'ready') onSaved(named?.note ?? null)
+      return saved
+    }
+    // Closed meanwhile and opened once more, it is there for the next thing.
+    return action.run('add', write, { failed: ENTRY_FAILED, close: () => isLeft.current || onClose() })
   }
 
   return {

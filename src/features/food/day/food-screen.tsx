@@ -99,10 +99,7 @@ export default function FoodScreen() {
             photosReady={load.data?.photosReady ?? false}
             showsNumbers={calories.shows}
             onClose={adding.close}
-            onSaved={(next) => {
-              setNote(next)
-              return load.reload()
-            }}
+            onSaved={setNote}
             onNumbersOff={calories.reload}
           />
         </Suspense>

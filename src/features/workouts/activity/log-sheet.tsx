@@ -54,15 +54,13 @@ export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
     const seconds = typedSeconds(minutes)
     if (Number.isNaN(seconds)) return action.say('Minutes should be a number.')
     draft.change({ kind })
-    let sessionId = ''
     const write = async () => {
       const saved = await draft.save((words, id) => saveSession(uid, id, { ...words, day, kind, seconds }))
-      if (saved.state === 'ready') sessionId = saved.value.id
+      if (saved.state === 'ready') onSaved({ id: saved.value.id, day })
       return saved
     }
     return action.run('save', write, {
       failed: 'Could not save this session. Check your connection and try again.',
-      after: () => onSaved({ id: sessionId, day }),
       close: onClose,
     })
   }
