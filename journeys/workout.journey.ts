@@ -98,8 +98,11 @@ journey('A workout is listed with its sets while they are still on their way', a
   await press('45 min')
   await press('Your workouts')
   await see('1 × 8 at 60kg')
+  // What can be done with it has its room already.
+  await page.getByRole('button', { name: /^Name this workout/, disabled: true }).waitFor()
+  deepEqual(await page.getByText(/^(Will sync|No sets to show)/).count(), 0)
   arrive()
-  await see('Name this workout')
+  await page.getByRole('button', { name: /^Name this workout/, disabled: false }).waitFor()
   await atRest(page)
   deepEqual(await page.getByText('1 × 8 at 60kg').count(), 1)
 })

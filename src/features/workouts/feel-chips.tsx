@@ -12,6 +12,8 @@ import { setFeel } from './quick-log'
 type Props = {
   sessionId: string
   initial?: number | null
+  /** It isn't stored yet. */
+  disabled?: boolean
   /** Where the question stands beside it: says there, too, why an answer wasn't saved. */
   onFailed?: (problem: string) => void
 }
@@ -19,7 +21,7 @@ type Props = {
 export const HOW_IT_FELT = 'How did it feel?'
 
 /** Asks how a saved activity felt. Give it the session's id as its key. */
-export function FeelChips({ sessionId, initial = null, onFailed }: Props) {
+export function FeelChips({ sessionId, initial = null, disabled, onFailed }: Props) {
   const look = useNotebook()
   /** What was stored since it was opened; until then it is as it was loaded, which may still be on its way. */
   const [felt, setFelt] = useState<number | null>()
@@ -57,6 +59,7 @@ export function FeelChips({ sessionId, initial = null, onFailed }: Props) {
             label={word}
             saving={feel !== stored && feel === value}
             selected={feel === value}
+            disabled={disabled}
             onPress={() => choose(value)}
           />
         ))}

@@ -42,6 +42,9 @@ test('what was finished without a connection stands among the others, once', () 
     const bare = withWaitingWorkouts([{ ...(older as object), id: 'w1', exercises } as never], outbox)
     expect(bare).toMatchObject([{ id: 'w1', isWaiting: true, exercises: [{ name: 'Squat', sets }] }])
   }
+  expect(withWaitingWorkouts([], [{ ...item('finished_workout', workout), isQuiet: true }])).toMatchObject([
+    { id: 'w1', isComing: true },
+  ])
   expect(withWaitingSessions([], outbox, '2026-03-05').map(({ id }) => id)).toEqual(['v1', 'w1'])
   expect(withWaitingSessions([], outbox, '2026-03-06')).toEqual([])
   expect(waitingLines(outbox, '2026-03-05').map(({ text, href }) => [text, href])).toEqual([

@@ -20,7 +20,7 @@ const walksOf = (outbox: readonly OutboxItem[]) =>
 function over<Row extends { id: string; local_date: string }>(rows: readonly Row[], waiting: Row[]): Waiting<Row>[] {
   const more = waiting.filter(({ id }) => !rows.some((row) => row.id === id)).reverse()
   if (more.length === 0) return [...rows]
-  const all = [...more.map((row) => ({ ...row, isWaiting: true as const })), ...rows]
+  const all = [...more.map((row) => ({ isWaiting: true as const, ...row })), ...rows]
   return all.sort((a, b) => (a.local_date === b.local_date ? 0 : a.local_date < b.local_date ? 1 : -1))
 }
 
@@ -28,8 +28,10 @@ const setsIn = ({ exercises }: Pick<PastWorkout, 'exercises'>) =>
   exercises.reduce((sum, { sets }) => sum + sets.length, 0)
 
 export function withWaitingWorkouts(workouts: readonly PastWorkout[], outbox: readonly OutboxItem[]) {
-  const waiting = workoutsOf(outbox).map(({ data, queuedAt }) => ({
+  const waiting = workoutsOf(outbox).map(({ data, queuedAt, isQuiet = false }) => ({
     id: data.sessionId,
+    isWaiting: isQuiet ? undefined : (true as const),
+    isComing: isQuiet,
     local_date: data.ended.day,
     started_at: (data.times ?? timesOf(data.ended, queuedAt)).started_at,
     label: labelOf(data),

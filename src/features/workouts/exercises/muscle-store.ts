@@ -1,6 +1,7 @@
 import { backend } from '@/core/data/backend'
 import { shiftDay } from '@/core/days'
-import { isFilled } from '../set-rules'
+import type { PastWorkout } from '../past/past-rules'
+import { isFilled, isWorkSet } from '../set-rules'
 import type { SetCount } from './muscle-load'
 
 /** The working sets of the seven days up to today, by exercise; null when they can't be read. */
@@ -20,3 +21,9 @@ export async function loadWeekSets(uid: string, today: string): Promise<SetCount
     })),
   )
 }
+
+/** The same of workouts that are known. */
+export const weekSets = (workouts: PastWorkout[], today: string): SetCount[] =>
+  workouts
+    .filter(({ local_date: day }) => day >= shiftDay(today, -6) && day <= today)
+    .flatMap(({ exercises }) => exercises.map(({ name, sets }) => ({ name, sets: sets.filter(isWorkSet).length })))

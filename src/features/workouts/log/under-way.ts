@@ -26,6 +26,7 @@ export function beginSaving(uid: string, workout: FinishedWorkout): (done: boole
     queuedAt: new Date().toISOString(),
     tries: 0,
     held: false,
+    isQuiet: true as const,
     // Its row doesn't tell a time either.
     data: { ...workout, times: { started_at: null, ended_at: null, timezone: timeZone() } },
   }

@@ -15,6 +15,8 @@ export type PastWorkout = {
   exercises: { id: string; name: string; sets: WorkoutSet[] }[]
   /** It was finished without a connection, and can't be changed before it is sent. */
   isWaiting?: true
+  /** It is being saved at this moment: what can be done with it has its room already, and waits. */
+  isComing?: boolean
 }
 
 /** "Push day · 50 min · 3,240 kg moved · Steady". */

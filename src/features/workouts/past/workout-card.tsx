@@ -23,7 +23,7 @@ type Props = {
 
 export function WorkoutCard({ workout, today, onRepeat, onName, onLift }: Props) {
   const look = useNotebook()
-  const { id, exercises, note, label, intensity, local_date, isWaiting } = workout
+  const { id, exercises, note, label, intensity, local_date, isWaiting, isComing } = workout
   const detail = workoutDetail(workout, today)
   const hasSets = exercises.length > 0
   const title = walkTitle(workout, today)
@@ -41,7 +41,12 @@ export function WorkoutCard({ workout, today, onRepeat, onName, onLift }: Props)
         </View>
         {isWaiting && <WillSyncTag />}
         {hasSets && !isWaiting && onRepeat && (
-          <InkAction label="Repeat" spoken={`Do this workout again: ${which}`} onPress={() => onRepeat(workout)} />
+          <InkAction
+            label="Repeat"
+            spoken={`Do this workout again: ${which}`}
+            disabled={isComing}
+            onPress={() => onRepeat(workout)}
+          />
         )}
       </View>
       {hasSets ? (
@@ -70,9 +75,17 @@ export function WorkoutCard({ workout, today, onRepeat, onName, onLift }: Props)
         </Text>
       )}
       {hasSets && !isWaiting && (
-        <LinkText tone="quiet" label={names} spoken={`${names}: ${which}`} onPress={() => onName(workout)} />
+        <LinkText
+          tone="quiet"
+          label={names}
+          spoken={`${names}: ${which}`}
+          disabled={isComing}
+          onPress={() => onName(workout)}
+        />
       )}
-      {local_date === today && !isWaiting && <FeelChips key={id} sessionId={id} initial={intensity} />}
+      {local_date === today && !isWaiting && (
+        <FeelChips key={id} sessionId={id} initial={intensity} disabled={isComing} />
+      )}
     </Card>
   )
 }

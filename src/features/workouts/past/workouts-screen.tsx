@@ -40,7 +40,7 @@ export default function WorkoutsScreen() {
         above={
           workouts.length > 0 && (
             <>
-              <MuscleWeekCard uid={uid} />
+              <MuscleWeekCard uid={uid} listed={workouts} />
               <BestSets workouts={workouts} hasMore={load.data?.hasMore ?? false} today={today} onLift={setLift} />
             </>
           )
