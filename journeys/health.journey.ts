@@ -226,9 +226,14 @@ journey('Whoever was refused by the phone twice is led to its settings', async (
 journey('A glass of water is drunk and taken back, a fast begun and ended', async (stage) => {
   const { page, open, see, press, offline, online } = stage
   await open('/health')
+  const poured = await holdRequests(stage, /water_logs\?select=id$/)
   await press('Water: A glass')
   await see('1 glass, 250 ml')
   await press('Open Water')
+  await see("Today's glasses")
+  await page.waitForTimeout(500)
+  await see('1 glass, 250 ml')
+  poured()
   await press('500 ml')
   await see('3 glasses, 750 ml')
   await offline()

@@ -6,10 +6,14 @@ import { useToday } from '@/core/day/use-today'
 import { isoDay } from '@/core/days'
 import { addWater, loadWater, removeWater } from '../water-store'
 
+/** The last glass that was poured, until it is stored: what is read before that would take it off again. */
+let pouring: Promise<unknown> = Promise.resolve()
+
 /** Today's water. A glass shows at once, and goes again when it couldn't be saved. */
 export function useWater(uid: string) {
   const today = useToday()
-  const load = useLoad(uid ? `water:${uid}:${today}` : null, () => loadWater(uid, today), ['water_logs'], 'water')
+  const read = () => pouring.then(() => loadWater(uid, today))
+  const load = useLoad(uid ? `water:${uid}:${today}` : null, read, ['water_logs'], 'water')
   const [lastId, setLastId] = useState<string | null>(null)
   // Without a network a new day begins with the last one's copy.
   const logs = load.data?.logs.filter(({ local_date }) => local_date === today) ?? []
@@ -22,7 +26,9 @@ export function useWater(uid: string) {
     const write = async (id: string, at: Date) => {
       const glass = { id, ml, local_date: isoDay(at), created_at: at.toISOString() }
       load.change((water) => ({ ...water, logs: [...water.logs.filter((one) => one.id !== id), glass] }))
-      const added = await addWater(uid, ml, id, at)
+      const adding = addWater(uid, ml, id, at)
+      pouring = adding.catch(() => {})
+      const added = await adding
       if (added.state === 'ready') setLastId(added.value.id)
       else without(id)
       return added
