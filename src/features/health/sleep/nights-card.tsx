@@ -32,11 +32,17 @@ function entriesOf({ span, source, quality, naps = [], logged = [] }: SleepNight
   return [...night, ...log, ...others].sort((a, b) => a.start - b.start)
 }
 
+type Props = { nights: SleepNight[]; today: string; reload: () => Promise<unknown> }
+
 /** Every night, newest first, with what was logged for its day. That can be taken off there. */
-export function NightsCard({ nights, today }: { nights: SleepNight[]; today: string }) {
+export function NightsCard({ nights, today, reload }: Props) {
   const look = useNotebook()
   const action = useAction()
   const remove = (id: string, { isNap, corrects }: Entry) => {
+    const after = () => {
+      askNoMore(id)
+      return reload()
+    }
     const again = corrects.length > 0 && `What you tapped counts again: ${corrects.map(timesOf).join(', ')}.`
     showDialog({
       title: isNap ? 'Remove this nap?' : 'Remove this night?',
@@ -46,7 +52,7 @@ export function NightsCard({ nights, today }: { nights: SleepNight[]; today: str
         {
           text: 'Remove',
           style: 'destructive',
-          onPress: () => void action.run(id, () => removeNight(id), { after: () => askNoMore(id) }),
+          onPress: () => void action.run(id, () => removeNight(id), { after }),
         },
       ],
     })

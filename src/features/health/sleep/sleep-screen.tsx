@@ -25,7 +25,7 @@ export default function SleepScreen() {
       failed="Couldn't load your nights"
       above={<Log uid={uid} night={night} />}
     >
-      {(shown) => <LookBack series={shown} onRetry={series.reload} />}
+      {(shown) => <LookBack series={shown} reload={series.reload} />}
     </HealthScreen>
   )
 }
@@ -35,7 +35,7 @@ function Log({ uid, night }: Pick<ReturnType<typeof useSleep>, 'night'> & { uid:
   return night.loading ? <SkeletonCard height={134} /> : <SleepLogCard uid={uid} night={night} />
 }
 
-function LookBack({ series, onRetry }: { series: MetricSeries; onRetry: () => unknown }) {
+function LookBack({ series, reload }: { series: MetricSeries; reload: () => Promise<void> }) {
   const look = useNotebook()
   const { days, today, partial } = series
   const nights = series.nights.filter(({ minutes }) => minutes !== null).reverse()
@@ -46,7 +46,7 @@ function LookBack({ series, onRetry }: { series: MetricSeries; onRetry: () => un
     <>
       {partial && (
         <View style={{ marginBottom: 14 }}>
-          <LoadError compact onRetry={onRetry} />
+          <LoadError compact onRetry={reload} />
         </View>
       )}
       <Card>
@@ -65,7 +65,7 @@ function LookBack({ series, onRetry }: { series: MetricSeries; onRetry: () => un
       {nights.length > 0 && (
         <>
           <WeekBlocks days={days} none="No nights" unit="nights" average={(min) => `${formatMinutes(min)} a night`} />
-          <NightsCard nights={nights} today={today} />
+          <NightsCard nights={nights} today={today} reload={reload} />
         </>
       )}
     </>

@@ -34,7 +34,7 @@ export default function FastingScreen() {
             ) : (
               <StartFast uid={uid} heavy={day.heavy} onRetry={heavy.reload} reload={fasts.reload} />
             )}
-            {past.length > 0 && <PastFasts fasts={past} today={today} />}
+            {past.length > 0 && <PastFasts fasts={past} today={today} reload={fasts.reload} />}
             {body.fastingOn && <TurnOff uid={uid} reload={profile.reload} />}
           </>
         )

@@ -11,7 +11,9 @@ import { formatMinutes } from '../health-rules'
 const minutesOf = ({ started_at, ended_at }: Fast) =>
   Math.round((Date.parse(ended_at ?? '') - Date.parse(started_at)) / 60_000)
 
-export function PastFasts({ fasts, today }: { fasts: Fast[]; today: string }) {
+type Props = { fasts: Fast[]; today: string; reload: () => Promise<unknown> }
+
+export function PastFasts({ fasts, today, reload }: Props) {
   const look = useNotebook()
   const action = useAction()
   const remove = (id: string) =>
@@ -20,7 +22,11 @@ export function PastFasts({ fasts, today }: { fasts: Fast[]; today: string }) {
       message: "It comes off your list and that day's page.",
       buttons: [
         { text: 'Keep it', style: 'cancel' },
-        { text: 'Remove', style: 'destructive', onPress: () => void action.run(id, () => removeFast(id)) },
+        {
+          text: 'Remove',
+          style: 'destructive',
+          onPress: () => void action.run(id, () => removeFast(id), { after: reload }),
+        },
       ],
     })
   return (

@@ -46,7 +46,7 @@ export default function WaterScreen() {
             <TodayCard water={water} logs={logs} body={body} />
             <WeekCard week={week} total={sum(logs)} />
             <StillRows>{logs.length > 0 && <GlassesCard key="glasses" water={water} logs={logs} />}</StillRows>
-            <WaterSettings uid={uid} glassMl={body.glassMl} goalMl={body.waterGoalMl} reload={profile.reload} />
+            <WaterSettings uid={uid} glassMl={body.glassMl} goalMl={body.waterGoalMl} />
             <Text style={face(look, 'regular', 12.5, { ...styles.closing, color: look.inkSoft })}>
               Each day starts with an empty glass. Yesterday's water stays on yesterday's page.
             </Text>

@@ -8,10 +8,10 @@ import { ErrorLine, Field, LinkText, useAction } from '@/ui/screen-kit'
 import { saveProfile } from '../body-store'
 import { formatLitres, parseWaterGoal } from '../tool-rules'
 
-type Props = { uid: string; glassMl: number; goalMl: number; reload: () => Promise<void> }
+type Props = { uid: string; glassMl: number; goalMl: number }
 
 /** How large the person's glass is, and how much they want to drink. */
-export function WaterSettings({ uid, glassMl, goalMl, reload }: Props) {
+export function WaterSettings({ uid, glassMl, goalMl }: Props) {
   const look = useNotebook()
   /** Null while it is closed. Only what was typed is saved: the rest may be newer from another phone. */
   const [typed, setTyped] = useState<{ glass?: string; goal?: string } | null>(null)
@@ -47,7 +47,7 @@ export function WaterSettings({ uid, glassMl, goalMl, reload }: Props) {
       ...(typed.glass !== undefined && { glass_ml: glass }),
       ...(typed.goal !== undefined && { water_goal_ml: goal }),
     }
-    void action.run('save', () => saveProfile(uid, changed), { after: reload, close })
+    void action.run('save', () => saveProfile(uid, changed), { close })
   }
   const editable = action.busy === null
   const box = { keyboardType: 'decimal-pad', maxLength: 5, editable, style: styles.field } as const

@@ -48,12 +48,7 @@ export function ReceiptCard({ uid, entry, action, onReload }: Props) {
       if ('gone' in outcome) return NOT_READ
       return 'offline' in outcome || outcome.message ? NOT_ATTACHED : NOT_STORED
     }
-    const done = await action.run('receipt', send, {
-      after: () => {
-        setReplacing(false)
-        return onReload()
-      },
-    })
+    const done = await action.run('receipt', send, { close: () => setReplacing(false) })
     // Its row may name the new one all the same.
     if (!done) await onReload()
   }
@@ -80,7 +75,7 @@ export function ReceiptCard({ uid, entry, action, onReload }: Props) {
     confirmAction('Remove this receipt?', 'The photo is deleted. The entry stays.', 'Remove', () => {
       void action.run('remove receipt', () => removeReceipt(entry), {
         failed: "Couldn't remove it. Try again.",
-        after: () => {
+        close: () => {
           setOpen(false)
           setReplacing(false)
         },
