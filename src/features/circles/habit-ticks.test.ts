@@ -24,6 +24,7 @@ jest.mock('@/ui/motion/toast', () => ({
       mockTold.push(text)
       mockUndo = undo
     },
+    offers: (undo: unknown) => undo === mockUndo,
   },
 }))
 
@@ -100,6 +101,21 @@ test.each([
   expect(mockTold).toEqual(isQuick ? ['Kept.'] : ['Kept.', 'Kept. Also ticked in Crew'])
   if (!isQuick) await mockUndo()
   expect(undo).toHaveBeenCalledTimes(1)
+  expect(await app.loadCircleToday(circle, me.id, today)).toMatchObject({ value: { done: [] } })
+})
+
+test('a note that has gone, or made way for a newer one, does not come back with the ticks', async () => {
+  const app = await launch(server.url, me)
+  const { circle } = await newCircle('Crew')
+  await app.setAutoTick(me.id, circle, true)
+  mockTold.length = 0
+  const undo = jest.fn(async () => ({ state: 'ready' as const, value: true }))
+  const told = app.tellAndTick(me.id, { text: 'Kept.', undo }, 'walk')
+  mockUndo = async () => undefined
+  await told
+  expect(mockTold).toEqual(['Kept.', 'Also ticked in Crew'])
+  await mockUndo()
+  expect(undo).not.toHaveBeenCalled()
   expect(await app.loadCircleToday(circle, me.id, today)).toMatchObject({ value: { done: [] } })
 })
 

@@ -155,6 +155,8 @@ export async function tellAndTick(uid: string, { text, undo }: Log, source: Habi
     await untick().catch(() => tellTicked(uid, ticks))
     return
   }
+  // On a slow line that note has gone by now, or a newer one has taken its place.
+  if (!toast.offers(takeBack)) return tellTicked(uid, ticks)
   const takeAllBack = async () => {
     const gone = await undo()
     if (gone.state === 'ready') await untick()
