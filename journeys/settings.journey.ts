@@ -47,7 +47,7 @@ journey('Without a connection a change is taken back, and said so', async ({ ope
 })
 
 journey('The last press on a privacy switch counts, though the app is closed before it went', async (stage) => {
-  const { open, press, page, person } = stage
+  const { open, press, page, person, offline, online } = stage
   await open('/settings')
   const account = (checked: boolean) => page.getByRole('switch', { name: 'Private account', checked }).waitFor()
   await account(true)
@@ -59,11 +59,24 @@ journey('The last press on a privacy switch counts, though the app is closed bef
   const isPrivate = async () =>
     (await person.client.from('users').select('is_private').eq('id', person.id).single()).data?.is_private
   await until(isPrivate, (is) => is === false)
-  await untilKept(page, '"is_private":{"on":true')
+  await untilKept(page, '{"on":true,')
   await page.reload()
   await until(isPrivate, (is) => is === true)
   await account(true)
   void first().catch(() => {})
+
+  // Where it can't go at the next start either, Settings say what is stored until it has gone.
+  const write = /rest\/v1\/users\?id=eq/
+  await holdRequests(stage, write)
+  await press('Private account')
+  await untilKept(page, '{"on":false,')
+  await offline()
+  await page.reload()
+  await account(true)
+  await page.unroute(write)
+  await online()
+  await account(false)
+  assert.equal(await isPrivate(), false)
 })
 
 journey('Settings show what they last showed without a connection', async (stage) => {

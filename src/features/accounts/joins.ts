@@ -7,7 +7,7 @@ export default {
   session: (userId, before) =>
     Promise.all([
       userId === before || import('./deletion/unfinished').then((leaving) => leaving.finishDeletions(userId)),
-      userId && userId !== before && import('./settings/left-presses').then((left) => left.sendLeftPresses(userId)),
+      userId && import('./settings/left-presses').then((left) => left.sendLeftPresses(userId)),
       userId && import('./sign-in/browser-sign-in').then((browser) => browser.forgetBrowserSignIn()),
       import('./time-zone').then((zone) => zone.tellTimeZone(userId)),
     ]),

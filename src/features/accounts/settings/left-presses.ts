@@ -1,64 +1,81 @@
 import { oneAtATime } from '@/core/data/one-at-a-time'
+import { updateOne } from '@/core/data/writes'
+import { keptSession } from '@/core/session/kept-session'
+import { isInFront } from '@/platform/app-state'
 import { store } from '@/platform/store'
 import { warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
-import { loadProfile, saveProfile } from '../profile-store'
+import { loadProfile } from '../profile-store'
 
-export type PrivacyColumn = 'is_private' | 'share_private_with_circles' | 'match_opt_in'
+// The phone keeps a press on a privacy switch until the server has answered. Where the app was closed before, it sends the press
+// when it runs again. Until that is done, Settings show what the server has.
+
+const COLUMNS = ['is_private', 'share_private_with_circles', 'match_opt_in'] as const
+export type PrivacyColumn = (typeof COLUMNS)[number]
 
 export const PRIVACY_LEFT = "Your privacy choice didn't save. Look at it in Settings, and try again."
 
 /** Later, the person may have chosen otherwise on another phone. */
 const SAME_MS = 600_000
+const AGAIN_MS = 10_000
 
-type Presses = Partial<Record<PrivacyColumn, { on: boolean; at: number }>>
+/** Load the settings that are open anew. */
+export const openSettings = new Set<() => Promise<unknown>>()
 
-const keyOf = (uid: string) => `wendlow:privacy:pressed:${uid}`
-const inTurn = oneAtATime()
+const keyOf = (uid: string, column: PrivacyColumn) => `wendlow:privacy:pressed:${uid}:${column}`
 
-async function read(uid: string): Promise<Presses> {
-  try {
-    return JSON.parse((await store.get(keyOf(uid))) ?? '{}') as Presses
-  } catch {
-    return {}
+/** The switches that were pressed since the app was started: what was left of them before counts no more. */
+const pressedAnew = new Set<string>()
+
+export function keepPress(uid: string, column: PrivacyColumn, on: boolean): Promise<void> {
+  const key = keyOf(uid, column)
+  pressedAnew.add(key)
+  return store.set(key, JSON.stringify({ on, at: Date.now() })).catch(() => {})
+}
+
+export const dropPress = (uid: string, column: PrivacyColumn) => store.remove(keyOf(uid, column)).catch(() => {})
+
+/** It waits where no answer came. */
+type Outcome = 'stored' | 'lost' | 'waits'
+
+async function send(uid: string, column: PrivacyColumn, { on, at }: { on: boolean; at: number }): Promise<Outcome> {
+  if (Date.now() - at < SAME_MS) {
+    const answer = await updateOne('users', uid, { [column]: on })
+    if (answer.state === 'failed' && answer.why === 'offline') return 'waits'
+    return answer.state === 'ready' ? 'stored' : 'lost'
   }
-}
-
-const change = (uid: string, update: (presses: Presses) => Presses) =>
-  inTurn(async () => {
-    const next = update(await read(uid))
-    await (Object.keys(next).length > 0 ? store.set(keyOf(uid), JSON.stringify(next)) : store.remove(keyOf(uid)))
-  }).catch(() => {})
-
-/** A press that waits for an earlier one isn't lost when the app is closed. */
-export const keepPress = (uid: string, column: PrivacyColumn, on: boolean) =>
-  change(uid, (presses) => ({ ...presses, [column]: { on, at: Date.now() } }))
-
-export const dropPress = (uid: string, column: PrivacyColumn) => change(uid, ({ [column]: _, ...others }) => others)
-
-/** What the switches say that were pressed before the app was closed, while that is being sent. */
-export async function leftPresses(uid: string): Promise<Partial<Record<PrivacyColumn, boolean>>> {
-  const presses = Object.entries(await read(uid)) as [PrivacyColumn, { on: boolean }][]
-  return Object.fromEntries(presses.map(([column, { on }]) => [column, on]))
-}
-
-/** Sends what was pressed last before the app was closed, or says that it must be chosen again. */
-export async function sendLeftPresses(uid: string): Promise<void> {
-  const presses = Object.entries(await read(uid)) as [PrivacyColumn, { on: boolean; at: number }][]
-  if (presses.length === 0) return
+  // Only its answer may have got lost.
   const { profile } = await loadProfile(uid)
-  if (!profile) return
-  for (const [column, { on, at }] of presses) {
-    // One that was pressed again meanwhile goes out from its page, and nothing over it.
-    const isLast = async () => (await read(uid))[column]?.at === at
-    if (!(await isLast())) continue
-    const isSaved =
-      profile[column] === on || (Date.now() - at < SAME_MS && (await saveProfile(uid, { [column]: on })) === 'saved')
-    if (!(await isLast())) continue
-    if (!isSaved) {
-      warn()
-      toast.show({ text: PRIVACY_LEFT })
-    }
-    await dropPress(uid, column)
-  }
+  if (!profile) return 'waits'
+  return profile[column] === on ? 'stored' : 'lost'
+}
+
+/** Null where nothing was left, or the switch was pressed anew. */
+async function settle(uid: string, column: PrivacyColumn): Promise<Outcome | null> {
+  const key = keyOf(uid, column)
+  const kept = await store.get(key)
+  if (!kept || pressedAnew.has(key)) return null
+  // What is written of the same row from now on waits for this: no newer press is undone.
+  const outcome = await send(uid, column, JSON.parse(kept))
+  if (pressedAnew.has(key)) return null
+  if (outcome !== 'waits') await dropPress(uid, column)
+  return outcome
+}
+
+const inTurn = oneAtATime()
+let timer: ReturnType<typeof setTimeout> | undefined
+
+/** Sends what was pressed before the app was closed, until there is an answer, or says that it must be chosen anew. */
+export async function sendLeftPresses(uid: string): Promise<void> {
+  const outcomes = await inTurn(async () => {
+    // Nobody else's session sends it, and nobody reads a note in the background.
+    if (!isInFront() || (await keptSession())?.user.id !== uid) return []
+    return Promise.all(COLUMNS.map((column) => settle(uid, column)))
+  })
+  clearTimeout(timer)
+  if (outcomes.includes('waits')) timer = setTimeout(() => sendLeftPresses(uid).catch(() => {}), AGAIN_MS)
+  if (outcomes.includes('stored')) await Promise.all([...openSettings].map((load) => load()))
+  if (!outcomes.includes('lost')) return
+  warn()
+  toast.show({ text: PRIVACY_LEFT })
 }

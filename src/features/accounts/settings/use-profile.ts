@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useInsertionEffect, useRef, useState } from 'react'
 import { keepCopy, readCopy } from '@/core/data/copies'
+import { inTime } from '@/core/data/in-time'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { pauseWords } from '@/core/data/pause-words'
 import { useChanges } from '@/core/data/use-changes'
@@ -18,10 +19,11 @@ import {
   UnreadablePhoto,
   type UserProfile,
 } from '../profile-store'
-import { dropPress, keepPress, leftPresses, PRIVACY_LEFT, type PrivacyColumn } from './left-presses'
+import { dropPress, keepPress, openSettings, PRIVACY_LEFT, type PrivacyColumn, sendLeftPresses } from './left-presses'
 
 const SAVED_MS = 1800
 const ASK_AGAIN_MS = 4000
+const LEFT_MS = 4000
 const COPY = 'profile'
 
 /** The last press must be the last write: a slow earlier one would undo it. */
@@ -80,8 +82,9 @@ export function useProfile(uid: string) {
   const saving = useAction({ form: key })
 
   const load = async () => {
-    // A switch that was pressed on the last visit may still be on its way.
-    const [left, answer] = await Promise.all([leftPresses(uid), inTurn(() => loadProfile(uid)).catch(() => null)])
+    // What was pressed before the app was closed goes out first. On a slow line the switches show what is stored until then.
+    await inTime(sendLeftPresses(uid), { ms: LEFT_MS }).catch(() => {})
+    const answer = await inTurn(() => loadProfile(uid)).catch(() => null)
     const copy = !answer || answer.failed ? await readCopy<Shown>(uid, COPY) : null
     setFailed(!answer || answer.failed)
     const found = copy?.value ?? answer
@@ -90,7 +93,7 @@ export function useProfile(uid: string) {
     if (!copy) void keepCopy(uid, COPY, { profile: found.profile, marks: found.marks })
     setSavedAt(copy?.savedAt ?? null)
     stored.current = found.profile
-    setProfile(Object.assign({}, found.profile, left, ...pressed.current.values()))
+    setProfile(Object.assign({}, found.profile, ...pressed.current.values()))
     setMarks(found.marks)
   }
   const begin = useEffectEvent(load)
@@ -150,8 +153,13 @@ export function useProfile(uid: string) {
   // Other effects end also while another page lies over this one.
   useInsertionEffect(() => {
     const tell = (of: string, picture: Picture, isLast: boolean) => hear(of, picture, isLast)
+    const again = () => begin()
     pages.add(tell)
-    return () => void pages.delete(tell)
+    openSettings.add(again)
+    return () => {
+      pages.delete(tell)
+      openSettings.delete(again)
+    }
   }, [])
 
   const savePicture = async (picture: Picture, isLast: () => boolean) => {
