@@ -1,6 +1,6 @@
-import { changed } from './changed'
+import { changed, tellNow } from './changed'
 import { makeLoader } from './loads'
-import { endingWith, keptUntilRead, nextIsRead, type Page, show } from './pages'
+import { beforeLeaving, endingWith, keptUntilRead, nextIsRead, type Page, show } from './pages'
 
 const settle = () => new Promise((done) => setImmediate(done))
 
@@ -76,6 +76,20 @@ test('a page is left once the one below shows what was saved, not for a page of 
   const now = watched(nextIsRead('leave'))
   await settle()
   expect([now.isOver, other.asked()]).toEqual([true, 0])
+})
+
+test('a page that a press leaves hears nothing of what is deleted there, unless the press fails', async () => {
+  const { leave, write, asked } = await openPage('about to be left')
+  const asks = await beforeLeaving(async () => {
+    await write('gone')
+    tellNow()
+    await settle()
+    return asked()
+  })
+  expect(asks).toBe(0)
+  await new Promise((done) => setTimeout(done, 5))
+  expect(asked()).toBe(1)
+  leave(true)
 })
 
 test("a form's words stay until the page shows them, where it is saved by the press that closes it", async () => {

@@ -47,14 +47,25 @@ function below(): Place[] {
   return all.flatMap(([place, left]) => (left.turn === last ? [place] : []))
 }
 
-/** While a press is about to leave its page, that stays as it is, also where it shows what is deleted by now. */
-let leaving = 0
+/** What stands on a page that a press is about to leave: it stays as it is, also where it shows what is deleted by now. */
+const leaving = new Set<ReadonlySet<Place>>()
+const follows = (place: Place) => ![...leaving].some((page) => page.has(place))
+
+/** Until what it gives is called. */
+function holdPage(): () => void {
+  const page = new Set(inView)
+  leaving.add(page)
+  return () => {
+    leaving.delete(page)
+    for (const place of page) if (inView.has(place) && follows(place)) void place.catchUp()
+  }
+}
 
 /** What is in view follows what is stored, and so does the page below, before anybody goes back there. */
 onChanged((tables) =>
   // First all others hear it: some keep what loads ask them for.
   queueMicrotask(() => {
-    for (const place of [...(leaving === 0 ? inView : []), ...below()]) void place.hear(tables)
+    for (const place of [...[...inView].filter(follows), ...below()]) void place.hear(tables)
   }),
 )
 
@@ -96,14 +107,22 @@ type End = 'close' | 'leave'
 /** Until the page that is seen next shows what was stored. */
 export async function nextIsRead(end: End): Promise<void> {
   if (isCutOff()) return
-  if (end === 'leave') leaving += 1
+  const letGo = end === 'leave' ? holdPage() : null
   tellNow()
-  if (end === 'close') return void (await caughtUp(inView))
+  if (!letGo) return void (await caughtUp(inView))
   await caughtUp(below())
-  setTimeout(() => {
-    leaving -= 1
-    if (leaving === 0) for (const place of inView) void place.catchUp()
-  }, GONE_MS)
+  setTimeout(letGo, GONE_MS)
+}
+
+/** Around the write of a press that leaves its page: that may hear of its own end before the answer comes. */
+export async function beforeLeaving<T>(write: () => T): Promise<Awaited<T>> {
+  const letGo = holdPage()
+  try {
+    return await write()
+  } finally {
+    // By then the press waits for the next page, or has failed.
+    setTimeout(letGo)
+  }
 }
 
 let ending: End | null = null

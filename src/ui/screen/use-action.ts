@@ -2,7 +2,7 @@ import { useNavigation } from 'expo-router'
 import { useEffect, useEffectEvent, useInsertionEffect, useRef, useState, useSyncExternalStore } from 'react'
 import type { Answer } from '@/core/data/answer'
 import type { OwnWords } from '@/core/data/failure-words'
-import { endingWith, nextIsRead } from '@/core/data/pages'
+import { beforeLeaving, endingWith, nextIsRead } from '@/core/data/pages'
 import { hold, useHeld } from '@/core/data/use-held'
 import { useVisit } from '@/core/use-visit'
 import { fieldInUse } from '@/platform/keyboard'
@@ -164,7 +164,8 @@ export function useAction({ perKey = false, form, shown = true, close: closeAnew
     const field = fieldInUse()
     // What comes `after` shows it by itself.
     const end = leave ? 'leave' : close && !after ? 'close' : null
-    const text = await (async () => problemOf(await endingWith(end, write), failed))().catch(() =>
+    const send = () => (leave ? beforeLeaving(write) : write())
+    const text = await (async () => problemOf(await endingWith(end, send), failed))().catch(() =>
       problemOf(false, failed),
     )
     if (text === null) {
