@@ -106,7 +106,7 @@ journey('Without a connection circles say what is missing, and what was ticked s
 })
 
 journey('What is ticked in a circle shows on Today before it is saved, and the other way round', async (stage) => {
-  const { page, person, open } = stage
+  const { page, person, open, see, press } = stage
   const made = await person.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
   await person.client.from('circle_habits').insert({ circle_id: made.data?.id, name: 'Walk' })
   const [today, circles] = ['Today', 'Circles'].map((name) => page.getByRole('tab', { name }))
@@ -139,4 +139,23 @@ journey('What is ticked in a circle shows on Today before it is saved, and the o
   await page.waitForTimeout(300)
   assert.equal(await inTab(false).count(), 1)
   read()
+
+  // The circle's page begins with what it showed on the last visit.
+  await open('/circles')
+  await press(/^Crew/)
+  await see('I did it today')
+  await press('Back')
+  await inTab(false).click()
+  await settled(page)
+  const readPage = await holdRequests(stage, /rest\/v1/)
+  await press(/^Crew/)
+  await see('Done today')
+  readPage()
+
+  // Whoever leaves it in its chat is back among their circles.
+  await page.getByRole('button', { name: 'Chat', exact: true }).click()
+  await press('Chat menu')
+  await press('Leave and delete circle')
+  await page.getByRole('button', { name: 'Leave', exact: true }).click()
+  await see('No circles yet')
 })

@@ -1,13 +1,14 @@
 import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
-import { loadCircleToday, setHabitDone } from './circle-today'
+import { type CircleToday, loadCircleToday } from './circle-today'
+import { useHabitTick } from './use-habit-tick'
 
 const FOLLOWS = ['circles', 'circle_habits', 'circle_habit_checkins', 'circle_prompt_answers'] as const
 
 /**
  * A circle's habit and question of today, as its chat shows them in several places: all of them share one load, and what is
- * ticked in one is ticked in the others. Without a circle nothing is asked.
+ * ticked in one is ticked in the others, and on the circle's page. Without a circle nothing is asked.
  */
 export function useCircleDay(uid: string, circleId: string | null) {
   const date = useToday()
@@ -17,22 +18,24 @@ export function useCircleDay(uid: string, circleId: string | null) {
     FOLLOWS,
     `circle-day:${circleId} ${date}`,
   )
-  const day = load.data?.state === 'ready' ? load.data.value : null
-  const isDone = day?.done.includes(uid) ?? false
-
-  const show = (done: boolean) =>
-    load.change((now) =>
-      withValue(now, (value) => {
-        const others = value.done.filter((id) => id !== uid)
-        return { ...value, done: done ? [...others, uid] : others }
-      }),
-    )
-  /** Ticks the habit for oneself, or takes that back. It shows at once. */
-  const tick = async (done: boolean) => {
-    show(done)
-    const saved = await setHabitDone(day?.habit?.id ?? '', uid, date, done)
-    if (!saved.ok) show(!done)
-    return saved
+  const loaded = load.data?.state === 'ready' ? load.data.value : null
+  const habitId = loaded?.habit?.id ?? ''
+  const withMine = (day: CircleToday, done: boolean): CircleToday => {
+    const others = day.done.filter((id) => id !== uid)
+    return { ...day, done: done ? [...others, uid] : others }
   }
-  return { day, date, isDone, show, tick, failed: load.failed && !day, reload: load.reload }
+  const ticks = useHabitTick(uid, date, (ticked, done) => {
+    if (ticked === habitId) load.change((now) => withValue(now, (value) => withMine(value, done)))
+  })
+  const isDone = !!loaded && ticks.isDone(habitId, loaded.done.includes(uid), load.fresh)
+  return {
+    day: loaded && withMine(loaded, isDone),
+    date,
+    isDone,
+    /** Ticks the habit for oneself, or takes that back. It shows at once. */
+    tick: () => ticks.tick(habitId, !isDone),
+    error: ticks.errorOf(habitId),
+    failed: load.failed && !loaded,
+    reload: load.reload,
+  }
 }

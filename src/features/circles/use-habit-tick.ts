@@ -28,8 +28,8 @@ export function useHabitTick(uid: string, date: string, stored?: (habitId: strin
   }
   return {
     tick,
-    /** Whether it shows as done. */
-    isDone: (habitId: string, stored: boolean) => shown(keyOf(habitId), stored),
+    /** Whether it shows as done. What is `stored` may be of an earlier visit (`load.fresh`), and older than the last press. */
+    isDone: (habitId: string, stored: boolean, isFresh: boolean) => shown(keyOf(habitId), stored, isFresh),
     errorOf: (habitId: string) => errorOf(keyOf(habitId)),
   }
 }

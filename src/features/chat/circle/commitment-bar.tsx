@@ -7,7 +7,6 @@ import { CIRCLE_KIND_META } from '@/features/circles/circle-kinds'
 import { circlePath } from '@/features/circles/circle-link'
 import { questionFor } from '@/features/circles/questions'
 import { useCircleDay } from '@/features/circles/use-circle-day'
-import { useHabitTick } from '@/features/circles/use-habit-tick'
 import { select, tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { DidIt } from '@/ui/notebook-kit'
@@ -27,9 +26,8 @@ type Props = {
 /** Above a circle's messages: its habit and question of today. It can be folded away until tomorrow. */
 export function CommitmentBar({ uid, circleId, title, members }: Props) {
   const look = useNotebook()
-  const { day, date, isDone: isTicked, show, failed, reload } = useCircleDay(uid, circleId)
+  const { day, date, isDone, tick, error, failed, reload } = useCircleDay(uid, circleId)
   const [foldedOn, keepFolded] = useKeptText(`wendlow:circle:todaybar:${circleId}:${uid}`)
-  const { tick, isDone: isShown, errorOf } = useHabitTick(uid, date)
   const bar = [styles.bar, { backgroundColor: look.sheet, borderColor: look.line }]
   if (failed) {
     return (
@@ -42,11 +40,7 @@ export function CommitmentBar({ uid, circleId, title, members }: Props) {
   if (!day || foldedOn === undefined) return null
 
   const { habit, kind, answered } = day
-  const isDone = habit !== null && isShown(habit.id, isTicked)
-  // A tick that is still on its way counts, too.
-  const others = day.done.filter((id) => id !== uid)
-  const shown = { ...day, done: isDone ? [...others, uid] : others }
-  const done = doneAmong(members, shown).length
+  const done = doneAmong(members, day).length
   const { promptLabel } = CIRCLE_KIND_META[kind]
   const isFolded = foldedOn === date
   const fold = () => {
@@ -54,7 +48,7 @@ export function CommitmentBar({ uid, circleId, title, members }: Props) {
     keepFolded(isFolded ? '' : date)
   }
   if (isFolded) {
-    const line = foldedLine(shown, members, promptLabel)
+    const line = foldedLine(day, members, promptLabel)
     return (
       <Pressable role="button" aria-label={line} aria-expanded={false} onPress={fold} style={[...bar, styles.folded]}>
         <Icon name={habit ? 'repeat-outline' : 'sparkles-outline'} size={15} color={look.inkSoft} />
@@ -98,12 +92,12 @@ export function CommitmentBar({ uid, circleId, title, members }: Props) {
             state={isDone ? 'done' : 'todo'}
             words={isDone ? 'Done' : 'I did it'}
             label={`${isDone ? 'Done' : 'I did it'}: ${habit.name}`}
-            onPress={() => tick(habit.id, !isDone, show)}
+            onPress={tick}
           />
           {chevron}
         </View>
       )}
-      <ErrorLine text={habit && errorOf(habit.id)} />
+      <ErrorLine text={error} />
       <View style={styles.row}>
         <Pressable
           role="link"

@@ -4,7 +4,6 @@ import { createdDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { HOST_NAME, type HostPayload } from '@/features/circles/host/host-rules'
-import type { Saved } from '@/features/circles/saved'
 import { Icon } from '@/ui/icon'
 import { LampMark } from '@/ui/motion/lamp'
 import { QuietButton } from '@/ui/notebook-kit'
@@ -18,7 +17,8 @@ type Props = {
   createdAt: string
   /** The reader has ticked its habit today. */
   mineIn: boolean
-  onCheckIn: () => Promise<Saved>
+  /** Answers whether it was saved. */
+  onCheckIn: () => Promise<boolean>
   onAnswer: () => void
   /** For somebody else's words. */
   onReport?: () => void

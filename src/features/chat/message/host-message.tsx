@@ -35,7 +35,7 @@ export function HostMessage({ message, thread, chat: { uid, chat, title, role } 
         payload={payload?.source === 'habit' && !isCurrent ? null : payload}
         createdAt={message.createdAt}
         mineIn={isDone}
-        onCheckIn={() => tick(true)}
+        onCheckIn={tick}
         onAnswer={() => go(circlePath(chat.id, { name: title, answer: '1' }))}
         onReport={isOthers ? () => setReporting(true) : undefined}
         onRemove={

@@ -36,7 +36,9 @@ export function WaitingTodayCard({ uid, date, moodKnown, quiet, hasPage }: Today
     ),
   )
   const loaded = load.data?.state === 'ready' ? load.data.value : []
-  const rows = loaded.map((row) => (row.habitId ? { ...row, ticked: isDone(row.habitId, !!row.ticked) } : row))
+  const rows = loaded.map((row) =>
+    row.habitId ? { ...row, ticked: isDone(row.habitId, !!row.ticked, load.fresh) } : row,
+  )
   if (rows.length === 0 || !moodKnown || quiet) return null
   const shown = rows.slice(0, MOST)
   // Until today's page is begun no button may outshine the one that begins it.
