@@ -71,13 +71,10 @@ function AwayForm({ uid, today, circleId, circleName, current, onClose }: FormPr
   const write = (_changes: unknown, seen: Partial<AwayWords>[]) =>
     setAway(uid, circleId, today, { until, note: form.value.note }, seen)
   const save = () => action.run('save', () => form.save(write, true), { failed: AWAY_WORDS, close: onClose })
-  const back = () => {
+  const back = async () => {
     tap()
-    return action.run('back', () => endAway(uid, circleId, today), {
-      failed: AWAY_WORDS,
-      after: form.drop,
-      close: onClose,
-    })
+    const end = () => endAway(uid, circleId, today)
+    if (await action.run('back', end, { failed: AWAY_WORDS, close: onClose })) await form.drop()
   }
   return (
     <SheetBody

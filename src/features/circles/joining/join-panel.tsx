@@ -18,11 +18,11 @@ type Props = {
 export function JoinPanel({ code, onChange, onClose }: Props) {
   const action = useAction({ form: `circle code ${useUserId()}` })
   const isShort = code.trim().length < SHORTEST
-  const join = () => {
+  const join = async () => {
     if (isShort) return
     let id = ''
     let isHere = false
-    void action.run(
+    const isJoined = await action.run(
       'join',
       async () => {
         const joined = await joinByCode(code, TYPED)
@@ -30,7 +30,6 @@ export function JoinPanel({ code, onChange, onClose }: Props) {
         return joined
       },
       {
-        after: () => onChange(''),
         close: () => {
           isHere = true
           onClose()
@@ -39,6 +38,7 @@ export function JoinPanel({ code, onChange, onClose }: Props) {
         open: () => isHere && go(circlePath(id)),
       },
     )
+    if (isJoined) onChange('')
   }
   return (
     <Card style={styles.card}>
