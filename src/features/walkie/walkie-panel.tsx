@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useSafeAreaFrame, useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { ChatFacts, ToolPanel } from '@/core/chat-places'
+import { withValue } from '@/core/data/answer'
 import { failureWords } from '@/core/data/failure-words'
 import { flushOutbox, type OutboxItem } from '@/core/data/outbox'
 import { useKeptText } from '@/core/data/use-kept-text'
@@ -74,6 +75,8 @@ function Walkie({ chat: facts, onClose }: Props) {
   )
   /** What was said last doesn't wait while it is on its way, nor once it is there. */
   const [underWay, setUnderWay] = useState<string | null>(null)
+  /** The list may not have been read since. */
+  const [hasSaid, setHasSaid] = useState(false)
   const { load, notes: all, isMissing, reloadHidden } = useNotes(uid, place, player.add)
   /** Taken back, and perhaps still on its way: they are out of sight from the press on. */
   const [removed, setRemoved] = useState<readonly string[]>([])
@@ -92,12 +95,14 @@ function Walkie({ chat: facts, onClose }: Props) {
   const said = async (uri: string, ms: number) => {
     const id = uuidv4()
     setUnderWay(id)
+    setHasSaid(true)
     const how = await sayNote(uid, place, uri, ms, id)
     if (how === 'sent') return success()
     // It stands among those that wait from now on.
     if (how === 'under way') return setUnderWay(null)
     warn()
     if (typeof how === 'string') setUnderWay(null)
+    if (typeof how === 'object') setHasSaid(false)
     if (how !== 'needs terms') tellOf(how === 'waiting' ? WAITS : how.refused)
     else if (!isOpen.current) tellOf(TERMS)
   }
@@ -143,6 +148,7 @@ function Walkie({ chat: facts, onClose }: Props) {
       place.kind === 'circle' ? "It's removed for everyone in the circle." : "It's removed for both of you."
     confirmAction('Remove this walkie note?', forWhom, 'Remove', async () => {
       setRemoved((ids) => [...ids, note.id])
+      setHasSaid(false)
       const answer = await removeNote(uid, place, note.id)
       if (answer.state !== 'ready') {
         setRemoved((ids) => ids.filter((id) => id !== note.id))
@@ -150,6 +156,8 @@ function Walkie({ chat: facts, onClose }: Props) {
         return tellOf("Couldn't remove that note. Try again.")
       }
       player.drop(note.id)
+      // The panel may be opened again before the list was read.
+      load.change((now) => withValue(now, (value) => value.filter(({ id }) => id !== note.id)))
     })
   }
   const { report } = PLACES[place.kind]
@@ -190,10 +198,12 @@ function Walkie({ chat: facts, onClose }: Props) {
         ) : (
           <View style={styles.middle}>
             {notes ? (
-              <Soft
-                text={`No walkie notes yet. ${isTap ? 'Tap' : 'Hold'} the button to say something.`}
-                style={styles.empty}
-              />
+              !hasSaid && (
+                <Soft
+                  text={`No walkie notes yet. ${isTap ? 'Tap' : 'Hold'} the button to say something.`}
+                  style={styles.empty}
+                />
+              )
             ) : isMissing ? (
               <Soft text={failureWords({ state: 'missing' })} />
             ) : load.failed ? (
