@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { loadAllInView } from '@/core/data/pages'
 import { useUserId } from '@/core/session/session'
 import { useParams } from '@/core/use-params'
 import { MailboxScreen } from './mailbox/mailbox-screen'
@@ -10,15 +9,10 @@ import { useDesk } from './use-desk'
 export default function Letters() {
   const link = useParams<LettersLink>()
   const [tab, setTab] = useState(() => asTab(link.tab) ?? 'inbox')
-  const [isPosted, setPosted] = useState(false)
-  const { desk, sheets } = useDesk(useUserId(), () => {
-    setTab('transit')
-    setPosted(true)
-    void loadAllInView().finally(() => setPosted(false))
-  })
+  const { desk, sheets } = useDesk(useUserId(), () => setTab('transit'))
   return (
     <>
-      <MailboxScreen link={link} tab={tab} onTab={setTab} desk={desk} isPosted={isPosted} />
+      <MailboxScreen link={link} tab={tab} onTab={setTab} desk={desk} />
       {sheets}
     </>
   )

@@ -53,7 +53,7 @@ export function LetterComposer({ uid, letter, book, onClosed, onPosted }: Props)
     onClosed(letter)
   }
 
-  const post = (sent: DraftLetter) => {
+  const post = async (sent: DraftLetter) => {
     const { id, toId, subject, body, viaLink, stationery, stamp } = sent.letter()
     const problem = letterProblem({ body, subject, viaLink, recipientId: toId })
     if (problem) {
@@ -61,21 +61,22 @@ export function LetterComposer({ uid, letter, book, onClosed, onPosted }: Props)
       action.say(problemMessage(problem), id)
       return
     }
-    let posted: Posted | null = null
-    void action.run(
+    let posted = null as Posted | null
+    const isPosted = await action.run(
       id,
       async () => {
         const answer = await sent.post((draft) => gate.send(() => postLetter(draft)))
-        if (answer.state === 'ready') posted = answer.value
+        if (answer.state === 'ready') {
+          posted = answer.value
+          keepLook({ stationery, stamp })
+        }
         return answer
       },
       {
         failed: POST_WORDS,
-        after: () => {
-          keepLook({ stationery, stamp })
+        close: () => {
           onClosed(sent)
           onPosted()
-          toast.show({ text: `Posted. It goes out with ${postRoundLabel(posted?.deliverAt ?? new Date())}.` })
         },
         open: () => {
           const { shareToken, deliverAt } = posted ?? {}
@@ -83,6 +84,7 @@ export function LetterComposer({ uid, letter, book, onClosed, onPosted }: Props)
         },
       },
     )
+    if (isPosted) toast.show({ text: `Posted. It goes out with ${postRoundLabel(posted?.deliverAt ?? new Date())}.` })
   }
 
   return (
@@ -95,7 +97,7 @@ export function LetterComposer({ uid, letter, book, onClosed, onPosted }: Props)
           posting={isBusy}
           error={action.errorAt === letter.letter().id ? action.error : null}
           onEdit={() => action.error && action.say(null)}
-          onPost={() => post(letter)}
+          onPost={() => void post(letter)}
           onClose={close}
         >
           {gate.termsSheet}

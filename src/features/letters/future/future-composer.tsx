@@ -37,7 +37,7 @@ export function FutureComposer({ letter, onClosed, onPosted }: Props) {
     onClosed()
   }
 
-  const post = (sent: FutureLetterDraft) => {
+  const post = async (sent: FutureLetterDraft) => {
     const { deliverOn, subject, body, stationery, stamp } = sent.letter()
     const problem = letterProblem({ body, subject, viaLink: true })
     if (problem) {
@@ -46,24 +46,26 @@ export function FutureComposer({ letter, onClosed, onPosted }: Props) {
       return
     }
     let opens = ''
-    void action.run(
+    const isPosted = await action.run(
       'post',
       async () => {
         // Open since yesterday, its day may be too near by now.
         const answer = await postFutureLetter(sent, clampFutureDay(deliverOn, isoDay(new Date())))
-        if (answer.state === 'ready') opens = answer.value
+        if (answer.state === 'ready') {
+          opens = answer.value
+          keepLook({ stationery, stamp })
+        }
         return answer
       },
       {
         failed: POST_WORDS,
-        after: () => {
-          keepLook({ stationery, stamp })
+        close: () => {
+          onClosed()
           onPosted()
-          toast.show({ text: `Posted to future you. It opens on ${letterDate(opens)}.` })
         },
-        close: onClosed,
       },
     )
+    if (isPosted) toast.show({ text: `Posted to future you. It opens on ${letterDate(opens)}.` })
   }
 
   return (
@@ -75,7 +77,7 @@ export function FutureComposer({ letter, onClosed, onPosted }: Props) {
           posting={isBusy}
           error={action.error}
           onEdit={() => action.error && action.say(null)}
-          onPost={() => post(letter)}
+          onPost={() => void post(letter)}
           onClose={close}
         />
       )}

@@ -61,12 +61,10 @@ type Props = {
   tab: Tab
   onTab: (tab: Tab) => void
   desk: Desk
-  /** A letter is on its way that the lists don't know yet. */
-  isPosted: boolean
 }
 
 /** A person's letters: what came, what travels, what was read, and what isn't posted yet. */
-export function MailboxScreen({ link, tab, onTab, desk, isPosted }: Props) {
+export function MailboxScreen({ link, tab, onTab, desk }: Props) {
   const uid = useUserId()
   const { load, mailbox, sealed, future, drafts, now, opened, gone } = useMailbox(uid)
   const reader = useReader(uid, mailbox.letters)
@@ -105,7 +103,9 @@ export function MailboxScreen({ link, tab, onTab, desk, isPosted }: Props) {
   const rows = rowsOf(tab, { piles, mailbox, drafts: written, filter, uid })
   const isDrafts = tab === 'drafts'
   const nothing = tab === 'read' ? EMPTY[piles.read.length === 0 ? 'all' : filter] : EMPTY[tab]
-  const showsEmpty = !isMissing && (tab !== 'transit' || !(isPosted || future.loading || sealed?.length))
+  // A letter that was just posted may be missing from what was read before.
+  const isUnsure = future.loading || (load.failed && !load.savedAt)
+  const showsEmpty = !isMissing && (tab !== 'transit' || !(isUnsure || sealed?.length))
   // Without a connection the page says once that it shows what was saved.
   const futureFailed = future.failed && !future.savedAt
 

@@ -47,7 +47,7 @@ export function LetterActions({ uid, letter, letters, reader, write, action, onR
   return (
     <View style={styles.actions}>
       {link && !mine && <Keep uid={uid} letter={letter} token={link.token} reader={reader} action={action} />}
-      {isForMe && <PrintedButton icon="arrow-undo-outline" label="Write back" onPress={writeBack} />}
+      {isForMe && !link && <PrintedButton icon="arrow-undo-outline" label="Write back" onPress={writeBack} />}
       {mine && shareToken && (
         <QuietButton
           icon="link-outline"
@@ -82,20 +82,21 @@ type KeepProps = { uid: string; letter: OpenLetter; token: string; reader: Reade
 function Keep({ uid, letter, token, reader, action }: KeepProps) {
   const look = useNotebook()
   const { ink } = usePaper(letter.stationery)
-  const keep = () =>
-    action.run('keep', () => keepLinkLetter(token), {
+  const keep = async () => {
+    const isKept = await action.run('keep', () => keepLinkLetter(token), {
       failed: KEEP_WORDS,
-      after: () => toast.show({ text: 'Kept. It is in your mailbox now.' }),
       // Where it is read still, it goes on as one's own.
       close: () => reader.open({ ...letter, link: undefined, recipientId: uid, openedAt: new Date().toISOString() }),
     })
+    if (isKept) toast.show({ text: 'Kept. It is in your mailbox now.' })
+  }
   return (
     <>
       <PrintedButton
         icon="mail-open-outline"
         label="Keep it in my mailbox"
         loading={action.busy === 'keep'}
-        onPress={keep}
+        onPress={() => void keep()}
       />
       <Text style={face(look, 'regular', 13, { color: ink, opacity: 0.75, lineHeight: 18 })}>
         Keeping it puts it with your letters so you can write back. {personName(letter.sender)} will see it reached you.

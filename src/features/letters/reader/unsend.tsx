@@ -8,12 +8,13 @@ type Props = { uid: string; letter: Letter; body: string; action: Action; reader
 
 /** Takes back a letter that still travels. */
 export function UnsendLink({ uid, letter, body, action, reader }: Props) {
-  const run = () =>
-    action.run('unsend', () => unsend(uid, letter, body), {
+  const run = async () => {
+    const isUnsent = await action.run('unsend', () => unsend(uid, letter, body), {
       failed: UNSEND_WORDS,
-      after: () => toast.show({ text: 'Unsent. It is back in your drafts.' }),
       close: reader.close,
     })
+    if (isUnsent) toast.show({ text: 'Unsent. It is back in your drafts.' })
+  }
   const ask = () =>
     showDialog({
       title: 'Unsend this letter?',
