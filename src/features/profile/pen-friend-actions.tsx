@@ -66,9 +66,9 @@ export function PenFriendActions({ uid, person, book, isBlocked, onChanged }: Pr
     }
     void action.run(person.id, write, {
       failed: ASK_FAILED,
-      after: () => {
+      after: async () => {
+        await onChanged()
         setSaid(words)
-        return onChanged()
       },
     })
   }
@@ -84,9 +84,9 @@ export function PenFriendActions({ uid, person, book, isBlocked, onChanged }: Pr
     void action.run(person.id, write, {
       failed: NOT_ANSWERED,
       feel: yes ? 'success' : 'tap',
-      after: () => {
+      after: async () => {
+        await onChanged()
         if (yes) setSaid(`You and ${name} are pen friends now.`)
-        return onChanged()
       },
     })
   }
