@@ -35,8 +35,8 @@ type Props = {
   isMod: boolean
   onClose: () => void
   onReported: (target: Target) => void
-  /** The words are gone; given the post, the screen has nothing left to show. */
-  onDeleted: (target: Target) => void
+  /** The post is gone: the screen has nothing left to show. */
+  onDeleted: () => void
 }
 
 /** What one can do about somebody's words, and about one's own. */
@@ -90,7 +90,7 @@ function Rows({ target, community, isMod, onClose, onReported, onDeleted, onAsk 
       {
         failed: 'Could not delete it. Check your connection and try again.',
         close,
-        leave: () => onDeleted(target),
+        leave: target.type === 'post' ? onDeleted : undefined,
       },
     )
   const run = (step: ModStep) => action.run(step.action, () => modStep(community, step), { close })

@@ -249,7 +249,7 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
         isMod={page?.isMod ?? false}
         onClose={() => setMenu(null)}
         onReported={({ type }) => (type === 'post' ? goBack(home) : around.hidden.reload())}
-        onDeleted={({ type }) => type === 'post' && goBack(home)}
+        onDeleted={() => goBack(home)}
       />
       <WhoSheet
         uid={uid}
