@@ -140,6 +140,22 @@ journey('What somebody takes back goes from the Feed, also where a reader has lo
   release()
   await settled(page)
   await felt.waitFor()
+
+  // Taken back, it stays so for whoever opens the thought again before it has been read anew.
+  await press(/^Reply to Inés/)
+  const own = page.getByRole('button', { name: /^Felt this$/ }).filter({ visible: true })
+  await own.and(page.locator('[aria-pressed=true]')).waitFor()
+  await settled(page)
+  const write = await holdRequests(stage, /thought_reactions/)
+  await press(/^Felt this$/)
+  await press('Back')
+  write()
+  await settled(page)
+  const read = await holdRequests(stage, /rest\/v1\/(rpc\/)?thought/)
+  await press(/^Reply to Inés/)
+  await own.waitFor()
+  if ((await own.getAttribute('aria-pressed')) === 'true') throw new Error('The reaction is back')
+  read()
 })
 
 journey('Search finds people, whole words of one’s own pages first, and what others thought aloud', async (stage) => {

@@ -25,12 +25,14 @@ const DOUBLE_TAP_MS = 320
 type Props = {
   uid: string
   item: FeedItem
+  /** It was read on this visit. */
+  isFresh: boolean
   onMore: () => void
   onReacted: (kind: string, on: boolean) => void
 }
 
 /** One shared page or thought. */
-export function FeedCard({ uid, item, onMore, onReacted }: Props) {
+export function FeedCard({ uid, item, isFresh, onMore, onReacted }: Props) {
   const look = useNotebook()
   const now = useNow()
   const isPage = item.kind === 'entry'
@@ -39,6 +41,7 @@ export function FeedCard({ uid, item, onMore, onReacted }: Props) {
     of: isPage ? 'entry' : 'thought',
     id: item.id,
     myKinds: item.my_kinds,
+    isFresh,
     isMine: item.mine,
     onStored: onReacted,
   })

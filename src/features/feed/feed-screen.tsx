@@ -55,6 +55,7 @@ export default function Feed() {
           <FeedCard
             uid={uid}
             item={item}
+            isFresh={feed.load.fresh}
             onMore={() => setHeld(item)}
             onReacted={(kind, on) => feed.noteReaction(item, kind, on)}
           />

@@ -11,6 +11,8 @@ type Props = {
   id: string
   /** What the server told of the person's own. */
   myKinds: readonly string[]
+  /** It told so on this visit: what was pressed since the last one may be newer. */
+  isFresh: boolean
   /** Nobody reacts to what is theirs. */
   isMine: boolean
   /** Tells what is stored now, where a list must know it when it draws this row anew. */
@@ -20,14 +22,14 @@ type Props = {
 const KINDS = [...new Set([...REACTIONS, ...CARE].map(({ kind }) => kind))]
 
 /** The person's own reactions to one thing: shown at once wherever it stands, and the last press counts. */
-export function useReactions({ uid, of, id, myKinds, isMine, onStored }: Props) {
+export function useReactions({ uid, of, id, myKinds, isFresh, isMine, onStored }: Props) {
   const from = `${id} ${[...myKinds].sort()}`
   const [state, setState] = useState({ id, from, stored: myKinds })
   const now = state.from === from ? state : { id, from, stored: myKinds }
   if (now !== state) setState(now)
   // A list may give this row to something else, which has sentences of its own.
   const keyOf = (kind: string) => `${id} ${kind}`
-  const presses = useLastPress<boolean>(`reactions to ${id}`, {
+  const presses = useLastPress<boolean>(`reactions of ${uid} to ${id}`, {
     stored: (key, on) => {
       const kind = KINDS.find((one) => keyOf(one) === key)
       if (!kind) return
@@ -39,7 +41,7 @@ export function useReactions({ uid, of, id, myKinds, isMine, onStored }: Props) 
       })
     },
   })
-  const kinds: string[] = KINDS.filter((kind) => presses.shown(keyOf(kind), now.stored.includes(kind)))
+  const kinds: string[] = KINDS.filter((kind) => presses.shown(keyOf(kind), now.stored.includes(kind), isFresh))
 
   const toggle = async (kind: ReactionKind | CareKind, on?: boolean) => {
     if (!uid || isMine) return

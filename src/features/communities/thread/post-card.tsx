@@ -21,6 +21,8 @@ type Props = {
   uid: string
   post: CommunityPost
   care: readonly Care[]
+  /** They were read on this visit. */
+  isFresh: boolean
   /** Posts with a content note show their words at once. */
   showsNoted: boolean
   /** Undefined while that isn't known. */
@@ -31,7 +33,7 @@ type Props = {
 }
 
 /** The post of a thread, with what one can do about it. */
-export function PostCard({ uid, post, care, showsNoted, following, followError, onFollow, onWho }: Props) {
+export function PostCard({ uid, post, care, isFresh, showsNoted, following, followError, onFollow, onWho }: Props) {
   const look = useNotebook()
   const now = new Date(useNow())
   const { id, mine, feeling, content_note: note } = post
@@ -43,6 +45,7 @@ export function PostCard({ uid, post, care, showsNoted, following, followError, 
     of: 'post',
     id,
     myKinds: ofIt.filter(({ user_id }) => user_id === uid).map(({ kind }) => kind),
+    isFresh,
     isMine: mine,
   })
   return (
