@@ -90,11 +90,7 @@ export function QueueTab({ community }: { community: Community }) {
           setRemoving(null)
         }}
         onSubmit={async (reason) =>
-          removing !== null &&
-          removal.run('remove', () => decide(removing, reason), {
-            after: load.reload,
-            close: () => setRemoving(null),
-          })
+          removing !== null && removal.run('remove', () => decide(removing, reason), { close: () => setRemoving(null) })
         }
       />
       <Suspense fallback={null}>

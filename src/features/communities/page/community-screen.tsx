@@ -95,7 +95,6 @@ export default function CommunityScreen() {
           opening={joining.opening}
           visible={joining.isOpen}
           onClose={() => setJoining(({ opening }) => ({ isOpen: false, opening }))}
-          reload={load.reload}
         />
       )}
       <Suspense fallback={null}>

@@ -43,12 +43,10 @@ type Props = {
   opening: number
   visible: boolean
   onClose: () => void
-  /** Shows the community as its member sees it. */
-  reload: () => Promise<unknown>
 }
 
 /** Joins a community, after what has to be read first. */
-export function JoinSheet({ uid, community, opening, visible, onClose, reload }: Props) {
+export function JoinSheet({ uid, community, opening, visible, onClose }: Props) {
   const look = useNotebook()
   const action = useAction({ shown: visible })
   const first = useLoad(visible ? `join:${uid}:${community.id}:${opening}` : null, () => firstStep(uid, community))
@@ -82,7 +80,7 @@ export function JoinSheet({ uid, community, opening, visible, onClose, reload }:
       if (answer.state === 'failed' && answer.message.includes('community:support_opt_in')) back = 'support'
       return told(Promise.resolve(answer), 'Could not join right now. Check your connection and try again.')
     }
-    await action.run('join', write, { after: reload, close: onClose })
+    await action.run('join', write, { close: onClose })
     if (back) {
       action.say(null)
       move({ step: back })
