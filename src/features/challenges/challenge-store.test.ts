@@ -116,6 +116,9 @@ test('lists, boards and the page of a challenge', async () => {
   expect([await titles(), await open(), await joined()]).toEqual([['Write', 'Over'], [shared], [false]])
   await joinChallenge(shared, me.id, true)
   expect([await open(), await joined()]).toEqual([[], [true]])
+  // Pressed in a list that doesn't know of it yet.
+  await joinChallenge(shared, me.id)
+  expect(got(await loadChallenge(shared, me.id, today))?.membership).toEqual({ private: true, leftAt: null })
 })
 
 test("a day's lines tell of logs, and of what ended", async () => {

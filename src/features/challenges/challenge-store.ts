@@ -291,8 +291,8 @@ export const archiveChallenge = (id: string) =>
 
 const member = (challengeId: string, uid: string) => ({ challenge_id: challengeId, user_id: uid })
 
-/** Takes part, also again after leaving. */
-export function joinChallenge(challengeId: string, uid: string, isPrivate: boolean) {
+/** Takes part, also again after leaving. Whoever was kept off the list stays off it, unless the press says otherwise. */
+export function joinChallenge(challengeId: string, uid: string, isPrivate?: boolean) {
   const mine = member(challengeId, uid)
   const row = { ...mine, private: isPrivate, left_at: null }
   return surely(rowName('challenge_members', mine), () =>

@@ -126,6 +126,6 @@ test("a mission follows its challenge's own page, where days have notes and one 
   // It was counted to its end, and stays done.
   expect(await stateAfterLeaving()).toBe('active')
   await deleteLog(id, me.id, today)
-  await joinChallenge(id, me.id, false)
+  await joinChallenge(id, me.id)
   expect(await stateAfterLeaving()).toBe('let_go')
 })

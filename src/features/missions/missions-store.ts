@@ -142,7 +142,7 @@ async function challengeFor(
 ): Promise<string | 'failed'> {
   const hasEnded = earlier?.endsOn ? earlier.endsOn < today : false
   if (earlier?.challengeId && !hasEnded) {
-    const joined = await joinChallenge(earlier.challengeId, uid, false)
+    const joined = await joinChallenge(earlier.challengeId, uid)
     return joined.state === 'ready' ? earlier.challengeId : 'failed'
   }
   const challenge = {

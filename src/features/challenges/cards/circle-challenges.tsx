@@ -1,3 +1,4 @@
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { InkAction } from '@/ui/notebook-kit'
@@ -24,9 +25,17 @@ export function CircleChallenges({ uid, circleId, title: circleName }: Props) {
   const { rows, boards, incomplete } = data?.value ?? { rows: [], boards: {}, incomplete: false }
   const joined = new Set(rows.filter((row) => row.joined).map(({ challenge }) => challenge.id))
 
+  const showJoined = (id: string) =>
+    load.change((now) =>
+      withValue(now, (value) => ({
+        ...value,
+        rows: value.rows.map((row) => (row.challenge.id === id ? { ...row, joined: true } : row)),
+      })),
+    )
   const join = (id: string) =>
-    action.run(id, () => joinChallenge(id, uid, false), {
+    action.run(id, () => joinChallenge(id, uid), {
       failed: "Couldn't join. Check your connection and try again.",
+      after: () => showJoined(id),
       open: () => openChallenge(id),
     })
   return (
