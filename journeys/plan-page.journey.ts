@@ -192,13 +192,15 @@ journey("Who joins a program takes its habits, and finds no plan once they can't
 
   await bo.open(`/plan/${id}`)
   await bo.see("This program's daily habits")
-  // Until they are seen in the plan, the button stands there once more.
-  const read = await holdRequests(bo, /rest\/v1\/habits\?/)
+  // They are there, but can't be read: the button stands there once more.
+  const unread = /rest\/v1\/habits\?/
+  await bo.page.route(unread, (route) => route.abort())
   const added = bo.page.waitForResponse((answer) => answer.url().endsWith('/habits'))
   await bo.press('Add them to your habits')
   await added
+  await bo.page.getByRole('button', { name: 'Add them to your habits' }).waitFor()
+  await bo.page.unroute(unread)
   await bo.press('Add them to your habits')
-  read()
   await bo.page.getByRole('checkbox', { name: '10-min meditation' }).click()
   await bo.see('0 of 3 tasks done, 1 of 9 habit ticks')
   const { data: taken } = await bo.person.client.from('habits').select('id')
@@ -347,6 +349,14 @@ journey(
     ticked()
     await atRest(page)
     await see('1 of 2 tasks done')
+    // What is pressed on the list stands on the page, before that is read anew.
+    await back(stage)
+    await walk.click()
+    await atRest(page)
+    const read = await holdRequests(stage, /rest\/v1\/plan_tasks\?.*offset/)
+    await press(/^Out every day/)
+    await see('0 of 2 tasks done')
+    read()
 
     const deleted = await returning(() => press('Delete Walk 1'))
     await see('0 of 1 tasks done')

@@ -23,7 +23,7 @@ const keyOf = (habitId: string, day: string) => `${habitId} ${day}`
  * wasn't saved. `DidIt` takes the answer of `set`, and lets it be felt.
  */
 export function useTicks(uid: string, { written, failed, ready = true }: Options) {
-  const { press, errorOf, ahead } = useLastPress<Press | null>('habit ticks', {
+  const { press, errorOf, ahead, shown } = useLastPress<Press | null>('habit ticks', {
     failed: { ...UNTICK_WORDS, otherwise: failed },
     stored: (_key, last) => last && written(last.habitId, last.day, last.status),
   })
@@ -55,5 +55,10 @@ export function useTicks(uid: string, { written, failed, ready = true }: Options
   }
 
   const waiting = [...ahead.values()].filter((last) => last !== null)
-  return { waiting, errorOf: (habitId: string, day: string) => errorOf(keyOf(habitId, day)), set }
+  /** What lies over a screen's habits: also what was pressed elsewhere since they were read, on an earlier visit. */
+  const pressed = (habits: readonly { id: string }[], day: string, isFresh: boolean) => [
+    ...(isFresh ? [] : habits.flatMap(({ id }) => shown(keyOf(id, day), null, false) ?? [])),
+    ...waiting,
+  ]
+  return { waiting, pressed, errorOf: (habitId: string, day: string) => errorOf(keyOf(habitId, day)), set }
 }

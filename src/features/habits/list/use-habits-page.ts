@@ -65,7 +65,10 @@ export function useHabitsPage(uid: string) {
     written: (habitId, date, status) => change((now) => withDay(now, habitId, date, status)),
   })
   const page =
-    data && ticks.waiting.reduce((shown, { habitId, day, status }) => withDay(shown, habitId, day, status), data)
+    data &&
+    ticks
+      .pressed(data.habits, today, load.fresh)
+      .reduce((shown, { habitId, day, status }) => withDay(shown, habitId, day, status), data)
 
   const refuse = () => {
     warn()

@@ -41,9 +41,9 @@ export function PlanSteps({ uid, date, amongPlans = false }: Props) {
   )
 }
 
-/** The tasks of a day. A tick lies over what was loaded until it is answered, so that no load takes it back. */
+/** The tasks of a day. A tick lies over what was loaded, also one from a plan's page, so that no load takes it back. */
 function usePlanDays(uid: string, date: string) {
-  const { data, change } = useLoad(
+  const { data, change, fresh } = useLoad(
     uid ? `plan-days:${uid}:${date}` : null,
     () => loadPlanDays(uid, date),
     ['plans', 'plan_members', 'plan_tasks'],
@@ -51,18 +51,18 @@ function usePlanDays(uid: string, date: string) {
   )
   const { press, shown, errorOf } = useLastPress<boolean>('plan tasks', {
     failed: "That tick didn't save. Check your connection and try again.",
+    stored: (id, isDone) =>
+      change((now) => withValue(now, (value) => withTicks(value, (task) => (task.id === id ? isDone : task.done)))),
   })
 
   const tick = async ({ id, done }: TodayTask) => {
     tap()
     const stored = await press(id, done, !done, (next) => tickPlanTask(id, next, uid))
-    if (stored === undefined) return
-    change((now) => withValue(now, (value) => withTicks(value, (task) => (task.id === id ? stored : task.done))))
     if (stored && !done) success()
   }
 
   const loaded = data?.state === 'ready' ? data.value : []
-  return { days: withTicks(loaded, (task) => shown(task.id, task.done)), tick, errorOf }
+  return { days: withTicks(loaded, (task) => shown(task.id, task.done, fresh)), tick, errorOf }
 }
 
 const withTicks = (days: PlanDay[], isDone: (task: TodayTask) => boolean): PlanDay[] =>

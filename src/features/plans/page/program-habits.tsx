@@ -38,7 +38,7 @@ export function ProgramHabits({ state, items, habits, isDone }: Props) {
 
   const take = () => {
     const taking = { uid, planId, items, habits, plans, today, idFor: draft.idFor }
-    void action.run('program', () => takeHabits(taking), { failed: NOT_SAVED })
+    void action.run('program', () => takeHabits(taking), { failed: NOT_SAVED, after: state.readHabits })
   }
   return (
     <Card style={styles.card}>

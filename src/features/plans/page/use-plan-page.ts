@@ -51,11 +51,13 @@ export function usePlanPage(planId: string) {
     failed: NOT_SAVED,
     written: (habitId, day, status) => showHabits((habits) => withDay(habits, habitId, day, status)),
   })
-  const writes = useTaskWrites(uid, planId, showTasks)
+  const writes = useTaskWrites(uid, planId, showTasks, load.fresh)
   const page = data?.page ? { ...data.page, tasks: writes.shown(data.page.tasks) } : null
   /** All of the person's habits; none where they can't belong to a plan. */
   const habits = growth.data?.planLinkReady
-    ? ticks.waiting.reduce((all, { habitId, day, status }) => withDay(all, habitId, day, status), growth.data.habits)
+    ? ticks
+        .pressed(growth.data.habits, today, growth.fresh)
+        .reduce((all, { habitId, day, status }) => withDay(all, habitId, day, status), growth.data.habits)
     : null
 
   /** Congratulates once on each quarter that a tick has passed. */
@@ -116,6 +118,7 @@ export function usePlanPage(planId: string) {
     show,
     showPlan: (parts: Partial<ShownPlan>) => show(({ plan }) => ({ plan: { ...plan, ...parts } })),
     showHabits,
+    readHabits: growth.reload,
     tickHabit,
     tickTask,
     taskErrorOf: writes.errorOf,
@@ -141,7 +144,12 @@ const asDone = (task: PlanTask, done: boolean): PlanTask =>
   task.done === done ? task : { ...task, done, doneAt: null }
 
 /** What is pressed lies over what was loaded until it is written, also for who has left the page and comes back. */
-function useTaskWrites(uid: string, planId: string, showTasks: (update: (tasks: PlanTask[]) => PlanTask[]) => void) {
+function useTaskWrites(
+  uid: string,
+  planId: string,
+  showTasks: (update: (tasks: PlanTask[]) => PlanTask[]) => void,
+  isFresh: boolean,
+) {
   const without = (id: string) => (tasks: PlanTask[]) => tasks.filter((task) => task.id !== id)
   const ticks = useLastPress<boolean>('plan tasks', {
     failed: NOT_SAVED,
@@ -153,7 +161,9 @@ function useTaskWrites(uid: string, planId: string, showTasks: (update: (tasks: 
   })
 
   const shown = (tasks: PlanTask[]) =>
-    tasks.filter(({ id }) => !deleted.shown(id, false)).map((task) => asDone(task, ticks.shown(task.id, task.done)))
+    tasks
+      .filter(({ id }) => !deleted.shown(id, false))
+      .map((task) => asDone(task, ticks.shown(task.id, task.done, isFresh)))
 
   /** Answers whether it has been done by this. What is pressed while a tick is on its way follows it. */
   async function tick({ id, done }: PlanTask): Promise<boolean> {

@@ -8,7 +8,7 @@ import { useTaskOffer } from './task-offer'
 
 /** One week's steps toward one plan or goal; null while they load, and on a server without them. */
 export function useWeekSteps(uid: string, weekStart: string, parent: StepParent) {
-  const { data, change, loading, failed, reload } = useLoad(
+  const { data, change, fresh, loading, failed, reload } = useLoad(
     uid && `week-steps:${uid}:${weekStart}:${parent.kind}:${parent.id}`,
     () => loadWeekSteps(uid, [weekStart], parent),
     ['week_steps'],
@@ -17,6 +17,7 @@ export function useWeekSteps(uid: string, weekStart: string, parent: StepParent)
   return {
     steps: data?.state === 'ready' ? data.value : null,
     change: (update: (steps: WeekStep[]) => WeekStep[]) => change((now) => withValue(now, update)),
+    fresh,
     loading,
     failed,
     reload,
@@ -26,32 +27,27 @@ export function useWeekSteps(uid: string, weekStart: string, parent: StepParent)
 type Change = (update: (steps: WeekStep[]) => WeekStep[]) => void
 
 /** Ticks steps of a list on its screen ahead of the server. */
-export function useStepTicks(today: string, change: Change) {
+export function useStepTicks(today: string, change: Change, isFresh: boolean) {
   const rows = useLastPress<string | null>('week steps', {
     failed: "That tick didn't save. Check your connection and try again.",
+    stored: (id, doneOn) => change((steps) => steps.map((step) => (step.id === id ? asDone(step, doneOn) : step))),
   })
   const offer = useTaskOffer()
 
-  const put = (id: string, done: Pick<WeekStep, 'doneOn' | 'doneSmall'>) =>
-    change((steps) => steps.map((step) => (step.id === id ? { ...step, ...done } : step)))
-
   const tick = async (step: WeekStep) => {
-    const { id, doneOn, doneSmall } = step
+    const { id, doneOn } = step
     tap()
     offer.clear()
     const day = doneOn ? null : today
-    put(id, { doneOn: day, doneSmall: false })
     const stored = await rows.press(id, doneOn, day, (next) => setWeekStepDone(id, next))
-    if (stored === undefined) return
-    put(id, { doneOn: stored, doneSmall: doneSmall && stored === doneOn })
     if (stored !== day) return
     if (day) success()
     return offer.follow(step, day !== null)
   }
   /** A step as it was last pressed. */
-  const shown = (step: WeekStep): WeekStep => {
-    const doneOn = rows.shown(step.id, step.doneOn)
-    return doneOn === step.doneOn ? step : { ...step, doneOn, doneSmall: false }
-  }
+  const shown = (step: WeekStep) => asDone(step, rows.shown(step.id, step.doneOn, isFresh))
   return { tick, shown, errorOf: rows.errorOf, offer }
 }
+
+const asDone = (step: WeekStep, doneOn: string | null): WeekStep =>
+  doneOn === step.doneOn ? step : { ...step, doneOn, doneSmall: false }
