@@ -180,7 +180,6 @@ function Pause({ habitId, today, paused, action, reload }: PauseProps) {
   const pause = (length: number) =>
     action.run('pause', () => pauseHabit(habitId, today, length), {
       ...FAILED,
-      after: reload,
       close: () => setDays(null),
     })
 

@@ -57,7 +57,7 @@ export function HabitRule({ habitId, load }: Props) {
         {!load.data ? (
           <LoadError compact onRetry={load.reload} />
         ) : editing ? (
-          <RuleEditor habitId={habitId} rule={rule} action={action} reload={load.reload} onClose={close} />
+          <RuleEditor habitId={habitId} rule={rule} action={action} onClose={close} />
         ) : rule ? (
           <RuleLines rule={rule} action={action} onEdit={edit} reload={load.reload} />
         ) : (
@@ -124,13 +124,12 @@ type EditorProps = {
   habitId: string
   rule: HabitRuleRow | null
   action: Action
-  reload: () => Promise<void>
   onClose: () => void
 }
 
 const isMetric = (metric: string | undefined): metric is RuleMetric => RULE_METRICS.includes(metric as RuleMetric)
 
-function RuleEditor({ habitId, rule, action, reload, onClose }: EditorProps) {
+function RuleEditor({ habitId, rule, action, onClose }: EditorProps) {
   const look = useNotebook()
   const uid = useUserId()
   const [metric, setMetric] = useState<RuleMetric>(isMetric(rule?.metric) ? rule.metric : 'steps')
@@ -152,7 +151,7 @@ function RuleEditor({ habitId, rule, action, reload, onClose }: EditorProps) {
       return
     }
     const threshold = Math.round(isDistance ? number * 1000 : number)
-    void action.run('save', () => saveRule(uid, habitId, metric, threshold), { after: reload, close: onClose })
+    void action.run('save', () => saveRule(uid, habitId, metric, threshold), { close: onClose })
   }
   return (
     <>
