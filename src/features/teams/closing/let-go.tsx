@@ -91,8 +91,10 @@ export function LetGoSheet({ visible, visionId, title, teamSize, onClose, onDone
   )
 }
 
+type BannerProps = { vision: TeamVision; isOwner: boolean; reload: () => Promise<void> }
+
 /** Says that a goal was let go. Its owner can pick it back up. */
-export function LetGoBanner({ vision, isOwner }: { vision: TeamVision; isOwner: boolean }) {
+export function LetGoBanner({ vision, isOwner, reload }: BannerProps) {
   const look = useNotebook()
   const action = useAction()
   const { id, letGoAt, letGoNote } = vision
@@ -115,6 +117,7 @@ export function LetGoBanner({ vision, isOwner }: { vision: TeamVision; isOwner: 
           onPress={() =>
             void action.run('pick up', () => pickVisionBackUp(id), {
               failed: "Couldn't pick it back up. Check your connection and try again.",
+              after: reload,
             })
           }
           style={styles.button}

@@ -13,7 +13,7 @@ import { isLeading, othersIn, type Team } from '../team-rules'
 import { completeVision } from '../team-store'
 
 /** How a goal ended; for who leads one that runs, the ways to end it. */
-export function Ending({ team: { vision, members, myRole } }: { team: Team }) {
+export function Ending({ team: { vision, members, myRole }, reload }: { team: Team; reload: () => Promise<void> }) {
   const look = useNotebook()
   const action = useAction()
   const [lettingGo, setLettingGo] = useState(false)
@@ -41,12 +41,13 @@ export function Ending({ team: { vision, members, myRole } }: { team: Team }) {
       () =>
         void action.run('complete', complete, {
           failed: "Couldn't mark the team goal complete. Try again in a moment.",
+          after: reload,
         }),
       false,
     )
 
   if (vision.completedAt) {
-    if (vision.letGoAt) return <LetGoBanner vision={vision} isOwner={isOwner} />
+    if (vision.letGoAt) return <LetGoBanner vision={vision} isOwner={isOwner} reload={reload} />
     return (
       <Card style={styles.done}>
         <Icon name="checkmark-circle" size={22} color={look.green} />

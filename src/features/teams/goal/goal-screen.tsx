@@ -152,7 +152,7 @@ function GoalById({ id, knownTitle = 'Team goal' }: { id: string; knownTitle?: s
               </Card>
               <VisionWhy vision={vision} canEdit={canEdit} />
               <PlacedCards place="goal people" facts={facts} order={['looking for members']} />
-              <Ending team={team} />
+              <Ending team={team} reload={load.reload} />
               <SectionLabel text="Tasks" right={total > 0 ? `${done}/${total}` : undefined} />
               {isMember && <HereToday members={team.members} here={days.here} uid={uid} />}
               <BoardAbove board={board} />

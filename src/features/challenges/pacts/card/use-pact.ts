@@ -39,15 +39,16 @@ export function usePact({ uid, today, show, drop, reload, ticks }: PactsPage) {
 
   const freeze = (pact: Pact) => {
     const { day, keeps } = pact.offer
-    const spend = () =>
-      action.run('freeze', async () => {
-        const result = await spendPactFreeze(pact.id, today)
-        if (result.ok) void celebrate(pact, withFreeze(pact, uid, today), uid, today)
-        return problemIn(result, {
-          no_freeze: 'That freeze cannot be used now. Pull down to see the latest.',
-          restricted: RESTRICTED_WORDS,
-        })
+    const frozen = withFreeze(pact, uid, today)
+    const write = async () => {
+      const result = await spendPactFreeze(pact.id, today)
+      if (result.ok) void celebrate(pact, frozen, uid, today)
+      return problemIn(result, {
+        no_freeze: 'That freeze cannot be used now. Pull down to see the latest.',
+        restricted: RESTRICTED_WORDS,
       })
+    }
+    const spend = () => action.run('freeze', write, { after: () => show(frozen) })
     showDialog({
       title: 'Use a freeze?',
       message: `It covers ${dateWords(day, 'weekday')} and keeps your ${keeps} ${dayWord(keeps)} going. ${pact.partnerName} will see that you used it.`,
