@@ -60,6 +60,8 @@ journey('On Sunday evening a week is looked back on, and saved once though answe
   const { data: notes } = await bo.person.client.from('team_check_ins').select('content, week_of')
   deepEqual(notes, [{ content: 'The water is warm', week_of: dayOf(sunday, -6) }])
 
+  // The card doesn't ask again while the line is too slow to tell that the week is saved.
+  await holdRequests(stage, /rest\/v1\/weekly_reviews/)
   await press('Back')
   await see('Active (1)')
   await page.getByText('Your week in three questions').waitFor({ state: 'detached' })

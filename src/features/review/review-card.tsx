@@ -18,7 +18,7 @@ const open = () => go('/review')
 export function ReviewCard({ uid }: { uid: string }) {
   const today = useToday()
   const hour = new Date(useNow()).getHours()
-  const { data: phone, change } = useLoad(`review-phone:${uid}`, loadReviewPhone)
+  const { data: phone, change } = useLoad(`review-phone:${uid}`, loadReviewPhone, ['weekly_reviews'])
   const due = phone && reviewDue(today, hour, phone)
   if (!due) return null
   const { week, wasPutOff } = due

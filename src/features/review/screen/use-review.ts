@@ -10,7 +10,7 @@ import { loadWeekStats } from '@/features/week-steps/week-stats'
 import { store } from '@/platform/store'
 import { useAction } from '@/ui/screen-kit'
 import { loadQuiet } from '../quiet-store'
-import { reviewDraftKey } from '../review-due'
+import { leaveOut, reviewDraftKey } from '../review-due'
 import { loadReview, type ReviewRecord } from '../review-store'
 import { loadMyGoals, type MyGoal } from '../team-notes'
 import { formOf, type ReviewForm, withFirst } from './form'
@@ -89,7 +89,11 @@ export function useReview(uid: string, day: string, week: string) {
       return problem
     }
     // The card that leads here stays until nothing waits in the form any more.
-    void action.run('save', send, { after: () => changed('weekly_reviews') })
+    const after = async () => {
+      await leaveOut(week)
+      changed('weekly_reviews')
+    }
+    void action.run('save', send, { after })
   }
   return {
     uid,
