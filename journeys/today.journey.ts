@@ -102,6 +102,16 @@ journey('Holding the Today tab opens the quick log', async ({ open, see, press, 
   await press(/^Save$/)
   await see('Checked in')
   await see(/Checked in at .* · Happy/)
+
+  // Deleted on the day's page it is gone from Today as well, also before that is read anew.
+  await press(/^\w+day,? \d/)
+  await hold(page.getByText('Happy').filter({ visible: true }), 'Delete this check in?')
+  await page.route(/rest\/v1\/mood_checkins/, (route) => route.request().method() !== 'GET' && route.fallback())
+  await press(/^Delete$/)
+  await page.getByText('How you felt').waitFor({ state: 'detached' })
+  await press('Back')
+  await see('How are you right now?')
+  await page.getByText(/^Checked in at/).waitFor({ state: 'detached' })
 })
 
 journey('On a slow line what is ticked one right after another on Today is all kept', async (stage) => {

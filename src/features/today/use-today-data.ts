@@ -4,6 +4,7 @@ import { knownDaySettings } from '@/core/day/day-settings'
 import { useToday } from '@/core/day/use-today'
 import type { KeptPage } from '@/features/journal/kept-pages'
 import type { CheckinRow } from '@/features/moods/checkin-store'
+import { useDeletedCheckins } from '@/features/moods/use-deleted-checkins'
 import {
   journalSavedAt,
   kept,
@@ -73,6 +74,7 @@ export function useTodayData(uid: string) {
       kept(uid, 'moods', { ...data, checkins: data.checkins?.filter((row) => row.id !== id) ?? null }),
     )
   }
+  useDeletedCheckins(checkinGone)
   return {
     today,
     /** False for the moment in which the phone looks up what it kept. */

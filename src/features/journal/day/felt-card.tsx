@@ -4,26 +4,21 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { deleteCheckin, ENERGY_LABEL } from '@/features/moods/checkin-store'
 import { isMood, MOOD_LABEL, moodEmoji } from '@/features/moods/mood-rules'
+import { useDeletedCheckins } from '@/features/moods/use-deleted-checkins'
 import { showDialog } from '@/platform/dialog'
 import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
 import { Card, CardHead, Chip } from '@/ui/notebook-kit'
 import { WillSyncTag } from '@/ui/offline-notices'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, useAction } from '@/ui/screen-kit'
+import { RowError } from '@/ui/screen-kit'
 import type { DayCheckin } from './day-rules'
 
 const HOLD_MS = 350
 
 /** The day's check-ins. Holding one deletes it. */
 export function FeltCard({ checkins, onDeleted }: { checkins: DayCheckin[]; onDeleted: (id: string) => void }) {
-  const action = useAction({ perKey: true })
-
-  const remove = (id: string) =>
-    action.run(id, () => deleteCheckin(id), {
-      failed: "That didn't delete. Try again.",
-      feel: 'none',
-      after: () => onDeleted(id),
-    })
+  const deleted = useDeletedCheckins(onDeleted)
+  const remove = (id: string) => deleted.press(id, false, true, () => deleteCheckin(id))
   const ask = (id: string) =>
     showDialog({
       title: 'Delete this check in?',
@@ -37,16 +32,17 @@ export function FeltCard({ checkins, onDeleted }: { checkins: DayCheckin[]; onDe
       <CardHead title="How you felt" />
       <View style={styles.rows}>
         {checkins.map((checkin, place) => (
-          <Checkin
-            key={checkin.id}
-            checkin={checkin}
-            first={place === 0}
-            leaving={action.isBusy(checkin.id)}
-            onHold={() => ask(checkin.id)}
-          />
+          <View key={checkin.id}>
+            <Checkin
+              checkin={checkin}
+              first={place === 0}
+              leaving={deleted.isWriting(checkin.id)}
+              onHold={() => ask(checkin.id)}
+            />
+            <RowError text={deleted.errorOf(checkin.id)} />
+          </View>
         ))}
       </View>
-      <ErrorLine text={action.error} />
     </Card>
   )
 }
