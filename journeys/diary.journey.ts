@@ -1,4 +1,5 @@
 import { equal } from 'node:assert/strict'
+import { atRest } from '../scripts/tools/phone.ts'
 import { built } from './built.ts'
 import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
@@ -209,7 +210,13 @@ journey('A page is shared in one tap, and taken back in another', async (stage) 
       ?.is_published
   await person.client.from('journal_entries').insert({ date, content: '<p>The swifts are back.</p>' })
   await open(`/diary?date=${date}`)
+  await see('Private, just for you')
+  await atRest(stage.page)
+  // It is known by now that no stranger reads the pages of a private account.
+  const account = await holdRequests(stage, /rest\/v1\/users\?select=is_private/)
   await press('Private, just for you')
+  await see('Shared with your pen friends')
+  account()
   await see('Shared.')
   equal(await isShared(), true)
   await press(/^Undo$/)

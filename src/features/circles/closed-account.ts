@@ -4,12 +4,12 @@ import { useLoad } from '@/core/data/use-load'
 import { useUserId } from '@/core/session/session'
 
 /** Whether only pen friends and circles read what somebody shares; null while that isn't known. */
-export function useClosedAccount(asked = true): boolean | null {
+export function useClosedAccount(): boolean | null {
   const uid = useUserId()
   const own = useLoad(
-    asked && uid ? `closed:${uid}` : null,
+    uid ? `closed:${uid}` : null,
     () => ask(backend.from('users').select('is_private').eq('id', uid).single()),
     ['users'],
   )
-  return asked && own.data?.state === 'ready' ? own.data.value.is_private === true : null
+  return own.data?.state === 'ready' ? own.data.value.is_private === true : null
 }

@@ -31,7 +31,8 @@ export function Sharing({ page, state, locked }: { page: PageEditor; state: Page
   const action = useAction()
   const busy = action.busy !== null || sharing === 'asking'
   const isKnown = sharing !== 'unknown'
-  const isClosed = useClosedAccount(shared && isKnown)
+  // Known before the press: nobody is told that strangers read the page who don't.
+  const isClosed = useClosedAccount()
   const readers = useReaders(!shared && state.loaded)
   /** The card says by itself what became of it. Whoever has left the page relies on what they pressed, and hears of it. */
   const toggle = async () => {
