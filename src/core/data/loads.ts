@@ -16,6 +16,8 @@ export type LoadState<T> = {
   data: T | null
   /** The data is of this visit. A form that begins with what is stored waits for it. */
   fresh: boolean
+  /** When it was read, if that was on an earlier visit: what somebody has pressed since is newer. */
+  readBefore: string | null
   /** Nothing can be shown yet. */
   loading: boolean
   /** The newest load failed. With data on the screen, the data stays. */
@@ -149,7 +151,8 @@ function opening<T>(key: string | null): LoadState<T> {
   const last = key === null ? undefined : remembered.get(key)
   const known = last?.writes !== undefined && isOverBy(last.data, last.follows, last.writes) ? undefined : last
   const data = known ? (known.data as T) : null
-  return { key, data, fresh: false, loading: !known, failed: false, savedAt: null, refreshing: false }
+  const readBefore = known?.at ?? null
+  return { key, data, fresh: false, readBefore, loading: !known, failed: false, savedAt: null, refreshing: false }
 }
 
 /** Told which tables were written to, when that is why it loads again. */
@@ -231,7 +234,7 @@ export function makeLoader<T>() {
     const data = copy && typeof kept !== 'string' && kept.overlaid ? await kept.overlaid(copy.value) : copy?.value
     if (copy && state.key === key && state.loading) {
       loadedAt = copy.savedAt
-      show({ data: data as Shown<T>, loading: false })
+      show({ data: data as Shown<T>, readBefore: loadedAt, loading: false })
     }
   }
 
@@ -250,7 +253,7 @@ export function makeLoader<T>() {
     knownWrites = writesSoFar()
     if (shared && state.key !== key && isHanded(key)) {
       loadedAt = remembered.get(key)?.at ?? ''
-      return show({ ...opening(key), fresh: true })
+      return show({ ...opening(key), fresh: true, readBefore: null })
     }
     const changesBefore = changes
     const asked = owner
@@ -282,7 +285,8 @@ export function makeLoader<T>() {
     loadedAt = new Date().toISOString()
     remember(key, { data: answer, at: loadedAt, writes: knownWrites, follows: wanted.follows })
     if (copy) void keep(copy, answer as Shown<T>, loadedAt)
-    show({ data: answer as Shown<T>, fresh: true, loading: false, failed: false, savedAt: null, refreshing: false })
+    const now = { fresh: true, readBefore: null, loading: false, failed: false, savedAt: null, refreshing: false }
+    show({ data: answer as Shown<T>, ...now })
   }
 
   return {

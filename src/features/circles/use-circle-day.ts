@@ -27,7 +27,7 @@ export function useCircleDay(uid: string, circleId: string | null) {
   const ticks = useHabitTick(uid, date, (ticked, done) => {
     if (ticked === habitId) load.change((now) => withValue(now, (value) => withMine(value, done)))
   })
-  const isDone = !!loaded && ticks.isDone(habitId, loaded.done.includes(uid), load.fresh)
+  const isDone = !!loaded && ticks.isDone(habitId, loaded.done.includes(uid), load.readBefore)
   return {
     day: loaded && withMine(loaded, isDone),
     date,

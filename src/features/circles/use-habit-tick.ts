@@ -28,8 +28,8 @@ export function useHabitTick(uid: string, date: string, stored?: (habitId: strin
   }
   return {
     tick,
-    /** Whether it shows as done. What is `stored` may be of an earlier visit (`load.fresh`), and older than the last press. */
-    isDone: (habitId: string, stored: boolean, isFresh: boolean) => shown(keyOf(habitId), stored, isFresh),
+    /** Whether it shows as done. What is `stored` may be of an earlier visit, and older than the last press. */
+    isDone: (habitId: string, stored: boolean, readBefore: string | null) => shown(keyOf(habitId), stored, readBefore),
     errorOf: (habitId: string) => errorOf(keyOf(habitId)),
   }
 }

@@ -26,13 +26,13 @@ type Props = {
   uid: string
   item: FeedItem
   /** It was read on this visit. */
-  isFresh: boolean
+  readBefore: string | null
   onMore: () => void
   onReacted: (kind: string, on: boolean) => void
 }
 
 /** One shared page or thought. */
-export function FeedCard({ uid, item, isFresh, onMore, onReacted }: Props) {
+export function FeedCard({ uid, item, readBefore, onMore, onReacted }: Props) {
   const look = useNotebook()
   const now = useNow()
   const isPage = item.kind === 'entry'
@@ -41,7 +41,7 @@ export function FeedCard({ uid, item, isFresh, onMore, onReacted }: Props) {
     of: isPage ? 'entry' : 'thought',
     id: item.id,
     myKinds: item.my_kinds,
-    isFresh,
+    readBefore,
     isMine: item.mine,
     onStored: onReacted,
   })

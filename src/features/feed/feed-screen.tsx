@@ -55,7 +55,7 @@ export default function Feed() {
           <FeedCard
             uid={uid}
             item={item}
-            isFresh={feed.load.fresh}
+            readBefore={feed.load.readBefore}
             onMore={() => setHeld(item)}
             onReacted={(kind, on) => feed.noteReaction(item, kind, on)}
           />

@@ -56,8 +56,8 @@ export function useTicks(uid: string, { written, failed, ready = true }: Options
 
   const waiting = [...ahead.values()].filter((last) => last !== null)
   /** What lies over a screen's habits: also what was pressed elsewhere since they were read, on an earlier visit. */
-  const pressed = (habits: readonly { id: string }[], day: string, isFresh: boolean) => [
-    ...(isFresh ? [] : habits.flatMap(({ id }) => shown(keyOf(id, day), null, false) ?? [])),
+  const pressed = (habits: readonly { id: string }[], day: string, readBefore: string | null) => [
+    ...habits.flatMap(({ id }) => shown(keyOf(id, day), null, readBefore) ?? []),
     ...waiting,
   ]
   return { waiting, pressed, errorOf: (habitId: string, day: string) => errorOf(keyOf(habitId, day)), set }

@@ -64,7 +64,7 @@ export default function ThoughtScreen() {
           thought ? <ReplyComposer key={thought.id} uid={uid} thought={thought} onSent={replies.reload} /> : undefined
         }
       >
-        {thought && <Shown uid={uid} thought={thought} isFresh={load.fresh} />}
+        {thought && <Shown uid={uid} thought={thought} readBefore={load.readBefore} />}
         {thought && replies.data?.state === 'ready' && (
           <ThoughtReplies uid={uid} mine={thought.mine} replies={replies.data.value} onChanged={replies.reload} />
         )}
@@ -95,10 +95,10 @@ export default function ThoughtScreen() {
   )
 }
 
-function Shown({ uid, thought, isFresh }: { uid: string; thought: Thought; isFresh: boolean }) {
+function Shown({ uid, thought, readBefore }: { uid: string; thought: Thought; readBefore: string | null }) {
   const look = useNotebook()
   const { id, content, photo_url: photo, mine, counts } = thought
-  const reactions = useReactions({ uid, of: 'thought', id, myKinds: thought.my_kinds, isFresh, isMine: mine })
+  const reactions = useReactions({ uid, of: 'thought', id, myKinds: thought.my_kinds, readBefore, isMine: mine })
   const words = content.trim()
   return (
     <>

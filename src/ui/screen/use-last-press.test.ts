@@ -50,8 +50,9 @@ test('each row says why its own last press was not saved, until it is pressed ag
   expect([rows.shown('a', true), rows.shown('b', true)]).toEqual([false, true])
   await act(async () => answer(true))
   expect(rows.shown('a', true)).toBe(true)
-  // So does one that was read on an earlier visit.
-  expect(rows.shown('a', true, false)).toBe(false)
+  // One that was read on an earlier visit doesn't know of the press, unless that was later: the row may have changed in another way.
+  const readAt = (later: number) => new Date(Date.now() + later).toISOString()
+  expect([rows.shown('a', true, readAt(-60_000)), rows.shown('a', true, readAt(60_000))]).toEqual([false, true])
 
   // Nobody reads it on a page that lies below another, or was left: a note says it there.
   const note = jest.spyOn(toast, 'show').mockReturnValue(undefined as never)

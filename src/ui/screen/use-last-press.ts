@@ -41,8 +41,8 @@ function openPresses<T>() {
     /** Why the last write about a row failed. */
     problems: new Map<string, string | null>(),
     places: new Set<Place<T>>(),
-    /** How each row was stored last. */
-    known: new Map<string, T>(),
+    /** How each row was stored last, and when. */
+    known: new Map<string, { value: T; at: string }>(),
     ahead: () => ahead,
     begin: (id: string, to: T) => put(new Map(ahead).set(id, to)),
     end: (id: string) => put(new Map([...ahead].filter(([other]) => other !== id))),
@@ -128,7 +128,7 @@ export function useLastPress<T>(name: string, { failed, shown = true, stored: on
     // Left meanwhile, it begins with that when it is opened again.
     if (![...presses.places].some((place) => place.turn === turn)) onStored?.(id, stored)
     for (const place of presses.places) place.tell(id, stored)
-    presses.known.set(id, stored)
+    presses.known.set(id, { value: stored, at: new Date().toISOString() })
     presses.end(id)
     return stored
   }
@@ -139,11 +139,12 @@ export function useLastPress<T>(name: string, { failed, shown = true, stored: on
     ahead,
     /**
      * What a row shows: its last press until that is written, whatever a list says that was read in between. A page that begins
-     * with what it showed on an earlier visit says so, `load.fresh`: the press may be newer than that.
+     * with what it showed on an earlier visit says when that was read (`load.readBefore`): a press since then is newer.
      */
-    shown: (id: string, stored: T, isFresh = true): T => {
+    shown: (id: string, stored: T, readBefore: string | null = null): T => {
       if (ahead.has(id)) return ahead.get(id) as T
-      return !isFresh && presses.known.has(id) ? (presses.known.get(id) as T) : stored
+      const last = presses.known.get(id)
+      return last && readBefore && last.at > readBefore ? last.value : stored
     },
     isWriting: (id: string) => ahead.has(id),
     errorOf: (id: string) => problems[id] ?? null,

@@ -24,7 +24,7 @@ const withTick = ({ ticks }: Circle, userId: string, date: string, done: boolean
 export function useBoard(circleId: string) {
   const uid = useUserId()
   const today = useToday()
-  const { data, fresh, show, reload } = useCircle(circleId)
+  const { data, readBefore, show, reload } = useCircle(circleId)
   const circle = data?.circle ?? null
   const loaded = useCircleLoad(circleId, `runs:${today}`, () => loadRuns(circleId, today), RUNS_OF)
   const runs = loaded.data?.state === 'ready' ? loaded.data.value : null
@@ -38,7 +38,7 @@ export function useBoard(circleId: string) {
     errorOf,
   } = useHabitTick(uid, today, (stored, done) => stored === habitId && showTick(done))
   const isTicked = circle?.ticks.some(({ userId, date }) => userId === uid && date === today) ?? false
-  const isDone = isShown(habitId, isTicked, fresh)
+  const isDone = isShown(habitId, isTicked, readBefore)
   const ticks = circle ? withTick(circle, uid, today, isDone).ticks : []
   const { rows, run } = board(memberIds, ticks, today, away, runs)
   const toggle = () => tick(habitId, !isDone, showTick)

@@ -64,7 +64,7 @@ export function useCirclesTab(uid: string) {
   const circles = found?.value.map((circle) => {
     const { habit } = circle
     if (found.day !== today) return { ...circle, habit: null }
-    return habit ? withMyTick(circle, ticks.isDone(habit.id, habit.mine, load.fresh)) : circle
+    return habit ? withMyTick(circle, ticks.isDone(habit.id, habit.mine, load.readBefore)) : circle
   })
   const refresh = () => {
     setTickedHere(NONE)

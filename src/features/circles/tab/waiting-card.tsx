@@ -37,7 +37,7 @@ export function WaitingTodayCard({ uid, date, moodKnown, quiet, hasPage }: Today
   )
   const loaded = load.data?.state === 'ready' ? load.data.value : []
   const rows = loaded.map((row) =>
-    row.habitId ? { ...row, ticked: isDone(row.habitId, !!row.ticked, load.fresh) } : row,
+    row.habitId ? { ...row, ticked: isDone(row.habitId, !!row.ticked, load.readBefore) } : row,
   )
   if (rows.length === 0 || !moodKnown || quiet) return null
   const shown = rows.slice(0, MOST)

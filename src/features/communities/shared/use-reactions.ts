@@ -12,7 +12,7 @@ type Props = {
   /** What the server told of the person's own. */
   myKinds: readonly string[]
   /** It told so on this visit: what was pressed since the last one may be newer. */
-  isFresh: boolean
+  readBefore: string | null
   /** Nobody reacts to what is theirs. */
   isMine: boolean
   /** Tells what is stored now, where a list must know it when it draws this row anew. */
@@ -22,7 +22,7 @@ type Props = {
 const KINDS = [...new Set([...REACTIONS, ...CARE].map(({ kind }) => kind))]
 
 /** The person's own reactions to one thing: shown at once wherever it stands, and the last press counts. */
-export function useReactions({ uid, of, id, myKinds, isFresh, isMine, onStored }: Props) {
+export function useReactions({ uid, of, id, myKinds, readBefore, isMine, onStored }: Props) {
   const from = `${id} ${[...myKinds].sort()}`
   const [state, setState] = useState({ id, from, stored: myKinds })
   const now = state.from === from ? state : { id, from, stored: myKinds }
@@ -41,7 +41,7 @@ export function useReactions({ uid, of, id, myKinds, isFresh, isMine, onStored }
       })
     },
   })
-  const kinds: string[] = KINDS.filter((kind) => presses.shown(keyOf(kind), now.stored.includes(kind), isFresh))
+  const kinds: string[] = KINDS.filter((kind) => presses.shown(keyOf(kind), now.stored.includes(kind), readBefore))
 
   const toggle = async (kind: ReactionKind | CareKind, on?: boolean) => {
     if (!uid || isMine) return

@@ -22,7 +22,7 @@ type Props = {
   post: CommunityPost
   care: readonly Care[]
   /** They were read on this visit. */
-  isFresh: boolean
+  readBefore: string | null
   /** Posts with a content note show their words at once. */
   showsNoted: boolean
   /** Undefined while that isn't known. */
@@ -33,7 +33,7 @@ type Props = {
 }
 
 /** The post of a thread, with what one can do about it. */
-export function PostCard({ uid, post, care, isFresh, showsNoted, following, followError, onFollow, onWho }: Props) {
+export function PostCard({ uid, post, care, readBefore, showsNoted, following, followError, onFollow, onWho }: Props) {
   const look = useNotebook()
   const now = new Date(useNow())
   const { id, mine, feeling, content_note: note } = post
@@ -45,7 +45,7 @@ export function PostCard({ uid, post, care, isFresh, showsNoted, following, foll
     of: 'post',
     id,
     myKinds: ofIt.filter(({ user_id }) => user_id === uid).map(({ kind }) => kind),
-    isFresh,
+    readBefore,
     isMine: mine,
   })
   return (

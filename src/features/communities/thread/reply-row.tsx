@@ -21,7 +21,7 @@ type Props = {
   /** The person's own reactions, and those to what they wrote. */
   care: readonly Care[]
   /** They were read on this visit. */
-  isFresh: boolean
+  readBefore: string | null
   canReply: boolean
   onFold: (top: string) => void
   onReply: (reply: CommunityReply) => void
@@ -61,7 +61,7 @@ export function ReplyRow({ uid, row, onFold, ...rest }: Props) {
   )
 }
 
-function Reply({ uid, row, care, isFresh, canReply, onReply, onMenu, onWho }: Omit<Props, 'onFold'>) {
+function Reply({ uid, row, care, readBefore, canReply, onReply, onMenu, onWho }: Omit<Props, 'onFold'>) {
   const look = useNotebook()
   const now = new Date(useNow())
   const { reply, answered } = row
@@ -72,7 +72,7 @@ function Reply({ uid, row, care, isFresh, canReply, onReply, onMenu, onWho }: Om
     of: 'reply',
     id,
     myKinds: ofIt.filter(({ user_id }) => user_id === uid).map(({ kind }) => kind),
-    isFresh,
+    readBefore,
     isMine: mine,
   })
   const name = authorName(reply)

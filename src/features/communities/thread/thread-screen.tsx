@@ -196,7 +196,7 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
               uid={uid}
               post={post}
               care={care}
-              isFresh={around.care.fresh}
+              readBefore={around.care.readBefore}
               showsNoted={around.prefs.data?.state === 'ready' && around.prefs.data.value.show_noted}
               following={following}
               followError={follows.errorOf(post.id)}
@@ -215,7 +215,7 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
             uid={uid}
             row={item}
             care={care}
-            isFresh={around.care.fresh}
+            readBefore={around.care.readBefore}
             canReply={canReply}
             onFold={fold}
             onReply={({ id }) => {

@@ -71,7 +71,7 @@ export default function EntryScreen() {
         ) : undefined
       }
     >
-      {page && <SharedPage uid={uid} page={page} isFresh={load.fresh} isMine={isMine} />}
+      {page && <SharedPage uid={uid} page={page} readBefore={load.readBefore} isMine={isMine} />}
       {page && (
         <EntryReplies
           uid={uid}
@@ -95,9 +95,9 @@ export default function EntryScreen() {
   )
 }
 
-type SharedProps = { uid: string; page: SharedEntry; isFresh: boolean; isMine: boolean }
+type SharedProps = { uid: string; page: SharedEntry; readBefore: string | null; isMine: boolean }
 
-function SharedPage({ uid, page, isFresh, isMine }: SharedProps) {
+function SharedPage({ uid, page, readBefore, isMine }: SharedProps) {
   const look = useNotebook()
   const feeling = moodEmoji(page.mood)
   const counts = { felt: 0, thanks: 0 }
@@ -107,7 +107,7 @@ function SharedPage({ uid, page, isFresh, isMine }: SharedProps) {
     of: 'entry',
     id: page.id,
     myKinds: page.reactions.filter(({ user_id }) => user_id === uid).map(({ kind }) => kind),
-    isFresh,
+    readBefore,
     isMine,
   })
   // One's own page that isn't shared has no readers, but where a circle may read the whole diary.

@@ -67,7 +67,7 @@ export function useHabitsPage(uid: string) {
   const page =
     data &&
     ticks
-      .pressed(data.habits, today, load.fresh)
+      .pressed(data.habits, today, load.readBefore)
       .reduce((shown, { habitId, day, status }) => withDay(shown, habitId, day, status), data)
 
   const refuse = () => {

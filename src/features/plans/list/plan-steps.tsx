@@ -43,7 +43,7 @@ export function PlanSteps({ uid, date, amongPlans = false }: Props) {
 
 /** The tasks of a day. A tick lies over what was loaded, also one from a plan's page, so that no load takes it back. */
 function usePlanDays(uid: string, date: string) {
-  const { data, change, fresh } = useLoad(
+  const { data, change, readBefore } = useLoad(
     uid ? `plan-days:${uid}:${date}` : null,
     () => loadPlanDays(uid, date),
     ['plans', 'plan_members', 'plan_tasks'],
@@ -62,7 +62,7 @@ function usePlanDays(uid: string, date: string) {
   }
 
   const loaded = data?.state === 'ready' ? data.value : []
-  return { days: withTicks(loaded, (task) => shown(task.id, task.done, fresh)), tick, errorOf }
+  return { days: withTicks(loaded, (task) => shown(task.id, task.done, readBefore)), tick, errorOf }
 }
 
 const withTicks = (days: PlanDay[], isDone: (task: TodayTask) => boolean): PlanDay[] =>

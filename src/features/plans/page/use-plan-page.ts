@@ -51,12 +51,12 @@ export function usePlanPage(planId: string) {
     failed: NOT_SAVED,
     written: (habitId, day, status) => showHabits((habits) => withDay(habits, habitId, day, status)),
   })
-  const writes = useTaskWrites(uid, planId, showTasks, load.fresh)
+  const writes = useTaskWrites(uid, planId, showTasks, load.readBefore)
   const page = data?.page ? { ...data.page, tasks: writes.shown(data.page.tasks) } : null
   /** All of the person's habits; none where they can't belong to a plan. */
   const habits = growth.data?.planLinkReady
     ? ticks
-        .pressed(growth.data.habits, today, growth.fresh)
+        .pressed(growth.data.habits, today, growth.readBefore)
         .reduce((all, { habitId, day, status }) => withDay(all, habitId, day, status), growth.data.habits)
     : null
 
@@ -148,7 +148,7 @@ function useTaskWrites(
   uid: string,
   planId: string,
   showTasks: (update: (tasks: PlanTask[]) => PlanTask[]) => void,
-  isFresh: boolean,
+  readBefore: string | null,
 ) {
   const without = (id: string) => (tasks: PlanTask[]) => tasks.filter((task) => task.id !== id)
   const ticks = useLastPress<boolean>('plan tasks', {
@@ -163,7 +163,7 @@ function useTaskWrites(
   const shown = (tasks: PlanTask[]) =>
     tasks
       .filter(({ id }) => !deleted.shown(id, false))
-      .map((task) => asDone(task, ticks.shown(task.id, task.done, isFresh)))
+      .map((task) => asDone(task, ticks.shown(task.id, task.done, readBefore)))
 
   /** Answers whether it has been done by this. What is pressed while a tick is on its way follows it. */
   async function tick({ id, done }: PlanTask): Promise<boolean> {

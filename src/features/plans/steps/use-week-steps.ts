@@ -8,7 +8,7 @@ import { useTaskOffer } from './task-offer'
 
 /** One week's steps toward one plan or goal; null while they load, and on a server without them. */
 export function useWeekSteps(uid: string, weekStart: string, parent: StepParent) {
-  const { data, change, fresh, loading, failed, reload } = useLoad(
+  const { data, change, readBefore, loading, failed, reload } = useLoad(
     uid && `week-steps:${uid}:${weekStart}:${parent.kind}:${parent.id}`,
     () => loadWeekSteps(uid, [weekStart], parent),
     ['week_steps'],
@@ -17,7 +17,7 @@ export function useWeekSteps(uid: string, weekStart: string, parent: StepParent)
   return {
     steps: data?.state === 'ready' ? data.value : null,
     change: (update: (steps: WeekStep[]) => WeekStep[]) => change((now) => withValue(now, update)),
-    fresh,
+    readBefore,
     loading,
     failed,
     reload,
@@ -27,7 +27,7 @@ export function useWeekSteps(uid: string, weekStart: string, parent: StepParent)
 type Change = (update: (steps: WeekStep[]) => WeekStep[]) => void
 
 /** Ticks steps of a list on its screen ahead of the server. */
-export function useStepTicks(today: string, change: Change, isFresh: boolean) {
+export function useStepTicks(today: string, change: Change, readBefore: string | null) {
   const rows = useLastPress<string | null>('week steps', {
     failed: "That tick didn't save. Check your connection and try again.",
     stored: (id, doneOn) => change((steps) => steps.map((step) => (step.id === id ? asDone(step, doneOn) : step))),
@@ -45,7 +45,7 @@ export function useStepTicks(today: string, change: Change, isFresh: boolean) {
     return offer.follow(step, day !== null)
   }
   /** A step as it was last pressed. */
-  const shown = (step: WeekStep) => asDone(step, rows.shown(step.id, step.doneOn, isFresh))
+  const shown = (step: WeekStep) => asDone(step, rows.shown(step.id, step.doneOn, readBefore))
   return { tick, shown, errorOf: rows.errorOf, offer }
 }
 

@@ -32,8 +32,8 @@ export function WeekSteps({ target, weekStart, canPlan = true, saveLabel, isOver
   const [planning, setPlanning] = useState(false)
   const today = useTodayUnless(planning)
   const monday = weekStart ?? mondayOf(today)
-  const { steps, change, fresh, failed, reload } = useWeekSteps(uid, monday, target.parent)
-  const ticks = useStepTicks(today, change, fresh)
+  const { steps, change, readBefore, failed, reload } = useWeekSteps(uid, monday, target.parent)
+  const ticks = useStepTicks(today, change, readBefore)
   const { remind, sheet } = useStepReminder()
 
   if (isOver && !planning) {

@@ -23,7 +23,7 @@ export function YourWeek() {
   const [planning, setPlanning] = useState(false)
   const today = useTodayUnless(planning)
   const monday = mondayOf(today)
-  const { data, change, fresh, failed, reload } = useLoad(
+  const { data, change, readBefore, failed, reload } = useLoad(
     uid && `your-week:${uid}:${today}`,
     () => loadTowardWeek(uid, today),
     ['week_steps', 'plans', 'plan_members'],
@@ -31,7 +31,7 @@ export function YourWeek() {
   )
   const changeSteps: ShowSaved = (update) =>
     change((now) => withValue(now, (value) => ({ ...value, steps: update(value.steps) })))
-  const ticks = useStepTicks(today, changeSteps, fresh)
+  const ticks = useStepTicks(today, changeSteps, readBefore)
 
   const head = <CardHead title="This week" right={weekSpan(monday)} />
   if (data?.state !== 'ready') {
