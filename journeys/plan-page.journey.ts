@@ -272,8 +272,9 @@ journey(
     await press('Add a daily habit to this plan')
     await loseAnswer(/rest\/v1\/habits/)
     await write('e.g. Walk 20 minutes', 'Stretch')
+    const sent = page.waitForRequest((request) => /rest\/v1\/habits/.test(request.url()) && request.method() === 'POST')
     await page.getByPlaceholder('e.g. Walk 20 minutes').press('Enter')
-    await untilKept(page, 'Buy bread')
+    await Promise.all([sent, untilKept(page, 'Buy bread')])
 
     await page.reload()
     await see('Call Sara')
