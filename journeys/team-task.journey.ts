@@ -258,3 +258,25 @@ journey('A task that is being added to the week from the board is on its way on 
   await atRest(page)
   deepEqual((await person.client.from('week_steps').select('body')).data, [{ body: 'Book the pool' }])
 })
+
+journey('A full week says so of a task only until a step is let go', async (stage) => {
+  const { page, person, open, press, see } = stage
+  const { goal, id } = await makeTask(person, 'Book the pool')
+  await person.client.from('team_task_assignees').insert({ task_id: id, user_id: person.id })
+  const monday = new Date()
+  monday.setDate(monday.getDate() - ((monday.getDay() + 6) % 7))
+  const week_start = monday.toLocaleDateString('sv')
+  const step = { user_id: person.id, vision_id: goal, week_start, created_on: week_start }
+  const bodies = ['Find the goggles', 'Ask Bo', 'Buy a cap']
+  await person.client.from('week_steps').insert(bodies.map((body, sort_order) => ({ ...step, body, sort_order })))
+  await open(`/team/${goal}`)
+  await press("Add Book the pool to this week's steps")
+  const isFull = page.getByText(/^This team goal already has three steps this week/).filter({ visible: true })
+  await isFull.waitFor()
+  await press('Change this week')
+  await page.getByRole('button', { name: 'Let this one go' }).first().click()
+  await press('Save the week')
+  await isFull.waitFor({ state: 'detached' })
+  await press("Add Book the pool to this week's steps")
+  await see('In my week')
+})

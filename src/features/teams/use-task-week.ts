@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
@@ -21,13 +21,22 @@ type Task = { id: string; title: string; dueDate: string | null }
 export function useTaskWeek(visionId: string | null) {
   const uid = useUserId()
   const today = useToday()
-  const { data: steps } = useLoad(uid && visionId && `task-week:${uid}:${visionId}:${today}`, async () => {
+  const { data, reload } = useLoad(uid && visionId && `task-week:${uid}:${visionId}:${today}`, async () => {
     const found = await weekTaskSteps(uid, visionId ?? '', today)
     if (!found) throw new Error('The steps of this week could not be loaded')
     return found
   }, ['week_steps'])
   // A task stands on the board and on its own page, and would be added from both.
   const action = useAction({ perKey: true, form: `task week ${visionId}` })
+  const steps = data?.ofTasks
+  const hasRoom = data?.hasRoom
+  // That the week is full is over once a step was let go.
+  const makeRoom = useEffectEvent(() => action.say(null))
+  const hadRoom = useRef(hasRoom)
+  useEffect(() => {
+    if (hasRoom && hadRoom.current === false) makeRoom()
+    hadRoom.current = hasRoom
+  }, [hasRoom])
   const [finished, setFinished] = useState<{ id: string; title: string } | null>(null)
   // The steps may only come once the task is done.
   const step = finished && steps?.get(finished.id)
@@ -35,15 +44,19 @@ export function useTaskWeek(visionId: string | null) {
 
   return {
     /** Until this is true nothing speaks of the week. */
-    ready: steps !== null,
+    ready: data !== null,
     /** This week's step for a task, if there is one that wasn't let go. */
     stepOf: (taskId: string): WeekStep | undefined => steps?.get(taskId),
     /** The task that is being added, or the step while the offer's yes is written. */
     busy: action.busy,
     isBusy: action.isBusy,
-    errorOf: action.errorOf,
+    errorOf: (taskId: string) => (steps?.has(taskId) ? null : action.errorOf(taskId)),
     add: (task: Task) =>
-      action.run(task.id, () => addTaskToWeek({ uid, visionId: visionId ?? '', task, today }), { failed: FAILED }),
+      action.run(task.id, () => addTaskToWeek({ uid, visionId: visionId ?? '', task, today }), {
+        failed: FAILED,
+        // Until its step is there it could be pressed again.
+        after: reload,
+      }),
     /** A task whose open step waits to be ticked too. */
     offer,
     offerError: offer && action.errorOf(offer.step.id),

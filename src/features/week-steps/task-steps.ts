@@ -47,14 +47,21 @@ export async function addTaskToWeek(asked: Asked): Promise<Answer<unknown>> {
   return typeof row === 'string' ? failed('refused', row === 'full' ? WEEK_IS_FULL : '') : saveWeekSteps([row])
 }
 
-/** This week's steps toward a team goal that carry out one of its tasks, by the task's id. Null: they can't be told. */
+/**
+ * This week's steps toward a team goal that carry out one of its tasks, by the task's id, and whether there is room for one more.
+ * Null: they can't be told.
+ */
 export async function weekTaskSteps(
   uid: string,
   visionId: string,
   today: string,
-): Promise<Map<string, WeekStep> | null> {
-  const steps = await loadWeekSteps(uid, [mondayOf(today)], ofVision(visionId))
+): Promise<{ ofTasks: Map<string, WeekStep>; hasRoom: boolean } | null> {
+  const monday = mondayOf(today)
+  const steps = await loadWeekSteps(uid, [monday], ofVision(visionId))
   if (steps.state !== 'ready') return null
   const kept = sortSteps(steps.value).filter(({ letGoOn }) => !letGoOn)
-  return new Map(kept.flatMap((step) => (step.teamTaskId ? [[step.teamTaskId, step] as const] : [])))
+  return {
+    ofTasks: new Map(kept.flatMap((step) => (step.teamTaskId ? [[step.teamTaskId, step] as const] : []))),
+    hasRoom: placesLeft(kept, ofVision(visionId), monday) > 0,
+  }
 }

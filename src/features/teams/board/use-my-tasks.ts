@@ -27,7 +27,7 @@ export function useMyTasks(uid: string) {
   useVisit(useCallback(() => setTouched(NONE), []))
 
   const open = data?.state === 'ready' ? data.value : []
-  const isDone = (id: string) => shown(id, touched.get(id)?.done ?? false)
+  const isDone = (id: string) => shown(id, touched.get(id)?.done ?? false, load.readBefore)
   const put = (task: MyPartTask, done: boolean) => setTouched((now) => new Map(now).set(task.id, { task, done }))
 
   /** Done, or back to what it was before: the last press counts. */
