@@ -34,11 +34,14 @@ export async function loadMembers(search: string, page: number): Promise<Answer<
 }
 
 /** Switches a feature off, or raid mode on for a day. */
-export function setConfig(key: string, reason: string): Promise<Answer<unknown>> {
+export async function setConfig(key: string, reason: string): Promise<Answer<unknown>> {
   const value = key === RAID ? { on: true, hours: 24 } : false
-  return surely(`config ${key}`, () =>
+  const answer = await surely(`config ${key}`, () =>
     ask(backend.rpc('admin_set_config', { _key: key, _value: value, _reason: reason.trim() })),
   )
+  // Without an answer it may be switched all the same.
+  changed('moderation_actions')
+  return answer
 }
 
 export const RAID = 'safety.raid_mode'

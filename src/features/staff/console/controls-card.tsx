@@ -155,7 +155,7 @@ function Switch({ label, line, button, busy, name, isDone, error, onPress }: Swi
         )}
       </View>
       {isDone && <Soft text="Done. It's in the log." />}
-      <ErrorLine text={error} />
+      <ErrorLine text={button && error} />
     </>
   )
 }

@@ -13,7 +13,7 @@ export function useConsole(staff: StaffMember) {
   const hasControls = can(staff, 'safety.raid_mode') || can(staff, 'config.kill_switch')
   const queue = useLoad(`staff-queue:${uid}`, loadQueue, ['reports'])
   const stats = useLoad(readsMembers ? 'staff-stats' : null, loadStats)
-  const config = useLoad(hasControls ? 'staff-config' : null, loadConfig)
+  const config = useLoad(hasControls ? 'staff-config' : null, loadConfig, ['moderation_actions'])
   const cases = useLoad(hasLane ? 'child-safety' : null, loadCases)
   const kept = useLoad(hasLane ? 'child-safety-kept' : null, loadKept)
   const all = [

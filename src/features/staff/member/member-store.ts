@@ -1,5 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
 import { surely } from '@/core/data/last-press'
 import { isId } from '@/core/ids'
 
@@ -83,5 +84,7 @@ export function inForce(restrictions: readonly Restriction[], now: number): Rest
 /** Ends a pause early, and answers which one still stands. */
 export async function lift(id: string): Promise<Answer<string | null>> {
   const answer = await surely(`pause ${id}`, () => ask(backend.rpc('admin_lift', { _restriction_id: id })))
+  // Without an answer it may be lifted all the same.
+  changed('moderation_actions')
   return mapAnswer(answer, (told) => (told as { left?: string | null } | null)?.left ?? null)
 }

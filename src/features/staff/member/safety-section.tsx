@@ -24,7 +24,7 @@ type Props = { staff: StaffMember; userId: string; isSelf: boolean }
 export function SafetySection({ staff, userId, isSelf }: Props) {
   const look = useNotebook()
   const now = useNow()
-  const load = useLoad(`staff-safety:${userId}`, () => loadSafety(userId))
+  const load = useLoad(`staff-safety:${userId}`, () => loadSafety(userId), ['moderation_actions'])
   const lifting = useAction()
   const [said, setSaid] = useState<string | null>(null)
   const [lifted, setLifted] = useState<string | null>(null)
@@ -52,7 +52,6 @@ export function SafetySection({ staff, userId, isSelf }: Props) {
     const write = async () => {
       const answer = await lift(id)
       if (answer.state === 'ready') left = answer.value
-      else void load.reload()
       return answer
     }
     void lifting.run('lift', write, {
