@@ -77,7 +77,7 @@ function Everybody({ circleId, circle, show, onClose, onMention, onReport }: Eve
   const [open, setOpen] = useState<string | null>(null)
   // Whoever is made an admin stays where they are while one looks.
   const [order] = useState(() => circle.members.map(({ id }) => id))
-  const action = useAction()
+  const action = useAction({ form: `members of ${circleId}` })
   const reportable = useReportTargets()
 
   const members = inOrder(circle.members, order, ({ id }) => id)
