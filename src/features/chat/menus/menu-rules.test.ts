@@ -24,10 +24,16 @@ const theirs = { ...own, userId: 'ann' }
 
 test.each([
   ['own words in a circle', own, member, 0, 'react reply forward hide save edit unsend'],
-  ['changed, a day later', { ...own, editedAt: SENT }, member, DAY + 1, 'react reply forward hide save history unsend'],
+  [
+    'changed, a day later',
+    { ...own, row: { edited_at: SENT } },
+    member,
+    DAY + 1,
+    'react reply forward hide save history unsend',
+  ],
   [
     'own words to one person, a year later',
-    { ...own, editedAt: SENT },
+    { ...own, row: { edited_at: SENT } },
     peer,
     365 * DAY,
     'react reply forward hide edit unsend',

@@ -46,7 +46,8 @@ export function choicesFor(
     ['hide', true],
     ['report', !isOwn],
     ['save', inCircle],
-    ['history', inCircle && isOwn && message.editedAt !== null],
+    // An edit shows before it is stored, and with it the words before.
+    ['history', inCircle && isOwn && !!message.row.edited_at],
     // What stands on a card, such as a poll, isn't changed with its words.
     [
       'edit',
