@@ -18,6 +18,11 @@ export function SharedGoals({ circleId }: { circleId: string }) {
   const [adding, setAdding] = useState(false)
   const draftKey = goalKey(useUserId(), circleId)
   const form = useAction({ form: draftKey, shown: adding })
+  const removeOne = (id: string) => {
+    // With one less, a full list has room again.
+    form.say(null)
+    remove(id)
+  }
   const done = goals?.filter(({ iCheckedIn }) => iCheckedIn).length
   return (
     <>
@@ -52,7 +57,7 @@ export function SharedGoals({ circleId }: { circleId: string }) {
           key={goal.id}
           goal={goal}
           onCheck={() => check(goal.id)}
-          onRemove={goal.mayRemove ? () => remove(goal.id) : undefined}
+          onRemove={goal.mayRemove ? () => removeOne(goal.id) : undefined}
         />
       ))}
       {goals?.length === 0 && !adding && (

@@ -93,6 +93,8 @@ export function useAvoidList(uid: string) {
       removing.run(id, () => removeAvoid(id), {
         failed: `Couldn't remove ${word}. Try again.`,
         after: async () => {
+          // There is room again on a full list.
+          adding.say(null)
           show(id, null)
           if (id === edit.value.id) await edit.drop()
         },
