@@ -1,6 +1,7 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { surely } from '@/core/data/last-press'
 import { type Person, withMarks } from '@/core/data/people'
 import type { Database } from '@/core/data/schema.gen'
 import type { NotificationItem } from './notice-rules'
@@ -47,7 +48,7 @@ export async function markRead(id: string): Promise<void> {
 
 /** Marks all of a person's notices, also those that lie below the newest. The list is loaded anew, whatever came of it. */
 export async function markAllRead(userId: string): Promise<Answer<unknown>> {
-  let marked: Answer<unknown> = await ask(backend.rpc('mark_notices_read'))
+  let marked: Answer<unknown> = await surely('notices read', () => ask(backend.rpc('mark_notices_read')))
   // An older server looks at each of them.
   if (marked.state === 'missing') {
     marked = await ask(backend.from('notifications').update(read()).eq('user_id', userId).eq('is_read', false))
