@@ -15,9 +15,9 @@ import type { CardAt, PlaceName } from './places'
 export type Joins = {
   /**
    * Whatever must hold for the person who is signed in, or for nobody (an empty id): reminders, the phone's registration.
-   * Called at the start, when the person changes, when the app comes to the front, when a new day begins, and after quiet
-   * mode was turned on or off; never again before the last call has ended. `before` is whom the last call was about, null
-   * at the start.
+   * Called at the start, when the person changes, when the app comes to the front, when a new day begins, after quiet
+   * mode was turned on or off, and once the line is back where one of them had asked for that (`tellOnceBack`); never again
+   * before the last call has ended. `before` is whom the last call was about, null at the start.
    */
   session?: (userId: string, before: string | null) => Promise<unknown>
   /** Tables that decide what `session` owes, such as what is reminded of: it is called again after writes to them. */

@@ -6,7 +6,7 @@ import { useLineRunner } from '@/core/data/use-line'
 import { useOutboxRunner } from '@/core/data/use-outbox'
 import { useToday } from '@/core/day/use-today'
 import { hasPath } from '@/core/paths'
-import { tellSession } from '@/core/session/follow'
+import { tellOwed, tellSession } from '@/core/session/follow'
 import { DELETE_INTENT_KEY, DELETE_INTENT_MS, readIntent } from '@/features/accounts/delete-intent'
 import { onAppState } from '@/platform/app-state'
 import { store } from '@/platform/store'
@@ -19,7 +19,7 @@ export function usePerson(userId: string, ready: boolean) {
   const router = useRouter()
   const today = useToday()
   useOutboxRunner(ready ? userId : '')
-  useLineRunner()
+  useLineRunner(tellOwed)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new day asks for what it owes
   useEffect(() => {

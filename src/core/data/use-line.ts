@@ -15,9 +15,9 @@ const look = () =>
 
 /**
  * No phone tells when its network is back. After a request that found none this looks for it, and then everything on the screen
- * loads anew: what the phone had kept would stand there until somebody presses.
+ * loads anew: what the phone had kept would stand there until somebody presses. `whenBack` comes after that.
  */
-export function useLineRunner() {
+export function useLineRunner(whenBack: () => void) {
   useEffect(() => {
     let known = cutsSoFar()
     let loadedAt = 0
@@ -32,7 +32,8 @@ export function useLineRunner() {
       loadedAt = Date.now()
       between = since < SOON_MS ? Math.min(Math.max(between * 2, LEAST_BETWEEN_MS), MOST_BETWEEN_MS) : 0
       await loadAllInView()
+      whenBack()
     }, LOOK_EVERY_MS)
     return () => clearInterval(timer)
-  }, [])
+  }, [whenBack])
 }

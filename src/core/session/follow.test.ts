@@ -1,7 +1,7 @@
 import { backend } from '../data/backend'
 import { changed } from '../data/changed'
 import { type Joins, setFeatures } from '../joins'
-import { tellSession, tellSessionAgain } from './follow'
+import { tellOnceBack, tellOwed, tellSession, tellSessionAgain } from './follow'
 
 type Follow = NonNullable<Joins['session']>
 
@@ -48,6 +48,21 @@ test('each feature hears who is here, whom it last heard of, and nothing while i
   tellSessionAgain()
   await settled()
   expect(heard).toEqual(['nobody after nothing', 'ann after ', 'ben after ann', 'ben after ben'])
+})
+
+test('once the line is back all hear again, if one of them had missed it', async () => {
+  let heard = 0
+  follow(async () => {
+    heard += 1
+    if (heard === 1) tellOnceBack()
+  })
+  tellSession('ann')
+  await settled()
+  for (const _ of [1, 2]) {
+    tellOwed()
+    await settled()
+    expect(heard).toBe(2)
+  }
 })
 
 test('whoever follows a table hears of writes to it, once the app is at rest', async () => {

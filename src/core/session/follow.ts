@@ -6,17 +6,28 @@ import { doorCleared } from './door'
 type Follow = NonNullable<Joins['session']>
 
 let signedIn: string | null = null
+let isOwed = false
 const followers = new Map<Follow, { before: string | null; running: boolean; again: boolean }>()
 
 /** Tells every feature who is signed in, an empty id for nobody. Calls that come while one still works end in one more. */
 export function tellSession(userId: string): void {
   signedIn = userId
+  isOwed = false
   for (const follow of joined('session')) void tell(follow)
 }
 
 /** The same after something that decides what a session owes, such as quiet mode. */
 export function tellSessionAgain(): void {
   if (signedIn !== null) tellSession(signedIn)
+}
+
+/** For what couldn't be done without a connection: everybody is told again once that is back. */
+export const tellOnceBack = () => {
+  isOwed = true
+}
+
+export function tellOwed(): void {
+  if (isOwed) tellSessionAgain()
 }
 
 const written = new Set<string>()

@@ -4,8 +4,7 @@ export default {
   session: (userId, before) =>
     Promise.all([
       import('./writing-reminder').then((reminder) => reminder.rollDailyReminder(userId)),
-      userId === before ||
-        import('./push-token').then((phone) => (userId ? phone.registerPushToken(userId) : phone.takePhoneBack())),
+      import('./push-token').then((phone) => phone.followPhone(userId, before)),
     ]),
   sessionFollows: ['journal_entries'],
   leaving: async () => {

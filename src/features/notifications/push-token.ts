@@ -7,7 +7,7 @@ import { canReceivePush, pushToken } from '@/platform/push'
 import { store } from '@/platform/store'
 import { askForReminders } from './nudges'
 import { isQuiet } from './quiet-filter'
-import { syncQuietFlag } from './quiet-mode'
+import { inTurnToTell, registration, syncQuietFlag } from './quiet-mode'
 
 /** Under a person's id: the token that their account was given of this phone. */
 const GIVEN = 'wendlow:push:'
@@ -19,24 +19,36 @@ export async function registerPushToken(userId: string): Promise<void> {
     if (!(await askForReminders())) return
     const token = await pushToken(settings.pushProjectId)
     if (!token) return
-    const phone = { _token: token, _platform: 'android' }
-    // Told of quiet mode only after that, the server could send names and words before it hears of it.
-    let { error } = await backend.rpc('register_push_token', { ...phone, _quiet: await isQuiet() })
-    if (isMissing(error)) error = (await backend.rpc('register_push_token', phone)).error
-    if (isMissing(error)) {
-      const row = { token, user_id: userId, platform: 'android', updated_at: new Date().toISOString() }
-      await otherTable('push_tokens').upsert(row, { onConflict: 'token' })
-    }
-    await store.set(GIVEN + userId, token)
-    await syncQuietFlag(token)
+    await inTurnToTell(() => register(userId, token))
   } catch {
     // Without messages the app goes on as before.
+    registration.owe()
   }
+}
+
+async function register(userId: string, token: string): Promise<void> {
+  const phone = { _token: token, _platform: 'android' }
+  // Told of quiet mode only after that, the server could send names and words before it hears of it.
+  let { error } = await backend.rpc('register_push_token', { ...phone, _quiet: await isQuiet() })
+  if (isMissing(error)) error = (await backend.rpc('register_push_token', phone)).error
+  if (isMissing(error)) {
+    const row = { token, user_id: userId, platform: 'android', updated_at: new Date().toISOString() }
+    await otherTable('push_tokens').upsert(row, { onConflict: 'token' })
+  } else if (error) registration.owe()
+  await store.set(GIVEN + userId, token)
+  await syncQuietFlag(token)
+}
+
+/** What the phone owes the server whenever the app is opened, comes to the front or has its line back. */
+export async function followPhone(userId: string, before: string | null): Promise<void> {
+  if (userId === before && !registration.isOwed) return
+  registration.isOwed = false
+  await (userId ? registerPushToken(userId) : takePhoneBack())
 }
 
 /**
  * Takes this phone back from whoever has left it: messages with names would go on showing there. Without a connection it is
- * tried again when the app is next opened.
+ * tried again once that is back, or when the app is next opened.
  */
 export async function takePhoneBack(): Promise<void> {
   const here = (await keptSession())?.user.id
@@ -45,6 +57,7 @@ export async function takePhoneBack(): Promise<void> {
     if (userId === here) continue
     const given = { _token: (await store.get(key)) ?? '', _user: userId }
     const answer = await ask(backend.rpc('forget_push_token', given))
-    if (answer.state !== 'failed') await store.remove(key)
+    if (answer.state === 'failed') registration.owe()
+    else await store.remove(key)
   }
 }

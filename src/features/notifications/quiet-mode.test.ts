@@ -6,7 +6,7 @@ import { settings } from '@/core/settings'
 import { laidNotices, layNotice } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, type Person } from '../../../backend/testing'
-import { registerPushToken, takePhoneBack } from './push-token'
+import { followPhone, registerPushToken, takePhoneBack } from './push-token'
 import { quietServerReady, setQuiet } from './quiet-mode'
 
 let mockToken: string | null = 'phone-1'
@@ -46,6 +46,39 @@ test('the phone belongs to whoever signed in last, and stays as quiet as it was'
   globalThis.fetch = realFetch
   expect([await phonesOf(ann), await phonesOf(bob)]).toEqual([[], [{ token: 'phone-1', quiet: true }]])
   expect(await quietServerReady()).toBe(true)
+  expect(await setQuiet(false)).toBe(true)
+})
+
+test('the last word of how quiet a phone is stays with the server, whatever is late or gets lost', async () => {
+  const ann = await signIn()
+  const { fetch } = globalThis
+  const line = jest.spyOn(globalThis, 'fetch')
+  // Each answer is late: the switch is turned while the phone is being registered as it was before.
+  line.mockImplementation(async (input, init) => {
+    const answer = await fetch(input, init)
+    await new Promise((done) => setTimeout(done, 200))
+    return answer
+  })
+  for (const after of [50, 250]) {
+    const registered = registerPushToken(ann.id)
+    await new Promise((done) => setTimeout(done, after))
+    expect(await setQuiet(true)).toBe(true)
+    await registered
+    expect(await phonesOf(ann)).toEqual([{ token: 'phone-1', quiet: true }])
+    await setQuiet(false)
+  }
+  await setQuiet(true)
+  // Turned off, it arrives, and the phone never hears so: it stays quiet, and says so again.
+  line.mockImplementation(async (input, init) => {
+    const answer = await fetch(input, init)
+    if (String(input).includes('set_push_quiet')) throw new TypeError('Failed to fetch')
+    return answer
+  })
+  expect(await setQuiet(false)).toBe(false)
+  line.mockRestore()
+  expect(await phonesOf(ann)).toEqual([{ token: 'phone-1', quiet: false }])
+  await followPhone(ann.id, ann.id)
+  expect(await phonesOf(ann)).toEqual([{ token: 'phone-1', quiet: true }])
   expect(await setQuiet(false)).toBe(true)
 })
 

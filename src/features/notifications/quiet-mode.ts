@@ -2,7 +2,7 @@ import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { surely } from '@/core/data/last-press'
 import { inTurnOf } from '@/core/data/one-at-a-time'
-import { tellSessionAgain } from '@/core/session/follow'
+import { tellOnceBack, tellSessionAgain } from '@/core/session/follow'
 import { settings } from '@/core/settings'
 import {
   cancelNotice,
@@ -37,12 +37,28 @@ export async function quietServerReady(): Promise<boolean> {
   }
 }
 
+/** Whether the server may know this phone otherwise than it is, or not at all: `registerPushToken` then tells it again. */
+export const registration = {
+  isOwed: false,
+  owe() {
+    this.isOwed = true
+    tellOnceBack()
+  },
+}
+
 async function saveOnServer(token: string, quiet: boolean): Promise<'saved' | 'missing' | 'failed'> {
   const { state } = await surely('quiet phone', () =>
     ask(backend.rpc('set_push_quiet', { _token: token, _quiet: quiet })),
   )
+  // Its answer alone may have been lost, and then it takes the phone for what that isn't.
+  if (state === 'failed') registration.owe()
   return state === 'ready' ? 'saved' : state
 }
+
+const TELLING = 'how quiet this phone is'
+
+/** What tells the server of this phone goes in order, or an old word of it would lie over a newer one. */
+export const inTurnToTell = <T>(tell: () => Promise<T>): Promise<T> => inTurnOf(TELLING, tell)
 
 /** Tells the server how this phone wants its messages. */
 export async function syncQuietFlag(token: string): Promise<void> {
@@ -65,7 +81,7 @@ const CHOICE = 'quiet mode'
 export const chosenQuiet = () => inTurnOf(CHOICE, isQuiet)
 
 /** Turns the mode on or off, and answers whether that was saved. */
-export const setQuiet = (on: boolean): Promise<boolean> => inTurnOf(CHOICE, () => turnQuiet(on))
+export const setQuiet = (on: boolean): Promise<boolean> => inTurnOf(CHOICE, () => inTurnToTell(() => turnQuiet(on)))
 
 async function turnQuiet(on: boolean): Promise<boolean> {
   if (on && !(await ensureQuietChannels())) return false
