@@ -286,6 +286,16 @@ test('reminders follow ticks, and go with the habit', async () => {
   await syncHabitReminders(uid)
   expect((await days())[0]).toBe(shiftDay(today, 1))
 
+  // Another time holds without a connection, too.
+  const hours = async () => (await laidNotices()).map(({ trigger }) => (trigger as { date: Date }).date.getHours())
+  const offline = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
+  expect(await setHabitTime(uid, habit, { hour: 18, minute: 0 })).toBe('ok')
+  expect(await hours()).toEqual(Array(6).fill(18))
+  await setHabitTime(uid, habit, time)
+  await syncHabitReminders(uid)
+  offline.mockRestore()
+  expect(await hours()).toEqual(Array(6).fill(23))
+
   // The phone can't read what it keeps: that mustn't look as if nobody wanted a reminder.
   const before = await days()
   const unread = jest.spyOn(store, 'get').mockRejectedValue(new Error('damaged'))

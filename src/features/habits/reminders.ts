@@ -1,9 +1,15 @@
 import { backend } from '@/core/data/backend'
 import { oneAtATime } from '@/core/data/one-at-a-time'
-import { shiftDay } from '@/core/days'
+import { isoDay, shiftDay } from '@/core/days'
 import { hasPath } from '@/core/paths'
 import { type Habit, loadHabitRows, loadLogs, localToday } from '@/features/habit-rows/habits-store'
-import { askForReminders, cancelNudgeKeys, layNudges, type NudgeWish } from '@/features/notifications/nudges'
+import {
+  askForReminders,
+  cancelNudgeKeys,
+  layNudges,
+  moveNudges,
+  type NudgeWish,
+} from '@/features/notifications/nudges'
 import type { NoticeTap } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { type HabitExtras, loadHabitExtras } from './kinds-store'
@@ -70,6 +76,7 @@ export async function setHabitTime(
   }
   // That asks the server for the habits, and nobody has to wait for it.
   void syncHabitReminders(uid)
+  await moveNudges(`habit:${habitId}`, (at) => instantOf(isoDay(at), { hour, minute }))
   return 'ok'
 }
 

@@ -1,8 +1,10 @@
 import { oneAtATime } from '@/core/data/one-at-a-time'
+import { tellOnceBack } from '@/core/session/follow'
 import {
   askNoticePermission,
   cancelAllNotices,
   cancelNotice,
+  laidNotices,
   layNotice,
   noticePermission,
   setChannel,
@@ -44,6 +46,8 @@ export type NudgeOptions = {
 /** A nudge that its feature wants to be laid. */
 export type NudgeWish = NudgeOptions & { kind: NudgeKind; at: Date; content: NudgeContent }
 
+const ignore = () => {}
+
 /** For everything that reads and changes the ledger. */
 const inTurn = oneAtATime()
 
@@ -78,7 +82,8 @@ const newest = new Map<string, object>()
 /**
  * Makes these the only nudges whose key begins so, and answers how many of them are laid. What is laid alike already stays
  * as it is, so call it as often as you like, with one prefix a feature. Wishes that must be read first are given as a
- * function, which answers null when they can't be told: then all stays as it is. Never throws.
+ * function, which answers null when they can't be told: then all stays as it is until the line is back. What somebody
+ * chooses on this phone holds meanwhile by `moveNudges`. Never throws.
  */
 export async function layNudges(
   prefix: string,
@@ -87,7 +92,10 @@ export async function layNudges(
   const mine = {}
   newest.set(prefix, mine)
   const list = typeof wishes === 'function' ? await wishes().catch(() => null) : wishes
-  if (!list) return 0
+  if (!list) {
+    tellOnceBack()
+    return 0
+  }
   return inTurn(async () => {
     if (newest.get(prefix) !== mine) return 0
     if (prefix === WRITING) writing = list
@@ -111,7 +119,30 @@ export const cancelNudges = (kind: NudgeKind): Promise<void> =>
 /** Cancels every nudge whose key begins so. */
 export const cancelNudgeKeys = (prefix: string): Promise<void> => layNudges(prefix, []).then(ignore)
 
-const ignore = () => {}
+/**
+ * Gives what is laid already another time, or none, with the words that it has: a time that somebody has chosen holds also
+ * where its feature can't read what to say then.
+ */
+export const moveNudges = (prefix: string, to: (at: Date, key: string) => Date | null): Promise<void> =>
+  inTurn(async () => {
+    const [ledger, hours] = await Promise.all([readLedger(), loadQuietHours()])
+    const moved = Object.values(ledger)
+      .flat()
+      .flatMap((entry) => {
+        const before = new Date(entry.at)
+        if (!keyOf(entry).startsWith(prefix) || before <= new Date()) return []
+        const at = to(before, keyOf(entry))
+        const due = at && !entry.own ? deliveryTime(at, hours) : at
+        return due?.getTime() === before.getTime() ? [] : { ...entry, at }
+      })
+    if (moved.length === 0) return
+    const contents = new Map((await laidNotices()).map(({ identifier, content }) => [identifier, content]))
+    const wishes = moved.flatMap(({ id, at, ...entry }): NudgeWish[] => {
+      const content = contents.get(id)
+      return at && content ? [{ ...entry, at, content }] : []
+    })
+    await settle(wishes, ({ id }) => moved.some((entry) => entry.id === id))
+  }).catch(ignore)
 
 /**
  * Lays the wishes in place of what is to go, and answers the identifiers of those that the day, the hour and the phone
@@ -215,5 +246,8 @@ export async function loadQuietHours(): Promise<QuietHours> {
   }
 }
 
-/** Rejects when the hours can't be kept. */
-export const saveQuietHours = (hours: QuietHours): Promise<void> => store.set(HOURS_KEY, JSON.stringify(hours))
+/** They hold for what is laid already, too. Rejects when the hours can't be kept. */
+export async function saveQuietHours(hours: QuietHours): Promise<void> {
+  await store.set(HOURS_KEY, JSON.stringify(hours))
+  await moveNudges('', (at) => at)
+}

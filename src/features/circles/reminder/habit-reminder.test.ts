@@ -72,6 +72,17 @@ test('reminders follow the habit, its ticks and the membership', async () => {
   unread.mockRestore()
   expect(await laid()).toEqual(week('read 10 pages'))
 
+  // Without a connection, what was chosen holds for what is laid; another circle's choice touches none of it.
+  const offline = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
+  const other = uuidv4()
+  await saveHabitReminder(me.id, other, { on: true, hour: 7, minute: 0 })
+  expect(await laid()).toHaveLength(6)
+  await saveHabitReminder(me.id, made.id, { on: false, hour: 23, minute: 59 })
+  expect(await laid()).toEqual([])
+  await saveHabitReminder(me.id, other, { on: false, hour: 7, minute: 0 })
+  offline.mockRestore()
+  await saveHabitReminder(me.id, made.id, { on: true, hour: 23, minute: 59 })
+
   await backend.from('circle_habits').insert({ circle_id: made.id, name: 'Swim', created_by: me.id })
   await syncCircleReminders(me.id)
   expect(await laid()).toEqual([`${today} Your habit today: swim.`, ...week('swim')])

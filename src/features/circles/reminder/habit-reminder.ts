@@ -3,7 +3,8 @@ import { backend } from '@/core/data/backend'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { isoDay } from '@/core/days'
 import { hasPath } from '@/core/paths'
-import { layNudges, type NudgeWish } from '@/features/notifications/nudges'
+import { instantOf } from '@/features/habits/reminder-rules'
+import { layNudges, moveNudges, type NudgeWish } from '@/features/notifications/nudges'
 import { store } from '@/platform/store'
 import { circlePath } from '../circle-link'
 import { loadMyCircles } from '../my-circles'
@@ -55,7 +56,10 @@ export async function saveHabitReminder(uid: string, circleId: string, choice: H
   } catch {
     return false
   }
-  await syncCircleReminders(uid)
+  const synced = syncCircleReminders(uid)
+  // Without a connection that changes nothing.
+  await moveNudges(`circle:${circleId}`, (at) => (choice.on ? instantOf(isoDay(at), choice) : null))
+  await synced
   return true
 }
 

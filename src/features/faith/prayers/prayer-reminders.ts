@@ -1,22 +1,28 @@
 import { isoDay, shiftDay } from '@/core/days'
 import { FAITH_ENABLED } from '@/core/switches'
 import { inQuietHours } from '@/features/notifications/nudge-rules'
-import { layNudges, loadQuietHours, type NudgeWish } from '@/features/notifications/nudges'
+import { layNudges, loadQuietHours, moveNudges, type NudgeWish } from '@/features/notifications/nudges'
 import { PRAYERS } from '../faith-keys'
 import { type Faith, loadFaith } from '../faith-store'
 import { fastDayOn } from '../ramadan/ramadan-rules'
 import { placeOf, prayerLabel, prayerTimes, timeIn, timeSettings } from './prayer-times'
 
 const DAYS = 7
+const KEYS = 'faith:prayer:'
 
 /** Reminds at the prayers that the person chose, today and through the week. */
 export const layPrayerReminders = (uid: string): Promise<unknown> =>
-  layNudges('faith:prayer:', async () => {
+  layNudges(KEYS, async () => {
     if (!FAITH_ENABLED || !uid) return []
+    const quiet = await loadQuietHours()
+    // Those hold also while nothing can be read. Whether Fajr may pass them isn't known then.
+    await moveNudges(KEYS, (at, key) =>
+      inQuietHours(at.getHours(), quiet) && !key.startsWith(`${KEYS}fajr`) ? null : at,
+    )
     const faith = await loadFaith(uid)
     if (faith.state === 'missing') return []
     if (faith.state !== 'ready') return null
-    return remindersOf(faith.value, await loadQuietHours())
+    return remindersOf(faith.value, quiet)
   })
 
 export function remindersOf(
@@ -38,7 +44,7 @@ export function remindersOf(
       const title = prayerLabel(prayer, date, settings.jumuahOn)
       const body = `${title} is at ${timeIn(at, place.tz)}`
       const content = { title, body, data: { url: `/day?date=${date}` } }
-      return [{ kind: 'prayer', at, own: true, key: `faith:prayer:${prayer}:${date}`, content }]
+      return [{ kind: 'prayer', at, own: true, key: `${KEYS}${prayer}:${date}`, content }]
     })
   })
 }

@@ -91,6 +91,19 @@ test('the next evening has the line that will be true then, and none without one
   expect(await laidTitles()).toEqual(['Still here'])
   expect(await app.laidNotices()).toMatchObject([{ trigger: { date: app.nextEvening(0, new Date()) } }])
 
+  // Without a connection the line that is laid keeps to the hour and to the quiet ones.
+  const offline = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
+  const hours = async () =>
+    (await app.laidNotices()).map(({ trigger }) => String((trigger as { date: Date }).date).slice(16, 21))
+  await choose(true, 23)
+  expect(await hours()).toEqual(['23:00'])
+  await app.saveQuietHours({ on: true, start: 19, end: 8 })
+  expect(await hours()).toEqual(['18:30'])
+  await app.saveQuietHours({ on: false, start: 0, end: 0 })
+  await app.rearmEveningNudge(me.id)
+  expect(await hours()).toEqual(['23:00'])
+  offline.mockRestore()
+
   await choose(false, 0)
   expect(await laidTitles()).toEqual([])
   await choose(true, 0)

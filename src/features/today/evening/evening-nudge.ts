@@ -1,5 +1,5 @@
 import { isoDay } from '@/core/days'
-import { layNudges } from '@/features/notifications/nudges'
+import { layNudges, moveNudges } from '@/features/notifications/nudges'
 import { cancelOldNotice } from '@/features/notifications/writing-reminder'
 import { readHour } from '@/features/notifications/writing-rules'
 import { noticePermission } from '@/platform/notifications'
@@ -56,6 +56,8 @@ export async function rearmEveningNudge(userId: string): Promise<void> {
     // Where none may be laid, nobody is asked what it would say.
     if (!userId || !on || !granted) return []
     const at = nextEvening(hour, new Date())
+    // The last line comes at the chosen hour, too, until the next one is known.
+    await moveNudges('evening', (laid) => new Date(new Date(laid).setHours(hour, 0, 0, 0)))
     const pulse = await buildGrowthPulse(userId, isoDay(at))
     const line = pulse && accountabilityLine(pulse, blunt, at.getTime())
     if (!pulse) return null

@@ -79,14 +79,13 @@ export function useNotificationSettings() {
     await rearmEveningNudge(uid)
   }
 
-  /** What is laid already has its time from the old hours. */
   const changeQuiet = async (change: Partial<QuietHours>) => {
     tap()
     const hours = { ...quiet, ...change }
     show({ quiet: hours })
     await saveQuietHours(hours)
-    await Promise.all([rollDailyReminder(uid), rearmEveningNudge(uid)])
     tellSessionAgain()
+    await rollDailyReminder(uid)
   }
 
   return {
