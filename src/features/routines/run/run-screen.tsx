@@ -105,6 +105,7 @@ function Run({ uid, routineId, day, named, isToday }: Props) {
                 routine={routine}
                 steps={steps}
                 runs={runs}
+                readBefore={load.readBefore}
                 change={(update) =>
                   load.change((now) => withValue(now, (value) => ({ ...value, runs: update(value.runs) })))
                 }

@@ -42,6 +42,7 @@ type Props = {
   /** The steps that the day asks for. */
   steps: RoutineStep[]
   runs: RoutineRunRecord[]
+  readBefore: string | null
   change: (update: (runs: RoutineRunRecord[]) => RoutineRunRecord[]) => void
   /** Null until they are read. */
   extras: RunExtras | null
@@ -49,10 +50,10 @@ type Props = {
 }
 
 /** A day's steps, to be answered one after another. */
-export function RunView({ uid, day, isToday, routine, steps, runs: stored, change, extras, onHabit }: Props) {
+export function RunView({ uid, day, isToday, routine, steps, runs: stored, extras, ...told }: Props) {
   const look = useNotebook()
   const action = useAction()
-  const runs = useRuns(uid, { day, isToday, runs: stored, change, onHabit })
+  const runs = useRuns(uid, { day, isToday, runs: stored, ...told })
   const choices = useRunChoices()
   /** Which steps a run asks for. */
   const versions = useLastPress<boolean>('lighter runs', { failed: NOT_SAVED })

@@ -18,6 +18,8 @@ type Options = {
   isToday: boolean
   /** The day's runs as far as they are stored. */
   runs: Runs
+  /** When they were read, where that was on an earlier visit. */
+  readBefore?: string | null
   /** Changes them where the screen has loaded them. */
   change: (update: Update) => void
   /** Told what an answer did to the step's habit. */
@@ -36,7 +38,7 @@ const places = new Set<(update: Update) => void>()
  * A day's runs while somebody answers their steps: one write a step at a time, of several presses the last one counts, and
  * several steps at once. A day's run is made by its first answer, and only once however quickly others follow.
  */
-export function useRuns(uid: string, { day, isToday, runs, change, onHabit }: Options) {
+export function useRuns(uid: string, { day, isToday, runs, readBefore = null, change, onHabit }: Options) {
   const [problem, setProblem] = useState<{ routineId: string; text: string } | null>(null)
   const [effect, setEffect] = useState<HabitEffect | null>(null)
   const rows = useLastPress<StepStatus | null>(`routine steps ${day}`, { failed: TICK_ERROR })
@@ -93,7 +95,8 @@ export function useRuns(uid: string, { day, isToday, runs, change, onHabit }: Op
     setProblem(null)
     setEffect(null)
 
-    const before = stored(routine.id)?.steps[step.id]?.status ?? null
+    const known = stored(routine.id)?.steps[step.id]?.status ?? null
+    const before = readBefore ? rows.shown(step.id, known, readBefore) : known
     let isSaved = false
     const end = await rows.press(step.id, before, status, async (next) => {
       isSaved = false
@@ -139,7 +142,7 @@ export function useRuns(uid: string, { day, isToday, runs, change, onHabit }: Op
     const unstored = { id: '', routineId, localDate: day, startedAt: '', finishedAt: null, lighter: false, note: null }
     return steps.reduce((now, { id }) => {
       const before = run?.steps[id]
-      const status = rows.shown(id, before?.status ?? null)
+      const status = rows.shown(id, before?.status ?? null, readBefore)
       if (status === (before?.status ?? null)) return now
       const answer = status && { at: '', tickedHabitId: null, tickedHabitLogId: null, ...before, status }
       return withStep(now ?? { ...unstored, steps: {} }, id, answer ?? undefined)
