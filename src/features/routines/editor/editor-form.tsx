@@ -3,6 +3,7 @@ import { type ScrollView, StyleSheet, View } from 'react-native'
 import Animated, { useAnimatedRef } from 'react-native-reanimated'
 import { useLoad } from '@/core/data/use-load'
 import { FAITH_ENABLED } from '@/core/switches'
+import { FieldsShut } from '@/ui/fields-shut'
 import { rise } from '@/ui/motion-kit'
 import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
@@ -67,7 +68,7 @@ export function EditorForm({ header, uid, subject, start, onStart }: Props) {
       }
     >
       {editor.ready && (
-        <>
+        <FieldsShut value={busy}>
           {editor.restored && (
             <View style={styles.restored}>
               <Soft text="Picked up where you left off." style={styles.shrinks} />
@@ -144,7 +145,7 @@ export function EditorForm({ header, uid, subject, start, onStart }: Props) {
               />
             </View>
           )}
-        </>
+        </FieldsShut>
       )}
     </Page>
   )
