@@ -95,12 +95,55 @@ journey('A routine whose first steps never arrived gets them once, though it is 
   await press('Add them again')
   await press('Back')
   await press(/^Start$/)
-  await press('Add them again')
   add()
   await see('Glass of water')
   await settled(page)
   const { data } = await person.client.from('routine_steps').select('title')
   if (data?.length !== 5) throw new Error(`Not each once: ${JSON.stringify(data)}`)
+})
+
+journey('A routine that is left while its form saves has the steps of its form, and no others', async (stage) => {
+  const { page, person, open, see, press, keep } = stage
+  await keep({ 'wendlow.browser.notices': 'granted' })
+  await open('/routine')
+  await press('Evening wind down')
+  await press('Change it first')
+  const save = await holdRequests(stage, /rest\/v1\/routine_steps/)
+  await press('Save routine')
+  await press('Back')
+  await press(/^Start$/)
+  await page.waitForTimeout(1000)
+  if (await page.getByText('has no steps').count()) throw new Error('Steps on their way are said to be lost')
+  await press('Back')
+  await press('Use as is')
+  save()
+  await press(/^Start$/)
+  await see('0 of 5 done')
+  await settled(page)
+  const { data } = await person.client.from('routines').select('remind_at, routine_steps(title)')
+  if (data?.length !== 1 || data[0]?.remind_at || data[0]?.routine_steps.length !== 5) {
+    throw new Error(`Not as its form has it: ${JSON.stringify(data)}`)
+  }
+})
+
+journey('While the form of a routine begins anew, nothing is typed into it that would be lost', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  const name = page.getByLabel('Name', { exact: true })
+  await open(`/routine-edit?id=${await aRoutine(person)}`)
+  await write('Name', 'Green tea')
+  await untilKept(page, 'Green tea')
+  await page.reload()
+  await see('Picked up where you left off.')
+  const answer = await holdAnswer(stage, /rest\/v1\/routines/)
+  await press('Start over')
+  await page.waitForTimeout(300)
+  if (await name.isEditable()) throw new Error('It can still be typed into')
+  await answer()
+  await until(
+    () => name.inputValue(),
+    (now) => now === 'Tea',
+  )
+  await name.fill('Black tea')
 })
 
 journey('A run goes on past midnight with its own day, and begins anew once a laptop has slept', async (stage) => {

@@ -3,6 +3,7 @@ import { type Answer, ask, type Failed, failed as failure } from '@/core/data/an
 import { backend } from '@/core/data/backend'
 import { failureWords } from '@/core/data/failure-words'
 import { surely } from '@/core/data/last-press'
+import { inTurnOf } from '@/core/data/one-at-a-time'
 import { isSame } from '@/core/data/same'
 import { writeOver } from '@/core/data/write-over'
 import { addOnce } from '@/core/data/writes'
@@ -69,6 +70,19 @@ export function under<T extends RoutineDraft>(draft: T, id: string): T {
   const stepId = (step: string) => uuidOf(`${id} ${step}`)
   const steps = draft.steps.map((step) => ({ ...step, id: stepId(step.id) }))
   return { ...draft, id, steps, knownSteps: draft.knownSteps.map(stepId) }
+}
+
+/**
+ * Whoever saves a routine does it in here, with what they ask before: a routine is stored before its steps, and one whose steps are
+ * on their way looks like one that has lost them.
+ */
+export const inTurn = <T>(save: () => Promise<T>): Promise<T> => inTurnOf('saving of routines', save)
+
+/** A routine with the steps that are on their way. */
+export async function loadWhole(routineId: string): Promise<Answer<Routine | null>> {
+  const found = await loadRoutine(routineId)
+  const isBare = found.state === 'ready' && found.value?.steps.length === 0
+  return isBare ? inTurn(() => loadRoutine(routineId)) : found
 }
 
 export async function saveRoutine(uid: string, draft: RoutineDraft, sortOrder = 0): Promise<Saved> {
@@ -148,6 +162,14 @@ export async function saveRoutine(uid: string, draft: RoutineDraft, sortOrder = 
     ? { ok: true, id }
     : failed("Some steps didn't save. Your routine is safe; try again.", written)
 }
+
+/** Saves a routine that was stored without its steps, unless they have arrived since it was read. */
+export const addLostSteps = (uid: string, draft: RoutineDraft): Promise<Saved> =>
+  inTurn(async () => {
+    const now = await loadRoutine(draft.id)
+    const isWhole = now.state === 'ready' && now.value && now.value.steps.length > 0
+    return isWhole ? { ok: true, id: draft.id } : saveRoutine(uid, draft)
+  })
 
 /** A starting point or a routine as the editor takes it up. */
 export const newStep = (step: Partial<StepDraft> = {}): StepDraft => ({

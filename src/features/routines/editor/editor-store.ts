@@ -2,8 +2,8 @@ import { type Answer, failed, mapAnswer } from '@/core/data/answer'
 import { clearDraft, readDraft } from '@/core/data/drafts'
 import { FAITH_ENABLED } from '@/core/switches'
 import type { Routine } from '../routine-rules'
-import { loadRamadanTimes, loadRoutine, loadRoutines, saveRamadanTime } from '../routines-store'
-import { saveRoutine } from '../save-routine'
+import { loadRamadanTimes, loadRoutines, saveRamadanTime } from '../routines-store'
+import { inTurn, loadWhole, saveRoutine } from '../save-routine'
 import { startingPoints } from '../templates'
 import { blankDraft, draftFrom, draftOf, type EditorDraft, isDraft, sameTime } from './draft-rules'
 
@@ -20,7 +20,7 @@ export const ENDS_IN = 'routine_steps.routine_id'
 
 /** The form as nobody has touched it; null when its routine is gone. */
 export async function loadFresh(uid: string, subject: Subject): Promise<Answer<EditorDraft | null>> {
-  if (subject.id) return mapAnswer(await loadRoutine(subject.id), (routine) => routine && draftOf(routine))
+  if (subject.id) return mapAnswer(await loadWhole(subject.id), (routine) => routine && draftOf(routine))
   const routines = await loadRoutines(uid)
   if (routines.state === 'missing') return routines
   const place = routines.state === 'ready' ? routines.value.length : null
@@ -49,7 +49,7 @@ export async function saveDraft(
   draft: EditorDraft,
   onNewer: (routine: Routine) => void,
 ): Promise<Answer<null>> {
-  const stored = await saveRoutine(uid, draft, draft.sortOrder ?? (await placeAtEnd(uid, draft.id)))
+  const stored = await inTurn(async () => saveRoutine(uid, draft, draft.sortOrder ?? (await placeAtEnd(uid, draft.id))))
   if (!stored.ok && stored.newer) onNewer(stored.newer)
   if (!stored.ok) return failed(stored.why, stored.error)
   const saved = { state: 'ready', value: null } as const

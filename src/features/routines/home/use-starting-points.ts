@@ -7,7 +7,7 @@ import { draftFrom, type EditorDraft } from '../editor/draft-rules'
 import { remindOf } from '../reminders'
 import { PART_REMIND_AT, type Routine } from '../routine-rules'
 import { loadRoutines } from '../routines-store'
-import { saveRoutine } from '../save-routine'
+import { addLostSteps, inTurn, saveRoutine } from '../save-routine'
 import { type RoutineTemplate, startingPoints } from '../templates'
 
 const NOT_SAVED = "That didn't save. Try again."
@@ -55,30 +55,33 @@ export function useStartingPoints(uid: string, routines: readonly Routine[], rel
     setNotice(null)
     const { key, name, part } = template
     let draft = drafts[key] ?? draftFrom(template, null)
+    const write = async (allowed: boolean) => {
+      // One whose answer got lost may have arrived, and not be on the list yet when somebody comes back to it.
+      const listed = drafts[key] ? null : await loadRoutines(uid)
+      const there = listed?.state === 'ready' ? listed.value.find((routine) => routine.name === name) : undefined
+      if (there && there.steps.length > 0) return true
+      // It came without its steps.
+      if (there) draft = { ...draft, id: there.id }
+      const known = there ?? routines.find(({ id }) => id === draft.id)
+      const place = known?.sortOrder ?? routines.length
+      const words = { ...draft, isNew: !known, remindAt: allowed ? PART_REMIND_AT[part] : null }
+      const saved = await saveRoutine(uid, words, place)
+      if (!saved.ok) {
+        setDrafts((now) => ({ ...now, [key]: draft }))
+        setUnsaved((now) => [...now, key])
+        // It may have arrived in part.
+        void reload()
+        return false
+      }
+      if (!allowed) tell(`${name} is saved with its reminder off, because notifications are off for Wendlow.`)
+      else void tellUnlessReminded(saved.id, name)
+      return true
+    }
     return action.run(
       key,
       async () => {
         const allowed = await askForReminders()
-        // One whose answer got lost may have arrived, and not be on the list yet when somebody comes back to it.
-        const listed = drafts[key] ? null : await loadRoutines(uid)
-        const there = listed?.state === 'ready' ? listed.value.find((routine) => routine.name === name) : undefined
-        if (there && there.steps.length > 0) return true
-        // It came without its steps.
-        if (there) draft = { ...draft, id: there.id }
-        const known = there ?? routines.find(({ id }) => id === draft.id)
-        const place = known?.sortOrder ?? routines.length
-        const words = { ...draft, isNew: !known, remindAt: allowed ? PART_REMIND_AT[part] : null }
-        const saved = await saveRoutine(uid, words, place)
-        if (!saved.ok) {
-          setDrafts((now) => ({ ...now, [key]: draft }))
-          setUnsaved((now) => [...now, key])
-          // It may have arrived in part.
-          void reload()
-          return false
-        }
-        if (!allowed) tell(`${name} is saved with its reminder off, because notifications are off for Wendlow.`)
-        else void tellUnlessReminded(saved.id, name)
-        return true
+        return inTurn(() => write(allowed))
       },
       {
         failed: NOT_SAVED,
@@ -108,7 +111,7 @@ export function useStartingPoints(uid: string, routines: readonly Routine[], rel
     const complete = async () => {
       if (stored.steps.length >= draft.steps.length) return true
       const words = { ...draft, isNew: false, remindAt: stored.remindAt }
-      return (await saveRoutine(uid, words, stored.sortOrder)).ok
+      return (await addLostSteps(uid, words)).ok
     }
     void action.run(key, complete, {
       failed: NOT_SAVED,

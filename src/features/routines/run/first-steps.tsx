@@ -5,7 +5,7 @@ import { Card, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
 import { draftOf } from '../editor/draft-rules'
 import type { Routine } from '../routine-rules'
-import { newStep, saveRoutine } from '../save-routine'
+import { addLostSteps, newStep } from '../save-routine'
 import { startingPoints } from '../templates'
 
 /** The starting point of a routine without any step: on a bad line the routine may have arrived alone. */
@@ -22,7 +22,7 @@ export function FirstSteps({ uid, routine, start }: Props) {
   // The same rows at every try, also for whoever has left meanwhile.
   const steps = start.steps.map((step, place) => newStep({ ...step, id: uuidOf(`${routine.id} ${place}`) }))
   const add = () =>
-    action.run('steps', async () => (await saveRoutine(uid, { ...draftOf(routine), steps, knownSteps: [] })).ok, {
+    action.run('steps', async () => (await addLostSteps(uid, { ...draftOf(routine), steps, knownSteps: [] })).ok, {
       failed: "The steps didn't save. Check your connection and try again.",
       after: loadAllInView,
     })

@@ -5,15 +5,16 @@ import type { HabitEffect } from '../answer-step'
 import { awayOn, type RoutineAway } from '../away-rules'
 import { lighterUntil } from '../routine-flags'
 import type { Routine, RoutineRunRecord } from '../routine-rules'
-import { loadAways, loadRoutine } from '../routines-store'
+import { loadAways } from '../routines-store'
 import { loadRun, moodOn } from '../runs-store'
+import { loadWhole } from '../save-routine'
 
 /** A routine on a day. `runs` holds the day's run, once there is one. */
 export type RunPage = { routine: Routine | null; runs: RoutineRunRecord[] }
 
 export async function loadRunPage(routineId: string, day: string): Promise<Answer<RunPage>> {
   if (!isId(routineId)) return { state: 'ready', value: { routine: null, runs: [] } }
-  const [routine, run] = await Promise.all([loadRoutine(routineId), loadRun(routineId, day)])
+  const [routine, run] = await Promise.all([loadWhole(routineId), loadRun(routineId, day)])
   if (routine.state !== 'ready') return routine
   if (run.state !== 'ready') return run
   return { state: 'ready', value: { routine: routine.value, runs: run.value ? [run.value] : [] } }
