@@ -1,6 +1,7 @@
 import assert, { ok } from 'node:assert/strict'
 import type { BrowserContext, Page } from 'playwright-core'
 import { operate, type Person, writeLately } from '../backend/testing.ts'
+import { holdAnswer } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey, movingJourney } from './stage.ts'
@@ -179,7 +180,7 @@ journey("A circle's chat opens at the channel and the words it was left with, un
 journey(
   'After a long time away one begins at the first new message, and a link leads to one far above',
   async (stage) => {
-    const { page, person, open, see, another } = stage
+    const { page, person, open, see, press, write, another } = stage
     const ann = await another('Ann')
     const made = await ann.person.client
       .rpc('create_circle_v2', { circle_name: 'Lantern walkers' })
@@ -208,9 +209,20 @@ journey(
           }),
         words,
       )
+    await ann.person.client.rpc('set_circle_message_pin', { _message: said[4]?.id, _pinned: true })
     await open(`/chat/${id}?kind=circle`)
     await see('61 new messages')
     await inView('Lap 239')
+    // Whoever has begun to write by then stays where they are.
+    const found = await holdAnswer(stage, /circle_messages\?.*id=eq/)
+    await press(/^Pinned: Lap 5/)
+    await see('Looking for that message…')
+    await write('Message #general…', 'On my way')
+    await found()
+    await page.waitForTimeout(600)
+    await inView('Lap 239')
+    await press(/^Pinned: Lap 5/)
+    await inView('Lap 5')
     await open(`/chat/${id}?kind=circle&focus=${said[19]?.id}`)
     await inView('Lap 20')
   },

@@ -2,6 +2,7 @@ import { equal } from 'node:assert/strict'
 import { totpCode, totpStep } from '../backend/auth/totp.ts'
 import { operate } from '../backend/testing.ts'
 import { holdAnswer } from './hold-answer.ts'
+import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
 journey('Staff pass the second step, make a reported page private and answer for it in the log', async (stage) => {
@@ -80,8 +81,22 @@ journey('Staff pass the second step, make a reported page private and answer for
   await stage.loseAnswer(/admin_resolve/)
   await press('Done')
   await see('Done. They have been told, with your reason.')
-  const warnings = await operate('select reason from user_restrictions where user_id = $1', [bob.person.id], url)
-  if (warnings.length !== 1) throw new Error(`${warnings.length} warnings instead of one`)
+  const warnings = () => operate('select reason from user_restrictions where user_id = $1', [bob.person.id], url)
+  equal((await warnings()).length, 1)
+  // Whoever heard nothing, and let it be, gives a warning of its own next.
+  const pressExactly = (name: string) => page.getByRole('button', { name, exact: true }).click()
+  for (const reason of ['Respect privacy', 'Keep each other safe']) {
+    await pressExactly('Warn')
+    await press(reason)
+    if (reason === 'Respect privacy') for (const _ of [1, 2]) await stage.loseAnswer(/admin_resolve/)
+    await pressExactly('Done')
+    if (reason === 'Respect privacy') {
+      await see(/it may have gone through or not/)
+      await press('Cancel')
+      await page.getByRole('dialog').waitFor({ state: 'detached' })
+    } else await see('Done. They have been told, with your reason.')
+  }
+  await until(warnings, ({ length }) => length === 3)
 
   await bob.open('/notifications')
   await bob.see(/A page you shared was made private again. The reason: No selling, no spam/)

@@ -13,10 +13,13 @@ export function textToHtml(text: string): string {
     .join('')
 }
 
+/** What is read has no spaces at the end of its lines. */
+export const trimLineEnds = (text: string): string => text.replace(/(?<![ \t])[ \t]+$/gm, '')
+
 export function htmlToText(html: string | null | undefined): string {
   if (!html) return ''
   // No tag reaches past the next "<": one that stands for itself takes no words along.
-  return html
+  const text = html
     .replace(/<\/p>\s*<p[^<>]*>/gi, '\n')
     .replace(/<br\s*\/?>/gi, '\n')
     .replace(/<[/!a-z][^<>]*>/gi, '')
@@ -26,7 +29,7 @@ export function htmlToText(html: string | null | undefined): string {
     .replace(/&quot;/gi, '"')
     .replace(/&(#0?39|apos);/gi, "'")
     .replace(/&amp;/gi, '&')
-    .replace(/(?<![ \t])[ \t]+$/gm, '')
+  return trimLineEnds(text)
 }
 
 /** A page's words on one line. */

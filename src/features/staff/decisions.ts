@@ -114,7 +114,8 @@ export function useDecision(
       rules: RULES,
       error: action.error,
       onClose: () => {
-        // It may have been carried out all the same, and the page tells what holds.
+        // It may have been carried out all the same, and the page tells what holds: what comes next is a decision of its own.
+        tried.current.clear()
         action.say(null)
         setPending(null)
       },

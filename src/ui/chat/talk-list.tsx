@@ -33,6 +33,8 @@ export type TalkListRef = {
   toRow: (id: string, place?: number) => void
   /** Whether one reads the newest, and not further up. */
   isNearEnd: () => boolean
+  /** How often somebody has scrolled, or was led somewhere. */
+  moves: () => number
 }
 
 type Props<Row extends { id: string }> = {
@@ -79,6 +81,7 @@ function List<Row extends { id: string }>({
   const edge = useRef({ at: 0, moved: 0 })
   /** The way on which the list is led to a place. Meanwhile it says nothing where it stands. */
   const way = useRef<object | null>(null)
+  const moves = useRef(0)
   const headHeight = useRef(0)
   const [nearEnd, setNearEnd] = useState(true)
   const [isLow, setLow] = useState(false)
@@ -97,6 +100,7 @@ function List<Row extends { id: string }>({
   const lead = async (go: () => Promise<void> | null | undefined, offset: ((now: State) => number) | null) => {
     const own = {}
     way.current = own
+    moves.current += 1
     // Not before the list knows whether it is to stay at its end.
     await wait(DRAWN_MS)
     if (way.current !== own || !list.current) return
@@ -149,7 +153,7 @@ function List<Row extends { id: string }>({
   }
   /** On the way to a row its part stays: the next one may not hold it. */
   const goOn = (next: Part | null) => !way.current && next && setPart(next)
-  useImperativeHandle(ref, () => ({ toEnd, toRow, isNearEnd: () => nearEnd }))
+  useImperativeHandle(ref, () => ({ toEnd, toRow, isNearEnd: () => nearEnd, moves: () => moves.current }))
 
   const scrolled = ({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent) => {
     // Of somebody who comes from its end to its beginning in one jump the list itself says nothing.
@@ -195,6 +199,7 @@ function List<Row extends { id: string }>({
         onScroll={({ nativeEvent }) => scrolled(nativeEvent)}
         onUserScroll={() => {
           way.current = null
+          moves.current += 1
         }}
         onLayout={laidOut}
         ListHeaderComponent={

@@ -1,4 +1,5 @@
-import { type RefObject, useEffect, useEffectEvent, useState } from 'react'
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { fieldInUse } from '@/platform/keyboard'
 import type { TalkListRef } from '@/ui/chat/talk-list'
 import { warn } from '@/ui/haptics'
 import type { ThreadKey } from '../thread/chat-message'
@@ -10,6 +11,8 @@ import { say } from '../told'
 const LIT_MS = 1700
 /** What was loaded on the way must stand in the list first. */
 const DRAWN_MS = 80
+/** What takes longer is told. */
+const SAID_AFTER_MS = 600
 
 type Asked = {
   thread: ThreadKey | null
@@ -22,6 +25,9 @@ type Asked = {
   /** The message that a link leads to. */
   focus: string | undefined
 }
+
+/** Apart from the hook: it would draw all messages anew whenever the list is drawn. */
+const movesIn = (list: RefObject<TalkListRef | null>) => list.current?.moves()
 
 /**
  * Where one reads in a thread: what was new when it was opened, which stays so for the whole visit, and the messages that one
@@ -44,8 +50,17 @@ export function useReading({ thread, shown, readAt, username, list, focus }: Ask
     const timer = setTimeout(() => setLit(null), LIT_MS)
     return () => clearTimeout(timer)
   }, [lit])
+  const sought = useRef('')
   const leadTo = async (id: string) => {
+    sought.current = id
+    const moves = movesIn(list)
+    const field = fieldInUse()
+    const notice = setTimeout(() => say('Looking for that message…'), SAID_AFTER_MS)
     const problem = thread && (await reach(thread, id))
+    clearTimeout(notice)
+    // Whoever has gone on meanwhile, to another message, up the talk or into a field, isn't fetched away from there.
+    const now = fieldInUse()
+    if (sought.current !== id || movesIn(list) !== moves || (now !== null && now !== field)) return
     if (problem) {
       warn()
       return say(problem)

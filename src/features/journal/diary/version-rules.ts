@@ -1,4 +1,4 @@
-import { textToHtml } from '@/core/day/diary-text'
+import { textToHtml, trimLineEnds } from '@/core/day/diary-text'
 import { storable, textMark } from '@/core/text-mark'
 import { DAY_NUMBER_KEYS } from '@/features/health/day-numbers-store'
 import { type BesideWords, type DiaryDraft, numbersAsText, type TypedNumbers } from '../page-store'
@@ -26,7 +26,7 @@ export const isBlank = (text: string): boolean => !/\S/.test(text)
 export const isEmpty = ({ text, mood, numbers }: Version): boolean => isBlank(text) && !mood && !anyNumber(numbers)
 
 export const sameVersion = (a: Version, b: Version): boolean =>
-  a.text.trim() === b.text.trim() &&
+  trimLineEnds(a.text).trim() === trimLineEnds(b.text).trim() &&
   a.mood === b.mood &&
   DAY_NUMBER_KEYS.every((key) => a.numbers[key].trim() === b.numbers[key].trim())
 
