@@ -119,7 +119,7 @@ journey('A day of Ramadan is marked, and its question answered for oneself', asy
 })
 
 journey('A Ramadan begins with the new moon, and ends on the morning of Eid', async (stage) => {
-  const { page, person, open, see, press, write } = stage
+  const { page, person, open, see, press, write, offline, online } = stage
   await withFaith(page)
   await person.client.from('faith_settings').insert({ ramadan_on: true })
   const at = (time: string) => page.clock.setSystemTime(new Date(time))
@@ -148,6 +148,8 @@ journey('A Ramadan begins with the new moon, and ends on the morning of Eid', as
   await press('Yes, Eid mubarak')
   await see('Your Ramadan so far')
   await at('2027-03-09T08:00')
+  await open('/your-ramadan')
+  await see("You didn't write this year, and that is fine.")
   await open('/')
   await press('One more, if you like')
   await press(/^Write$/)
@@ -155,6 +157,12 @@ journey('A Ramadan begins with the new moon, and ends on the morning of Eid', as
   await press('Save')
   // It leads back once it is stored.
   await page.waitForURL(({ pathname }) => pathname === '/')
+  // What the phone kept from before says nothing about it.
+  await offline()
+  await open('/your-ramadan')
+  await see("Couldn't load this")
+  equal(await page.getByText("You didn't write").count(), 0)
+  await online()
   await open('/your-ramadan')
   await see('Eid al-Fitr')
   await see('Slow, and good')

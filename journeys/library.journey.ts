@@ -170,6 +170,11 @@ journey(
     await keep('The Garden', 'The whole world is a garden.', [])
     await press('Not again')
     await see("That one won't come back.")
+    // Whoever comes back isn't given another one that they didn't ask for.
+    await press(/^Journal$/)
+    await page.getByRole('tab', { name: 'Today' }).click()
+    await settled(page)
+    await see("That one won't come back.")
     await offline()
     await open('/')
     await see(/^You're offline/)

@@ -65,7 +65,9 @@ export default function YourRamadanScreen() {
   if (faith.data?.state === 'missing' || load.data?.state === 'missing') return <Redirect href="/" />
   // Another phone may have confirmed it just now.
   if (years && !year && (faith.fresh || faith.failed)) return <Redirect href="/faith" />
-  const shown = load.data?.state === 'ready' ? load.data.value : null
+  const read = load.data?.state === 'ready' ? load.data.value : null
+  // Nobody is told that they didn't write by what was read before they did.
+  const shown = load.fresh || read?.answers.length ? read : null
   return (
     <Page
       header={
@@ -74,7 +76,7 @@ export default function YourRamadanScreen() {
           onBack={() => goBack('/faith')}
         />
       }
-      load={years ? load : { ...faith, data: null }}
+      load={!years ? { ...faith, data: null } : load.fresh || shown ? load : { ...load, data: null }}
       failed="Couldn't load this"
     >
       {shown && year && shown.answers.length === 0 && (

@@ -18,12 +18,15 @@ import { drawLine, LINE_COPIES, loadLine, muteLine, type ShelfLine } from './lin
 /** Brings back a line that was kept from a book or film, or a thought about one. On a hard day heavy ones rest. */
 export function FromYourLibrary({ uid, date, family }: Pick<TodayFacts, 'uid' | 'date' | 'family'>) {
   const day = { today: date, isHard: isUnpleasant(family) }
+  const [muted, setMuted] = useState<{ line: ShelfLine; date: string } | null>(null)
+  const sentAway = muted?.date === date ? muted.line : null
   const load = useLoad(
     uid && `library-line:${uid}:${date}:${day.isHard}`,
-    () => loadLine(day),
+    // Asked again, the server would draw another one, which nobody wanted.
+    async () => (sentAway ? { state: 'ready' as const, value: sentAway } : loadLine(day)),
     ['library_quotes', 'library_notes', 'library_items'],
     // It stands above most of the screen: on a slow line it would push all of that down.
-    `${LINE_COPIES}${date} ${day.isHard}`,
+    { name: `${LINE_COPIES}${date} ${day.isHard}`, keeps: () => !sentAway },
   )
   // A line that was asked for before a hard mood may be a heavy one.
   const isHard = useRef(day.isHard)
@@ -31,7 +34,6 @@ export function FromYourLibrary({ uid, date, family }: Pick<TodayFacts, 'uid' | 
     isHard.current = day.isHard
   }, [day.isHard])
   const action = useAction()
-  const [mutedId, setMutedId] = useState<string | null>(null)
   const line = load.data?.state === 'ready' ? load.data.value : null
   // Whoever has never kept a line isn't told that there are none to be had.
   const [wasSeen, setSeen] = useState(false)
@@ -45,12 +47,13 @@ export function FromYourLibrary({ uid, date, family }: Pick<TodayFacts, 'uid' | 
     )
   }
   if (!line) return null
-  const isMuted = line.id === mutedId
+  const isMuted = line.id === sentAway?.id
 
   const another = async () => {
     const drawn = await drawLine(day, line.id)
     if (drawn.state === 'ready' && isHard.current === day.isHard) {
       const next = drawn.value
+      if (next) setMuted(null)
       load.change((shown) => withValue(shown, (now) => next ?? (now && { ...now, more: false })))
     }
     return drawn
@@ -80,7 +83,7 @@ export function FromYourLibrary({ uid, date, family }: Pick<TodayFacts, 'uid' | 
               action.run('mute', () => muteLine(uid, line), {
                 failed: 'Could not do that. Try again.',
                 feel: 'none',
-                after: () => setMutedId(line.id),
+                after: () => setMuted({ line, date }),
               })
             }
           />
