@@ -53,7 +53,7 @@ journey("A photo's dishes are named, put right and saved as one meal", async (st
   await press('Bhindi (okra)')
   await press('More')
   await write('Add a dish, like daal or naan', 'Mango pickle')
-  await press('Something else: Mango pickle')
+  // What was typed and not tapped is part of the meal, too.
   await press('Looks right')
   await see('How much oil or ghee was in this meal?')
   await press('A lot')

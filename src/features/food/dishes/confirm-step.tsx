@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -7,17 +6,18 @@ import { ChipRow, LinkText, SheetTitle, TextBox } from '@/ui/screen-kit'
 import { StillRows } from '@/ui/still-rows'
 import { countStep, countWords, dishById, MOST_COUNT } from './dish-rules'
 import { unitLabel } from './dish-table'
-import { addedDish, dishName, LONGEST_WORD, type SheetDish, suggestions, typedDish } from './named-meal'
+import { addedDish, dishName, LONGEST_WORD, SHORTEST_WORD, type SheetDish, suggestions, typedDish } from './named-meal'
 
 type Props = {
   dishes: SheetDish[]
   onChange: (dishes: SheetDish[]) => void
-  /** A dish is being added, below the others. */
-  onAdding: () => void
+  /** What is being typed below the others, to be added. */
+  typed: string
+  onType: (text: string) => void
 }
 
 /** The person looks over every dish, and adds what is missing. */
-export const ConfirmStep = ({ dishes, onChange, onAdding }: Props) => (
+export const ConfirmStep = ({ dishes, onChange, typed, onType }: Props) => (
   <View style={styles.step}>
     <SheetTitle text="Is this right? Fix anything that is off." />
     <StillRows>
@@ -30,7 +30,7 @@ export const ConfirmStep = ({ dishes, onChange, onAdding }: Props) => (
         />
       ))}
     </StillRows>
-    <AddDish onTyping={onAdding} onAdd={(dish) => onChange([...dishes, dish])} />
+    <AddDish text={typed} onType={onType} onAdd={(dish) => onChange([...dishes, dish])} />
   </View>
 )
 
@@ -85,12 +85,13 @@ function DishCard({ dish, onChange, onRemove }: DishProps) {
   )
 }
 
-function AddDish({ onTyping, onAdd }: { onTyping: () => void; onAdd: (dish: SheetDish) => void }) {
-  const [text, setText] = useState('')
+type AddProps = { text: string; onType: (text: string) => void; onAdd: (dish: SheetDish) => void }
+
+function AddDish({ text, onType, onAdd }: AddProps) {
   const typed = text.trim()
   const add = (dish: SheetDish) => {
     onAdd(dish)
-    setText('')
+    onType('')
   }
   return (
     <View style={styles.adding}>
@@ -98,12 +99,9 @@ function AddDish({ onTyping, onAdd }: { onTyping: () => void; onAdd: (dish: Shee
         placeholder="Add a dish, like daal or naan"
         maxLength={LONGEST_WORD}
         value={text}
-        onChangeText={(next) => {
-          setText(next)
-          onTyping()
-        }}
+        onChangeText={onType}
       />
-      {typed.length >= 2 && (
+      {typed.length >= SHORTEST_WORD && (
         <ChipRow>
           {suggestions(text).map(({ id, name }) => (
             <Chip key={id} label={name} onPress={() => add(addedDish(id))} />

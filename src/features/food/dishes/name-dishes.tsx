@@ -9,7 +9,7 @@ import type { PickedPhoto } from '../photo-store'
 import { ConfirmStep } from './confirm-step'
 import { estimateRange } from './dish-rules'
 import { FAILED_LINE, type PhotoPrefs } from './gate-rules'
-import { makeMeal, type NamedMeal } from './named-meal'
+import { dishOf, makeMeal, type NamedMeal, SHORTEST_WORD } from './named-meal'
 import { optInPhotos } from './naming-store'
 import { OilStep } from './oil-step'
 import { AdultBox, OptInStep } from './opt-in-step'
@@ -40,6 +40,7 @@ export function NameDishes({ uid, photo, prefs, visible, onClose, onOptedIn, onS
   const naming = useNaming(photo, prefs, visible)
   const [adult, setAdult] = useState(false)
   const [adding, setAdding] = useState(false)
+  const [typed, setTyped] = useState('')
   const { step, dishes, oil, model } = naming
   const estimate = estimateRange(dishes, oil)
   const asksAge = !prefs.adult
@@ -65,9 +66,11 @@ export function NameDishes({ uid, photo, prefs, visible, onClose, onOptedIn, onS
       { failed: NOT_SAVED },
     )
 
+  const isTyped = typed.trim().length >= SHORTEST_WORD
   const confirm = () => {
     setAdding(false)
-    naming.confirm()
+    setTyped('')
+    naming.confirm(isTyped ? [...dishes, dishOf(typed)] : dishes)
   }
 
   const byName = <QuietButton label="Add by name" onPress={onClose} />
@@ -99,7 +102,7 @@ export function NameDishes({ uid, photo, prefs, visible, onClose, onOptedIn, onS
     confirm: (
       <ButtonRow>
         <QuietButton label="Add by name instead" onPress={onClose} />
-        <PrintedButton label="Looks right" disabled={dishes.length === 0} onPress={confirm} />
+        <PrintedButton label="Looks right" disabled={dishes.length === 0 && !isTyped} onPress={confirm} />
       </ButtonRow>
     ),
     oil: null,
@@ -131,7 +134,15 @@ export function NameDishes({ uid, photo, prefs, visible, onClose, onOptedIn, onS
       {step === 'blocked' && <ToldStep line={naming.refusal} />}
       {step === 'notfood' && <ToldStep line="I could not see food here. You can still keep the photo." />}
       {step === 'confirm' && (
-        <ConfirmStep dishes={dishes} onChange={naming.setDishes} onAdding={() => setAdding(true)} />
+        <ConfirmStep
+          dishes={dishes}
+          onChange={naming.setDishes}
+          typed={typed}
+          onType={(text) => {
+            setTyped(text)
+            setAdding(true)
+          }}
+        />
       )}
       {step === 'oil' && <OilStep chosen={oil} onAnswer={naming.answerOil} />}
       {step === 'result' && <ResultStep dishes={dishes} estimate={estimate} />}

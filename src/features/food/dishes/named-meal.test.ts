@@ -1,6 +1,6 @@
 import { estimateRange } from './dish-rules'
 import type { DishRow } from './dish-table'
-import { addedDish, makeMeal, mealColumns, sheetDish, suggestions, typedDish } from './named-meal'
+import { addedDish, dishOf, makeMeal, mealColumns, sheetDish, suggestions, typedDish } from './named-meal'
 
 const dishes = [
   sheetDish({ id: 'roti', unit: 'piece', count: 2, confidence: 'low' }),
@@ -43,4 +43,5 @@ test('dishes of the table are found by a part of their name', () => {
     ...['Daal masoor (red lentils)', 'Daal chana', 'Daal mash', 'Daal moong', 'Mixed daal with tarka'],
   ])
   expect([suggestions(' d '), suggestions('pizza')]).toEqual([[], []])
+  expect([' rajma ', 'Rajma wrap'].map((typed) => dishOf(typed).id)).toEqual(['rajma', 'other'])
 })

@@ -27,6 +27,7 @@ export type NamedMeal = {
   note: string | null
 }
 
+export const SHORTEST_WORD = 2
 export const LONGEST_WORD = 60
 const LONGEST_NAME = 200
 
@@ -46,6 +47,12 @@ export const addedDish = (id: string): SheetDish =>
 export const typedDish = (text: string): SheetDish =>
   withKey({ id: OTHER_ID, unit: 'piece', count: 1, low: false, other: cutText(text.trim(), LONGEST_WORD) })
 
+/** What was typed and not tapped: the dish of the table that bears this very name, or the person's own word. */
+export function dishOf(text: string): SheetDish {
+  const same = PK_DISHES.find(({ name }) => name.toLowerCase() === text.trim().toLowerCase())
+  return same ? addedDish(same.id) : typedDish(text)
+}
+
 export const dishName = ({ id, other }: Pick<SheetDish, 'id' | 'other'>): string =>
   id === OTHER_ID ? other || 'Something else' : (dishById(id)?.name ?? id)
 
@@ -55,7 +62,7 @@ export const isOily = (dishes: SheetDish[]): boolean => dishes.some(({ id }) => 
 /** Dishes of the table whose names hold what is being typed. */
 export function suggestions(text: string): { id: string; name: string }[] {
   const typed = text.trim().toLowerCase()
-  if (typed.length < 2) return []
+  if (typed.length < SHORTEST_WORD) return []
   return PK_DISHES.filter(({ name }) => name.toLowerCase().includes(typed)).slice(0, 5)
 }
 

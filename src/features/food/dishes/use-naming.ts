@@ -53,7 +53,10 @@ export function useNaming(photo: PickedPhoto, { optedIn }: PhotoPrefs, visible: 
     oil,
     look,
     setDishes,
-    confirm: () => setStep(isOily(dishes) ? 'oil' : 'result'),
+    confirm: (checked: SheetDish[]) => {
+      setDishes(checked)
+      setStep(isOily(checked) ? 'oil' : 'result')
+    },
     answerOil: (answer: OilAnswer) => {
       setOil(answer)
       setStep('result')
