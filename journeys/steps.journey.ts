@@ -177,6 +177,21 @@ journey('Steps toward two plans are written on one sheet and saved together', as
   await see('Find the shoes')
   await see('Choose a book')
 
+  // What couldn't be saved keeps the sheet open. What is written there next is a step of its own.
+  await press('Plan another step')
+  await sheet.getByText('Run', { exact: true }).click()
+  await write('A step for this week', '')
+  await sheet.getByText('Read', { exact: true }).click()
+  const another = sheet.getByPlaceholder('Another small step').last()
+  await another.fill('Find my glasses')
+  await press('Save the week')
+  await see('Toward Run: A step needs a few words, or let it go.')
+  await another.fill('Read ten pages')
+  await sheet.getByText('Run', { exact: true }).click()
+  await write('A step for this week', 'Find the shoes')
+  await press('Save the week')
+  await sheet.waitFor({ state: 'detached' })
+
   // What was cancelled isn't saved with the next plan's steps. It waits on its own plan's sheet.
   await press('Plan another step')
   await sheet.getByText('Run', { exact: true }).click()
@@ -187,7 +202,10 @@ journey('Steps toward two plans are written on one sheet and saved together', as
   await press('Save the week')
   await sheet.waitFor({ state: 'detached' })
   const { data } = await person.client.from('week_steps').select('body').is('let_go_on', null).order('body')
-  deepEqual(data, [{ body: 'Choose a book' }, { body: 'Find the shoes' }])
+  deepEqual(
+    data?.map(({ body }) => body),
+    ['Choose a book', 'Find my glasses', 'Find the shoes', 'Read ten pages'],
+  )
   await press('Plan another step')
   await sheet.getByText('Run', { exact: true }).click()
   await see('Letting go: Find the shoes')

@@ -39,7 +39,7 @@ export function useWeekPlan(
   const out = takenOut(draft.value)
   const steps = sortSteps((stored ?? []).filter(({ id }) => !out.includes(id)))
   const typed = linesOf(steps, draft.value.lines)
-  const [blank] = useState(() => nextLine([], [], today))
+  const [blank, setBlank] = useState(() => nextLine([], [], today))
   // It stands there from the start; once somebody has changed the lines, they are as they left them.
   const first = { ...blank, sortOrder: nextLine(typed, steps, today).sortOrder }
   const lines = !edited && canAddLine(typed, steps) ? [...typed, first] : typed
@@ -60,6 +60,8 @@ export function useWeekPlan(
       const problem = await saveLines({ uid, weekStart, parent, today, lines, steps }, { ...draft, show })
       if (problem) return problem
       setEdited(false)
+      // The last one may be a stored step by now.
+      setBlank(nextLine([], [], today))
       for (const other of others) {
         const left = await saveTyped(uid, weekStart, other, today, saved)
         if (left) return left
