@@ -19,9 +19,24 @@ import { useTodaysStep } from './use-todays-step'
 type Props = { uid: string; date: string; family: MoodFamily | null }
 
 /** One small step a day toward a plan or a team goal. A new day begins anew. */
-export const TodaysStep = (props: Props) => <StepOfDay key={`${props.uid} ${props.date}`} {...props} />
+export function TodaysStep(props: Props) {
+  const { uid, date } = props
+  const [planning, setPlanning] = useState(false)
+  const [weekStart, setWeekStart] = useState(() => mondayOf(date))
+  const plan = () => {
+    setWeekStart(mondayOf(date))
+    setPlanning(true)
+  }
+  return (
+    <>
+      <StepOfDay key={`${uid} ${date}`} {...props} onPlan={plan} />
+      {/* It stays open when its card goes: at midnight, or as soon as the first step is stored. */}
+      <PlanWeekSheet visible={planning} onClose={() => setPlanning(false)} weekStart={weekStart} />
+    </>
+  )
+}
 
-function StepOfDay({ uid, date, family }: Props) {
+function StepOfDay({ uid, date, family, onPlan }: Props & { onPlan: () => void }) {
   const look = useNotebook()
   const today = useTodaysStep(uid, date)
   const { remind, sheet } = useStepReminder()
@@ -29,7 +44,7 @@ function StepOfDay({ uid, date, family }: Props) {
   const heavyWeek = useHeavyWeek(today?.obstaclePlan ? uid : '', date)
   if (!today) return null
   const { pick, title, ifThen, obstaclePlan, smaller } = today
-  if (!pick) return today.asksForWeek ? <NewWeek date={date} /> : null
+  if (!pick) return today.asksForWeek ? <NewWeek onPlan={onPlan} /> : null
   if (!pick.done && isUnpleasant(family) && !shownAnyway) {
     return (
       <Card style={styles.card}>
@@ -102,18 +117,12 @@ function useHeavyWeek(uid: string, date: string): boolean {
 }
 
 /** Early in a week for which nothing is planned. */
-function NewWeek({ date }: { date: string }) {
-  const [planning, setPlanning] = useState(false)
-  return (
-    <>
-      <Card style={styles.row}>
-        <Soft text="A new week. Plan this week's steps?" style={styles.fills} />
-        <InkAction label="Plan" spoken="Plan this week's steps" onPress={() => setPlanning(true)} />
-      </Card>
-      <PlanWeekSheet visible={planning} onClose={() => setPlanning(false)} weekStart={mondayOf(date)} />
-    </>
-  )
-}
+const NewWeek = ({ onPlan }: { onPlan: () => void }) => (
+  <Card style={styles.row}>
+    <Soft text="A new week. Plan this week's steps?" style={styles.fills} />
+    <InkAction label="Plan" spoken="Plan this week's steps" onPress={onPlan} />
+  </Card>
+)
 
 const styles = StyleSheet.create({
   card: { gap: 8 },
