@@ -232,8 +232,8 @@ journey('Whoever stops sharing their diary and goes on is told who may still rea
 })
 
 journey('Nobody gives on a code that is being replaced, nor takes a circle for private that opens', async (ada) => {
-  const { page, open, see, press } = ada
-  await newCircle(ada)
+  const { page, person, open, see, press } = ada
+  const { path } = await newCircle(ada)
   await open('/circles')
   await press(/^Crew/)
   const share = page.getByRole('button', { name: 'Share', exact: true })
@@ -247,6 +247,16 @@ journey('Nobody gives on a code that is being replaced, nor takes a circle for p
   await press('New code')
   await page.keyboard.press('Escape')
   assert.equal(await share.isEnabled(), true)
+
+  // Another admin has made a new one meanwhile.
+  await page.evaluate(() => {
+    const value = async ({ text }: { text: string }) => void Object.assign(window, { shared: text })
+    Object.defineProperty(navigator, 'share', { value })
+  })
+  const { data: code } = await person.client.rpc('rotate_circle_code', { _circle: path.replace('/circle/', '') })
+  await share.click()
+  const shared = await page.waitForFunction(() => (window as { shared?: string }).shared)
+  assert.match(`${await shared.jsonValue()}`, new RegExp(`join/${code}$`))
 
   const openUp = await holdRequests(ada, /set_circle_visibility/)
   const choices = page.getByRole('radiogroup', { name: 'Who can join?' })

@@ -1,3 +1,6 @@
+import { ask } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
 import { readOwnRow } from '@/core/data/people'
 import { plainCode } from '@/core/numbers'
 import { shareText } from '@/platform/share'
@@ -27,8 +30,18 @@ export async function inviterName(uid: string): Promise<string | null> {
   return data?.display_name || data?.username || null
 }
 
-/** Offers the invitation to the phone's share sheet. Closing the sheet is no failure. */
-export async function shareInvite(uid: string, circleName: string, code: string): Promise<void> {
-  const sender = await inviterName(uid).catch(() => null)
-  await shareText(inviteMessage(sender, circleName, code)).catch(() => {})
+type Invited = { id: string; name: string; joinCode: string }
+
+/**
+ * Offers the invitation to the phone's share sheet, with the code that holds by now: the one on the screen may have ended on another
+ * phone. Closing the sheet is no failure.
+ */
+export async function shareInvite(uid: string, { id, name, joinCode }: Invited): Promise<void> {
+  const [sender, now] = await Promise.all([
+    inviterName(uid).catch(() => null),
+    ask(backend.from('circles').select('join_code').eq('id', id).maybeSingle()),
+  ])
+  const code = (now.state === 'ready' && now.value?.join_code) || joinCode
+  if (code !== joinCode) changed('circles')
+  await shareText(inviteMessage(sender, name, code)).catch(() => {})
 }

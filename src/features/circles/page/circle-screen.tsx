@@ -129,7 +129,7 @@ function CirclePage({ id, told }: { id: string; told: Omit<Params, 'id'> }) {
           )
         }
       />
-      <RemoveDialog circleId={id} member={removing} onClose={() => setRemoving(null)} show={show} />
+      <RemoveDialog circleId={id} member={removing} onClose={() => setRemoving(null)} />
     </CircleShown.Provider>
   )
 }

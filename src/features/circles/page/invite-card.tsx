@@ -18,7 +18,7 @@ export function InviteCard({ circleId }: { circleId: string }) {
   const renewal = useAction({ form: `new circle code ${circleId}` })
   const circle = data?.circle
   if (!circle) return null
-  const { name, joinCode } = circle
+  const { joinCode } = circle
   return (
     <Card style={styles.card}>
       <View style={styles.row}>
@@ -38,7 +38,7 @@ export function InviteCard({ circleId }: { circleId: string }) {
           label="Share"
           icon="share-outline"
           disabled={renewal.busy !== null}
-          onPress={() => void shareInvite(uid, name, joinCode)}
+          onPress={() => void shareInvite(uid, circle)}
         />
       </View>
       <Soft size={13.5} text="Share sends a link. Anyone with it or this code can join." />

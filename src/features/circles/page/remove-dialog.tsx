@@ -1,18 +1,16 @@
 import { within } from '@/core/cut-text'
 import { Dialog, useAction } from '@/ui/screen-kit'
 import { type CircleMember, removeMember } from '../members/members-store'
-import type { CircleLoad } from './use-circle'
 
 type Props = {
   circleId: string
   /** Who is to go; null while nobody is. */
   member: CircleMember | null
   onClose: () => void
-  show: CircleLoad['show']
 }
 
 /** For the circle's owner: takes a member out of it. */
-export function RemoveDialog({ circleId, member, onClose, show }: Props) {
+export function RemoveDialog({ circleId, member, onClose }: Props) {
   const action = useAction({ shown: member !== null })
   const close = () => {
     action.say(null)
@@ -20,11 +18,6 @@ export function RemoveDialog({ circleId, member, onClose, show }: Props) {
   }
   const remove = ({ id }: CircleMember) =>
     action.run(id, () => removeMember(circleId, id, 'Could not remove them. Check your connection and try again.'), {
-      after: () =>
-        show(({ members, memberCount }) => ({
-          members: members.filter((other) => other.id !== id),
-          memberCount: Math.max(1, memberCount - 1),
-        })),
       close: onClose,
     })
   return (
