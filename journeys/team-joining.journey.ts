@@ -58,6 +58,8 @@ journey('A team goal begins with a first step, and takes in who has its code or 
   await press('Take out of this team goal')
   await press(/^Take out$/)
   await until(isIn, (is) => !is)
+  // The code ended with that, and nobody gives it on.
+  await see('Make a join code')
   await enterCode()
   await bea.see("That code didn't match a running team goal. Check it and try again.")
 

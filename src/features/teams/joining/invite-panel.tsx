@@ -37,7 +37,13 @@ export function InvitePanel({ visionId, visionTitle, uid, members }: Props) {
   const action = useAction()
   const inIt = new Set([uid, ...members.map(({ id }) => id)])
 
-  const code = useLoad(`team-code:${visionId}`, () => loadInviteCode(visionId), ['team_codes'], `team-code:${visionId}`)
+  const code = useLoad(
+    `team-code:${visionId}`,
+    () => loadInviteCode(visionId),
+    // It ends when somebody is taken out.
+    ['team_codes', 'team_members'],
+    `team-code:${visionId}`,
+  )
   const waiting = useLoad(
     `team-invites:${visionId}`,
     () => loadVisionInvites(visionId),

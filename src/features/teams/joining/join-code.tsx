@@ -7,7 +7,7 @@ import { AsWritten } from '@/platform/shared-page'
 import { QuietButton, Rule } from '@/ui/notebook-kit'
 import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
-import { makeInviteCode, turnOffInviteCode } from '../joining-store'
+import { loadInviteCode, makeInviteCode, turnOffInviteCode } from '../joining-store'
 
 type Code = { state: 'ready'; value: string | null } | { state: 'missing' }
 type Props = { visionId: string; title: string; load: Load<Code>; onRetry: () => Promise<unknown> }
@@ -37,10 +37,16 @@ export function JoinCode({ visionId, title, load, onRetry }: Props) {
       failed: "Couldn't turn the code off. Check your connection and try again.",
       after: () => show(null),
     })
-  const share = () =>
-    void shareText(
-      `Join "${title}" with me on Wendlow. Open Team goals, tap Have a join code, and type ${code}.`,
+  const share = async () => {
+    // The one on the screen may have ended on another phone.
+    const now = await loadInviteCode(visionId)
+    const holds = now.state === 'ready' ? now.value : code
+    if (holds !== code) void load.reload()
+    if (holds === null) return
+    await shareText(
+      `Join "${title}" with me on Wendlow. Open Team goals, tap Have a join code, and type ${holds}.`,
     ).catch(() => {})
+  }
 
   return (
     <View style={styles.part}>
@@ -60,7 +66,7 @@ export function JoinCode({ visionId, title, load, onRetry }: Props) {
           </Text>
           <Soft size={13.5} text="Anyone with this code can join as a member. A new code stops this one working." />
           <View style={styles.buttons}>
-            <QuietButton label="Share" icon="share-outline" disabled={busy} onPress={share} />
+            <QuietButton label="Share" icon="share-outline" disabled={busy} onPress={() => void share()} />
             <QuietButton label={busy ? 'Working…' : 'New code'} disabled={busy} onPress={make} />
             <QuietButton label="Turn off" disabled={busy} onPress={turnOff} />
           </View>
