@@ -1,6 +1,6 @@
-import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { naming } from '@/core/cut-text'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { ago } from '@/core/date-words'
 import { useNow } from '@/core/day/use-today'
@@ -18,7 +18,7 @@ import { SkeletonFeed } from '@/ui/motion/press'
 import { Card, PageHeader } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
-import { ErrorLine, goBack, Soft, useAction } from '@/ui/screen-kit'
+import { ErrorLine, goBack, Soft, useLastPress } from '@/ui/screen-kit'
 import { ThoughtComposer } from './thought-composer'
 import { deleteThought, loadThoughts, type Thought } from './thoughts-store'
 
@@ -28,20 +28,17 @@ export default function ThoughtsScreen() {
   const { compose } = useParams<{ compose?: string }>()
   const load = useLoad(uid && `thoughts:${uid}`, loadThoughts, ['thoughts'])
   const hidden = useHidden(uid)
-  const [deleting, setDeleting] = useState<ReadonlySet<string>>(new Set())
+  const deletions = useLastPress<boolean>('deleted thoughts', {
+    failed: 'Could not delete that thought. Try again.',
+    stored: (id, isGone) =>
+      isGone && load.change((now) => withValue(now, (thoughts) => thoughts.filter((one) => one.id !== id))),
+  })
   const all = load.data?.state === 'ready' ? load.data.value : []
-  const shown = hidden.shown('thought', all).filter(({ id }) => !deleting.has(id))
-  const deletion = useAction({ perKey: true })
+  const shown = hidden.shown('thought', all).filter(({ id }) => !deletions.shown(id, false, load.readBefore))
 
-  // Each goes by itself: the next bin needn't wait for the last answer.
-  const remove = async (id: string) => {
+  const remove = (id: string) => {
     tap()
-    setDeleting((before) => new Set(before).add(id))
-    const isGone = await deletion.run(id, () => deleteThought(id, uid), {
-      failed: 'Could not delete that thought. Try again.',
-      feel: 'none',
-    })
-    if (!isGone) setDeleting((before) => new Set([...before].filter((one) => one !== id)))
+    void deletions.press(id, false, true, () => deleteThought(id, uid))
   }
 
   return (
@@ -56,12 +53,13 @@ export default function ThoughtsScreen() {
           <>
             <Soft text="A small place for what is on your mind" style={styles.line} />
             <ThoughtComposer key={uid} uid={uid} autoFocus={compose === '1'} onPosted={load.reload} />
-            <ErrorLine text={deletion.error} />
           </>
         ) : null
       }
       data={shown}
-      renderItem={({ item }) => <ThoughtCard thought={item} onDelete={() => void remove(item.id)} />}
+      renderItem={({ item }) => (
+        <ThoughtCard thought={item} error={deletions.errorOf(item.id)} onDelete={() => remove(item.id)} />
+      )}
       empty={
         load.data?.state === 'ready' && {
           icon: 'chatbubble-ellipses-outline',
@@ -73,7 +71,9 @@ export default function ThoughtsScreen() {
   )
 }
 
-function ThoughtCard({ thought, onDelete }: { thought: Thought; onDelete: () => void }) {
+type CardProps = { thought: Thought; error: string | null; onDelete: () => void }
+
+function ThoughtCard({ thought, error, onDelete }: CardProps) {
   const look = useNotebook()
   const now = new Date(useNow())
   const { id, content, photo_url: photo, mine, is_anonymous } = thought
@@ -103,6 +103,7 @@ function ThoughtCard({ thought, onDelete }: { thought: Thought; onDelete: () => 
         </Text>
       )}
       {photo && <PostedPicture value={photo} />}
+      <ErrorLine text={error} />
       <Pressable
         role="link"
         aria-label={`Felt this, Reply to ${writerOf(thought)}`}
