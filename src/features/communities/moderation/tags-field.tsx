@@ -14,12 +14,15 @@ export function TagsField({ uid, community, tags }: { uid: string; community: st
   const removing = useAction({ perKey: true })
   const draft = useDraft(key, { name: '' }, 'community_flairs', () => adding.say(null))
   const name = draft.value.name.trim()
+  const isThere = tags.some((tag) => tag.name.toLowerCase() === name.toLowerCase())
 
   const add = () => {
     const last = Math.max(-1, ...tags.map(({ position }) => position))
     void adding.run('add', () => draft.save(({ name }, id) => addTag(community, id, name, last + 1)), {
       failed: 'Could not add that tag. Try again.',
       feel: 'tap',
+      // Its words stay until the tag stands above them.
+      close: () => {},
     })
   }
   const remove = (tag: Tag) =>
@@ -49,9 +52,9 @@ export function TagsField({ uid, community, tags }: { uid: string; community: st
             editable={!draft.saving}
             value={draft.value.name}
             onChangeText={(text) => draft.change({ name: text })}
-            onSubmitEditing={() => name && add()}
+            onSubmitEditing={() => name && !isThere && add()}
           />
-          <QuietButton label="Add" disabled={name === ''} loading={adding.busy !== null} onPress={add} />
+          <QuietButton label="Add" disabled={name === '' || isThere} loading={adding.busy !== null} onPress={add} />
         </View>
       )}
       <ErrorLine text={adding.error ?? removing.error} />
