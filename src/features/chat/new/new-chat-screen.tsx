@@ -63,7 +63,8 @@ export default function NewChat() {
                 setText(next)
                 action.say(null)
               }}
-              busy={isSearching}
+              busy={isSearching || action.busy !== null}
+              editable={action.busy === null}
               placeholder="Search by name or @handle"
             />
             {action.error && <Refused text={action.error} />}
