@@ -7,6 +7,7 @@ import { surely } from '@/core/data/last-press'
 export async function createChannel(circleId: string, name: string, topic: string | null): Promise<Answer<string>> {
   const channel = { _circle: circleId, _name: name, _topic: topic ?? undefined }
   const made = await surely(`channels ${circleId}`, () => ask(backend.rpc('create_circle_channel', channel)))
-  if (made.state === 'ready') changed('circle_channels')
+  // Also when the answer got lost: it may be there all the same.
+  changed('circle_channels')
   return made
 }
