@@ -37,8 +37,8 @@ type Props = { habitId: string; load: Load<RulesLoad> }
 /** Lets a number that is measured anyway tick the habit. */
 export function HabitRule({ habitId, load }: Props) {
   const look = useNotebook()
-  const action = useAction()
   const [editing, setEditing] = useState(false)
+  const action = useAction({ form: `rule of ${habitId}`, close: () => setEditing(false) })
   const rule = load.data?.rules[0] ?? null
 
   if (load.data?.available === false) return null

@@ -35,7 +35,7 @@ const FAILED = { failed: "Couldn't save that. Check your connection and try agai
 
 function Choices({ visionId, member, myRole, manages, onClose, onReport }: Props & { member: TeamMember }) {
   const look = useNotebook()
-  const action = useAction()
+  const action = useAction({ form: `team member ${visionId} ${member.id}`, close: onClose })
   const [leaving, setLeaving] = useState(false)
   const reportable = useReportTargets()
   const busy = action.busy !== null

@@ -24,7 +24,7 @@ export function Comments({ shown }: { shown: Shown }) {
   const hidden = useHidden(uid)
   const comments = hidden.shown('team_comment', page.comments)
   const now = new Date(useNow())
-  const action = useAction({ perKey: true })
+  const action = useAction({ perKey: true, form: `comments of ${task.id}` })
   const key = commentKey(uid, task.id)
   const posting = useAction({ form: key })
   const draft = useDraft(key, { text: '' }, 'team_task_comments', () => posting.say(null))
