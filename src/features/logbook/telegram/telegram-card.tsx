@@ -35,7 +35,9 @@ function LinkCard({ uid, bot }: { uid: string; bot: string }) {
 
   const see = (linked: boolean) => {
     change(() => ({ state: 'ready', value: linked }))
-    if (linked) setCode(null)
+    if (!linked) return
+    setCode(null)
+    setNotYet(false)
   }
   // The code is sent in another app: coming back from there, it may be done.
   const lookAgain = useEffectEvent(async () => {
@@ -121,6 +123,7 @@ function LinkCard({ uid, bot }: { uid: string; bot: string }) {
             <QuietButton
               label="Share"
               icon="share-outline"
+              disabled={isBusy}
               onPress={() => void shareText(`/start ${code}`).catch(() => {})}
             />
             <QuietButton label="Check again" disabled={isBusy} onPress={check} />

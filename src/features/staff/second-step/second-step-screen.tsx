@@ -53,11 +53,11 @@ export default function SecondStepScreen() {
         offline: 'Check your connection and try again.',
         otherwise: "Couldn't check the code. Try again in a moment.",
       },
-      after: () => {
+      after: async () => {
+        await load.reload()
         setEnrolment(null)
         setCode('')
         setSaid('Two-step sign in is on for this session.')
-        return load.reload()
       },
     })
   }
