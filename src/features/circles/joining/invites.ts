@@ -1,6 +1,7 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { inTime } from '@/core/data/in-time'
 import { readOwnRow } from '@/core/data/people'
 import { plainCode } from '@/core/numbers'
 import { shareText } from '@/platform/share'
@@ -30,6 +31,9 @@ export async function inviterName(uid: string): Promise<string | null> {
   return data?.display_name || data?.username || null
 }
 
+/** A browser shares only what was pressed a moment ago. */
+const SOON = { ms: 4000 }
+
 type Invited = { id: string; name: string; joinCode: string }
 
 /**
@@ -38,8 +42,8 @@ type Invited = { id: string; name: string; joinCode: string }
  */
 export async function shareInvite(uid: string, { id, name, joinCode }: Invited): Promise<void> {
   const [sender, now] = await Promise.all([
-    inviterName(uid).catch(() => null),
-    ask(backend.from('circles').select('join_code').eq('id', id).maybeSingle()),
+    inTime(inviterName(uid), SOON).catch(() => null),
+    ask(inTime(backend.from('circles').select('join_code').eq('id', id).maybeSingle(), SOON)),
   ])
   const code = (now.state === 'ready' && now.value?.join_code) || joinCode
   if (code !== joinCode) changed('circles')

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { inTime } from '@/core/data/in-time'
 import type { Load } from '@/core/data/use-load'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -38,9 +39,9 @@ export function JoinCode({ visionId, title, load, onRetry }: Props) {
       after: () => show(null),
     })
   const share = async () => {
-    // The one on the screen may have ended on another phone.
-    const now = await loadInviteCode(visionId)
-    const holds = now.state === 'ready' ? now.value : code
+    // The one on the screen may have ended on another phone. A browser shares only what was pressed a moment ago.
+    const now = await inTime(loadInviteCode(visionId), { ms: 4000 }).catch(() => null)
+    const holds = now?.state === 'ready' ? now.value : code
     if (holds !== code) void load.reload()
     if (holds === null) return
     await shareText(
