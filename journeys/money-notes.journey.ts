@@ -24,7 +24,11 @@ journey(
       return (data ?? []).map(({ name }) => `${person.id}/${name}`)
     }
 
+    // Whether it repeats isn't known yet.
+    const rules = await holdAnswer(stage, /rest\/v1\/money_recurring/)
     await open(`/money-entry?id=${id}`)
+    await page.getByRole('button', { name: "Doesn't repeat", disabled: true }).waitFor()
+    await rules()
     await write('Amount', '12.345')
     await press('Save')
     await see('Use an amount like 1200 or 12.50.')

@@ -63,6 +63,13 @@ export async function loadRecurring(
   }))
 }
 
+/** What repeats under this id by now; null where nothing does, or it was stopped. */
+export async function loadRule(id: string): Promise<Answer<MoneyRule | null>> {
+  const rows = backend.from('money_recurring').select(COLUMNS.join()).eq('id', id).is('ended_at', null)
+  const row = await ask(rows.maybeSingle().overrideTypes<Row, { merge: false }>(), isMissingSchema)
+  return mapAnswer(row, (found) => found && toRule(found))
+}
+
 export type RuleWords = Omit<MoneyRule, 'id' | 'pausedAt' | 'endedAt'>
 
 const columnsOf = (words: RuleWords) => ({

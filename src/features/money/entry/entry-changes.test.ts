@@ -23,8 +23,9 @@ test('what begins to repeat does so once, begins anew after it was stopped, and 
     entry: { amountMinor: 5_200_000, note: 'Rent', paidWith: 'bank', category: 'home' },
     rule: { amountMinor: 5_200_000, every: 'month', dayOfMonth: 31, weekday: null, startsOn: '2026-02-01' },
   })
-  ready(await saveChanges(me.id, entry, { repeat: 'month' }, [formOf(entry)]))
-  expect(await rulesOf()).toHaveLength(1)
+  // Chosen on a phone that hadn't read it yet.
+  ready(await saveChanges(me.id, entry, { note: 'Rent', repeat: 'week' }, [formOf(entry)]))
+  expect(await rulesOf()).toEqual([first.rule])
 
   ready(await stopRecurring(ruleIdOf(entry.id)))
   ready(await saveChanges(me.id, first.entry, { repeat: 'week' }, [formOf(entry)]))

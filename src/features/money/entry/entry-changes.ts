@@ -3,7 +3,7 @@ import { uuidOf } from '@/core/ids'
 import { parseAmount } from '../amounts'
 import { changeEntry } from '../entries-store'
 import type { MoneyEntryRecord, MoneyRule } from '../records'
-import { saveRecurring } from '../repeat-store'
+import { loadRule, saveRecurring } from '../repeat-store'
 import { type EntryForm, ruleFrom } from './entry-rules'
 
 /** The same for an entry at every time: it never repeats twice. */
@@ -35,7 +35,10 @@ export async function saveChanges(
   }
   const { amountMinor: minor, currency, category, note, localDate } = stored
   const rule = { amountMinor: minor, currency, category, note, ...ruleFrom(repeat, localDate) }
-  const saved = await saveRecurring(uid, ruleIdOf(entry.id), rule)
+  const id = ruleIdOf(entry.id)
+  // How it repeats may have been said on another phone, or before this one had read that: it stays.
+  const there = await loadRule(id)
+  const saved = there.state === 'ready' && !there.value ? await saveRecurring(uid, id, rule) : there
   if (saved.state === 'ready') return { state: 'ready', value: { entry: stored, rule: saved.value } }
   return failed(saved.state === 'failed' ? saved.why : 'refused', NO_REPEAT)
 }

@@ -6,10 +6,10 @@ import { ruleLine } from '../repeat-rules'
 import { isLateInMonth, repeatWords, ruleFrom } from './entry-rules'
 import type { EntryFormState } from './use-entry-form'
 
-type Props = { entry: MoneyEntryRecord; form: Pick<EntryFormState, 'value' | 'rule' | 'change'> }
+type Props = { entry: MoneyEntryRecord; form: Pick<EntryFormState, 'value' | 'rule' | 'rulesKnown' | 'change'> }
 
 /** Whether something is paid again and again. */
-export function RepeatChoice({ entry, form: { value, rule, change } }: Props) {
+export function RepeatChoice({ entry, form: { value, rule, rulesKnown, change } }: Props) {
   if (entry.recurringId) {
     return <Soft text={`Added from repeating spending${rule ? `: ${ruleLine(rule)}` : ''}`} />
   }
@@ -25,12 +25,18 @@ export function RepeatChoice({ entry, form: { value, rule, change } }: Props) {
           </View>
         ) : (
           <ChipRow>
-            <Chip label="Doesn't repeat" selected={repeat === 'none'} onPress={() => change({ repeat: 'none' })} />
+            <Chip
+              label="Doesn't repeat"
+              selected={rulesKnown && repeat === 'none'}
+              disabled={!rulesKnown}
+              onPress={() => change({ repeat: 'none' })}
+            />
             {(['month', 'week'] as const).map((every) => (
               <Chip
                 key={every}
                 label={repeatWords(every, localDate)}
                 selected={repeat === every}
+                disabled={!rulesKnown}
                 onPress={() => change({ repeat: every })}
               />
             ))}

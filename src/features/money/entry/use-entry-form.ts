@@ -97,6 +97,8 @@ export function useEntryForm({ uid, entry, today, onGoing, onReload }: Opened) {
     resumed: form.restored && isChanged,
     saved: saved && !isChanged,
     rule,
+    /** Until then nobody can say that it doesn't repeat. */
+    rulesKnown: rules.data !== null || rules.failed,
     action,
     change,
     save,
