@@ -35,7 +35,7 @@ export function useSettings(uid: string, { data, change }: Month['prefs'], shown
     save,
     /** Shown at once: the next amount is in it. */
     chooseCurrency(currency: string, close?: () => void) {
-      const before = prefs?.currency ?? currency
+      const before = prefs?.currency ?? null
       const write = async () => {
         show((now) => ({ ...now, currency }))
         const saved = await savePrefs(uid, currency)

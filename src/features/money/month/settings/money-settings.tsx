@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
@@ -49,6 +49,8 @@ export function MoneySettings({ prefs, settings, data, month, categoryOf, amount
   const today = useToday()
   const quiet = useLoad('quiet-hours', loadQuietHours).data
   const reminder = parseTime(options.eveningReminder)
+  /** The time that was pressed last: it shows while it is saved. */
+  const [pressed, setPressed] = useState<string | null>(null)
   const moved = quiet && reminder && quietNote(reminder.hour, quiet, today)
   const { code, symbol } = currencyOf(prefs.currency)
   return (
@@ -102,13 +104,19 @@ export function MoneySettings({ prefs, settings, data, month, categoryOf, amount
         <ChipRow>
           {REMINDERS.map(({ label, time }) => {
             const chosen = minutesOf(time) === minutesOf(options.eveningReminder)
+            const saving = settings.busy === 'reminder' && time === pressed
             return (
               <Chip
                 key={label}
                 label={label}
-                selected={chosen}
-                disabled={settings.busy !== null}
-                onPress={() => chosen || settings.remindAt(time)}
+                selected={settings.busy === 'reminder' ? saving : chosen}
+                saving={saving}
+                disabled={settings.busy !== null && !saving}
+                onPress={() => {
+                  if (chosen || settings.busy !== null) return
+                  setPressed(time)
+                  void settings.remindAt(time)
+                }}
               />
             )
           })}
