@@ -141,3 +141,26 @@ journey('On a slow line a new piece never begins with the one before, and who le
   await gone()
   await see('1 piece · 2 words')
 })
+
+journey("Without a connection, what the phone knows of one's writing is still looked through", async (stage) => {
+  const { page, person, open, see, press, write, offline } = stage
+  const titles = ['Snow', 'Rain', 'Wind', 'Fog', 'Hail', 'Sun']
+  const pieces = titles.map((title, at) => ({ title, kind: at < 2 ? 'poem' : 'free', body: 'Today.' }))
+  await person.client.from('writing_pieces').insert(pieces.map((piece) => ({ ...piece, local_date: '2026-03-01' })))
+  await open('/writing')
+  await see('Sun')
+  await offline()
+  const shows = async (...wanted: string[]) => {
+    for (const title of titles) {
+      const isThere = wanted.includes(title)
+      await page.getByText(title, { exact: true }).waitFor({ state: isThere ? 'visible' : 'detached' })
+    }
+  }
+  await press(/^Poem 2/)
+  await shows('Snow', 'Rain')
+  await write('Search your writing', 'sno')
+  await shows('Snow')
+  await press(/^All/)
+  await write('Search your writing', 'FOG')
+  await shows('Fog')
+})

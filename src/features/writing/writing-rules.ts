@@ -73,6 +73,15 @@ export function derivedTitle(text: string | null | undefined, most = 60): string
   return line.length <= most ? line : `${cutText(line, most).trimEnd()}…`
 }
 
+/** Whether a piece is of that kind, and what a list knows of it holds the words. */
+export const isLike = (
+  { kind, title, opening }: { kind: string; title: string | null; opening: string },
+  wanted: string | null,
+  words: string,
+): boolean =>
+  (wanted === null || kind === wanted) &&
+  [title, opening].some((text) => text?.toLowerCase().includes(words.toLowerCase()))
+
 /** The first two lines that say something. */
 export const previewOf = (text: string): string =>
   text

@@ -1,5 +1,7 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import type { Answer } from '@/core/data/answer'
+import type { Shown } from '@/core/data/loads'
 import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
 import { useParts } from '@/core/data/use-parts'
@@ -14,7 +16,15 @@ import { Card, HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import { Chip, ErrorLine, go, goBack, ScrollRow, SearchField, SectionLabel, Soft, useAction } from '@/ui/screen-kit'
 import { type Unsaved, unsavedPieces } from '../drafts'
 import { hasMore, loadCounts, loadFromCircles, loadOwn, type OwnPiece } from '../pieces-store'
-import { derivedTitle, isWritingKind, KINDS, WRITING_KINDS, type WritingKind, wordsLabel } from '../writing-rules'
+import {
+  derivedTitle,
+  isLike,
+  isWritingKind,
+  KINDS,
+  WRITING_KINDS,
+  type WritingKind,
+  wordsLabel,
+} from '../writing-rules'
 import { CircleCard, OwnCard } from './piece-card'
 
 /** So long a pause ends a word that is looked for. */
@@ -53,7 +63,13 @@ export default function WritingScreen() {
   // Another search leaves in view what was there until it has come.
   const [last, setLast] = useState(list.data)
   if (list.data && list.data !== last) setLast(list.data)
-  const shown = isWaiting ? null : (list.data ?? last)
+  // Without an answer, the pieces that the phone knows are looked through, also while somebody types on.
+  const [whole, setWhole] = useState(list.data)
+  if (list.data && !kind && !wanted && list.data !== whole) setWhole(list.data)
+  const [isCut, setCut] = useState(false)
+  if (list.data ? isCut : list.failed && !isCut) setCut(!isCut)
+  const before = isCut ? foundIn(whole, kind, wanted) : last
+  const shown = isWaiting ? null : (list.data ?? before)
   const own = shown?.state !== 'ready' ? null : list.data ? onlyOnce(pages.flat()) : shown.value.flat()
   const counts = counted.data?.state === 'ready' ? counted.data.value : []
   const total = counts.reduce((sum, { pieces }) => sum + pieces, 0)
@@ -136,7 +152,7 @@ export default function WritingScreen() {
                 ))}
               </ScrollRow>
             )}
-            {total >= SEARCH_FROM && (
+            {(total >= SEARCH_FROM || query !== '') && (
               <SearchField
                 value={query}
                 busy={query.trim() !== wanted || (wanted !== '' && list.loading)}
@@ -166,6 +182,13 @@ const emptyWords = (total: number, query: string) => ({
       ? { title: 'Nothing matches', subtitle: 'Try another word, or clear the search.' }
       : { title: 'Nothing of this kind', subtitle: 'Pick another kind, or start one above.' }),
 })
+
+/** Null where none is found: a long one may hold the words further down. */
+function foundIn(whole: Shown<Answer<OwnPiece[][]>> | null, kind: WritingKind | null, words: string) {
+  if (whole?.state !== 'ready') return whole
+  const value = whole.value.map((pieces) => pieces.filter((piece) => isLike(piece, kind, words)))
+  return value.flat().length > 0 ? { ...whole, value } : null
+}
 
 /** A piece that was written meanwhile moves the others on to the next page, which then brings one again. */
 const onlyOnce = (pieces: OwnPiece[]): OwnPiece[] => [...new Map(pieces.map((piece) => [piece.id, piece])).values()]
