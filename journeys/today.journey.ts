@@ -243,6 +243,21 @@ journey('A good day gets one idea, and a heavy one somebody to talk to, until th
   if (await page.getByText('For a heavy day').count()) throw new Error('What was put away is back')
 })
 
+journey('Whom to call stays for whoever reads it, though the day has become lighter', async (stage) => {
+  const { page, person, open, see, press } = stage
+  const down = { mood: 'down', local_date: new Date().toLocaleDateString('sv') }
+  await person.client.from('mood_checkins').insert([down, down])
+  await open('/')
+  await press('Talk to someone now')
+  await see('People who will listen')
+  await person.client.from('mood_checkins').delete().eq('user_id', person.id)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await see('How are you right now?')
+  await see('People who will listen')
+  await page.keyboard.press('Escape')
+  await page.getByText('For a heavy day').waitFor({ state: 'detached' })
+})
+
 /** A year ago today, or a month ago on 29 February: no other day comes back then. */
 function recalledToday(): string {
   const today = new Date().toISOString().slice(0, 10)

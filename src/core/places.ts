@@ -30,6 +30,8 @@ export type TodayFacts = {
   heavy: boolean
   /** A support card stands above. */
   support: boolean
+  /** That card stays as long as what it has opened is read, whatever the day's mood is by then. */
+  holdSupport: (isRead: boolean) => void
   /** The day's one small idea, and where it leads. */
   suggestion: { text: string; href: string } | null
   /** Heavy, or with support offered: whatever isn't needed keeps low. */

@@ -78,7 +78,9 @@ export function useTodayView(uid: string) {
   const heavy = isHeavy(checkins, family)
   const moodKnown = moods.checkins !== null
   const supportNeeded = moodKnown && needsSupport(checkins, knownPages, today, shiftDay)
-  const support = supportNeeded && support_card
+  // The check-ins that call for it get too old while somebody reads whom to call.
+  const [supportHeld, holdSupport] = useState(false)
+  const support = (supportNeeded && support_card) || supportHeld
   const suggests = moodKnown && suggestions && !support
   const thanksDue = useThanksNudge(uid, today, family, suggests)
 
@@ -103,6 +105,7 @@ export function useTodayView(uid: string) {
     family,
     heavy,
     support,
+    holdSupport,
     /** As `support`, whatever the person's settings say. */
     supportNeeded,
     /** On a hard day the rest of the screen keeps low. */

@@ -4,6 +4,7 @@ import { useKeptText } from '@/core/data/use-kept-text'
 import { DAY_MS } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import type { TodayFacts } from '@/core/places'
 import { Card, CardHead } from '@/ui/notebook/card'
 import { QuietButton } from '@/ui/notebook/quiet-button'
 import { LinkText } from '@/ui/screen/words'
@@ -12,11 +13,15 @@ import { HelpSheet } from './help-sheet'
 const WEEK_MS = 7 * DAY_MS
 
 /** On a heavy day, the way to somebody who listens. Put away, it comes back after a week at the earliest. */
-export function SupportCard({ uid }: { uid: string }) {
+export function SupportCard({ uid, holdSupport }: TodayFacts) {
   const look = useNotebook()
   const [hiddenUntil, hideUntil] = useKeptText(`wendlow:support:hiddenUntil:${uid}`)
   const [shownAt] = useState(() => Date.now())
   const [talking, setTalking] = useState(false)
+  const talk = (isOpen: boolean) => {
+    setTalking(isOpen)
+    holdSupport(isOpen)
+  }
   if (hiddenUntil === undefined || Number(hiddenUntil) > shownAt) return null
   return (
     <Card>
@@ -25,7 +30,7 @@ export function SupportCard({ uid }: { uid: string }) {
         If today is heavy, you don't have to carry it alone.
       </Text>
       <View style={styles.row}>
-        <QuietButton label="Talk to someone now" onPress={() => setTalking(true)} />
+        <QuietButton label="Talk to someone now" onPress={() => talk(true)} />
         <LinkText
           label="Not now"
           tone="quiet"
@@ -33,7 +38,7 @@ export function SupportCard({ uid }: { uid: string }) {
           style={styles.decline}
         />
       </View>
-      <HelpSheet visible={talking} onClose={() => setTalking(false)} />
+      <HelpSheet visible={talking} onClose={() => talk(false)} />
     </Card>
   )
 }
