@@ -26,8 +26,17 @@ export function TodayChallenges({ uid, date: today }: TodayFacts) {
   const saved = (todayLog: DayLog | null, day: string) => {
     load.change((now) => {
       if (now.state !== 'ready' || day !== today) return now
-      const rows = now.value.rows.map((row) => (row.id === logging?.challenge.id ? { ...row, todayLog } : row))
-      return { ...now, value: { ...now.value, rows } }
+      const { rows, boards } = now.value
+      const logged = rows.find(({ id }) => id === logging?.challenge.id)
+      const board = logged && boards[logged.id]
+      if (!logged) return now
+      const more = (todayLog?.amount ?? 0) - (logged.todayLog?.amount ?? 0)
+      const value = {
+        ...now.value,
+        rows: rows.map((row) => (row === logged ? { ...row, todayLog } : row)),
+        boards: board ? { ...boards, [logged.id]: { ...board, total: board.total + more } } : boards,
+      }
+      return { ...now, value }
     })
   }
   return (
