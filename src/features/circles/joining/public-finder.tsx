@@ -88,7 +88,8 @@ function useSearch(query: string) {
   const { data, failed, reload } = useLoad(`public-circles:${asked}`, search, ['circles', 'circle_members'])
   const [last, setLast] = useState(data)
   if (data && data !== last) setLast(data)
-  const shown = data ?? last
+  // Without an answer nobody knows whether those match.
+  const shown = data ?? (failed ? null : last)
   return { found: shown?.state === 'ready' ? shown : null, failed, reload, searchNow }
 }
 
