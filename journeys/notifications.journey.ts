@@ -128,3 +128,24 @@ journey(
     await see('Library')
   },
 )
+
+journey('A reminder that is set without a connection is laid once that is back', async (stage) => {
+  const { page, person, open, press, offline, online } = stage
+  const { data } = await person.client.from('habits').insert({ name: 'Read' }).select('id').single()
+  await open('/settings')
+  await page.evaluate(allowNotices)
+  await open(`/habit/${data?.id}`)
+  // What the start owes is laid: it would bring this one, too.
+  await until(
+    () => laid(page),
+    ({ length }) => length > 0,
+  )
+  await press('Remind me daily')
+  await offline()
+  await press(/^(21:00|9:00 PM)$/)
+  await press('Change')
+  const ofHabit = async () => (await laid(page)).filter(({ content }) => content.title === 'Read')
+  equal((await ofHabit()).length, 0)
+  await online()
+  await until(ofHabit, ({ length }) => length > 5)
+})
