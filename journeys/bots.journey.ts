@@ -1,6 +1,6 @@
 import { equal } from 'node:assert/strict'
 import { operate } from '../backend/testing.ts'
-import { holdRequests } from './hold-answer.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
@@ -21,7 +21,11 @@ journey('A bot whose token got lost on the way gets another, is looked over, and
   await loseAnswer(/create_bot/)
   await press('Make it')
   await see("Couldn't make the bot. Try again.")
+  const made = await holdAnswer(ada, /create_bot/)
   await press('Make it')
+  // What was typed now would be another name than the bot has.
+  equal(await page.getByRole('textbox', { name: 'Display name' }).isEditable(), false)
+  await made()
   await see('Your token, shown once')
   const token = page.getByText(/^wb_/)
   await see(`@${username} · token ${(await token.textContent())?.slice(0, 9)}…`)

@@ -2,8 +2,8 @@ import { createContext, type ReactNode, useContext, useEffect, useState } from '
 
 /**
  * Around a form whose words are on their way: nothing can be typed or chosen in it then. A word or chip that was changed in
- * that moment would be lost, or left over as a second entry. "but lines": a single line takes the next entry meanwhile, and
- * keeps its keyboard.
+ * that moment would be lost, or left over as a second entry. "but lines": a line that enters what is typed takes the next
+ * entry meanwhile, and keeps its keyboard.
  *
  * Sheets, pages and cards shut by themselves what stands in them while their main button works (`FormRoom`). It is given by
  * hand where another button saves, or a card's lines must wait, too.
@@ -36,7 +36,7 @@ export function FormEnd({ isOver, children }: { isOver: boolean; children: React
   return <Working value={isOver ? IDLE : room}>{children}</Working>
 }
 
-/** The part of it that is shut while the button works; with `lines`, all but single lines. */
+/** The part of it that is shut while the button works; with `lines`, all but those that take the next entry. */
 export function FormFields({ lines = false, children }: { lines?: boolean; children: ReactNode }) {
   const { isWorking } = useContext(Working)
   const isShut = useContext(FieldsShut)

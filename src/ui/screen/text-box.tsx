@@ -16,7 +16,8 @@ export function TextBox({ style, onFocus, onBlur, ...input }: ComponentProps<typ
   const look = useNotebook()
   const ground = useGround()
   const shut = useContext(FieldsShut)
-  const isShut = input.multiline ? shut !== false : shut === true
+  const takesNext = !input.multiline && input.onSubmitEditing !== undefined
+  const isShut = takesNext ? shut === true : shut !== false
   const [focused, setFocused] = useState(false)
   const { value, placeholder = '', keyboardType = '' } = input
   const isExample = value === '' && /^\d/.test(placeholder) && NUMERIC.includes(keyboardType)

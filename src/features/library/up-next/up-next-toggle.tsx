@@ -29,7 +29,7 @@ type Props = {
 export function UpNextToggle({ uid, item, waits, onChanged }: Props) {
   const look = useNotebook()
   const today = useToday()
-  const action = useAction()
+  const action = useAction({ form: `up next ${item.id}` })
   const noteIfLeft = useLeftNote()
   /** All five places, while one of them is to be given up. */
   const [full, setFull] = useState<UpNextEntry[] | null>(null)

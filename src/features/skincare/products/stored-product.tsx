@@ -72,7 +72,7 @@ function ProductForms({ uid, product, load, put }: Props) {
   const key = `wendlow:skin:product:draft:${uid}:${product.id}`
   const form = useChanges(key, formOf(product))
   const { value, ready, changes } = form
-  const [saving, action] = [useAction({ form: key }), useAction()]
+  const [saving, action] = [useAction({ form: key }), useAction({ form: `skin product ${product.id}` })]
   const [restored, setRestored] = useState<boolean | null>(null)
   if (ready && restored === null) setRestored(Object.keys(changes).length > 0)
   const [justGot, setJustGot] = useState(false)
