@@ -109,6 +109,13 @@ journey("Clearing a circle's chat leaves nothing new in its other channels", asy
   await see('Tea at four')
   const unread = page.getByRole('button', { name: /^#plans.*1/ })
   await unread.waitFor()
+  // Whoever only looked in, before anything was there to be read, has it new still.
+  const loaded = await holdRequests(stage, new RegExp(`circle_messages.*${plans}`))
+  await press(/^#plans/)
+  await page.getByPlaceholder('Message #plans…').waitFor()
+  await press(/^#general/)
+  await unread.waitFor()
+  loaded()
   await press('Chat menu')
   await press('Clear chat')
   await unread.waitFor({ state: 'detached' })

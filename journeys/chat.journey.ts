@@ -90,7 +90,10 @@ journey('What came while the line was dead stands right on return, and only then
   await see('I bring cake')
   await see('See you at six')
   const shown = ['See you at six', 'Or five', 'I bring cake', 'See you at four', 'Wrong chat, sorry']
-  assert.deepEqual(await Promise.all(shown.map((words) => countOf(page, words))), [1, 1, 1, 0, 0])
+  await until(
+    () => Promise.all(shown.map((words) => countOf(page, words))),
+    (counts) => counts.join() === '1,1,1,0,0',
+  )
   await until(readAt, (at) => at !== before)
   // The new line hears again.
   await say('Are you there?')

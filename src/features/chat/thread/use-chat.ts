@@ -118,9 +118,7 @@ export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string
     const seen = (isFresh && messages.findLast(({ sending }) => !sending)?.createdAt) || ''
     const left = (one: Channel) =>
       one.id === channel?.id && seen > (one.readAt ?? '') ? { ...one, readAt: seen, unread: 0, mentions: 0 } : one
-    show((now) => ({
-      channels: now.channels.map((one) => (one.id === to ? { ...one, unread: 0, mentions: 0 } : left(one))),
-    }))
+    show((now) => ({ channels: now.channels.map(left) }))
   }
   return {
     load,

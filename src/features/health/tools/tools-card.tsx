@@ -16,6 +16,7 @@ import { useWater } from './use-water'
 /** The small tools at a glance, most of them with the tap that they are mostly opened for. */
 export function ToolsCard({ uid }: { uid: string }) {
   const action = useAction()
+  const glass = useAction({ form: `glass of ${uid}`, shown: false })
   const water = useWater(uid)
   const [profile, night, fasts, heavy] = [useBodyProfile(uid), useOpenNight(uid), useFasts(uid), useHeavyDay(uid)]
   const tools = together({ water: water.load, profile, night, fasts, heavy })
@@ -41,7 +42,8 @@ export function ToolsCard({ uid }: { uid: string }) {
               href="/health/water"
               action={{
                 label: 'A glass',
-                busy: action.busy === 'water',
+                // A glass that is being given another size has that.
+                busy: action.busy === 'water' || glass.busy !== null,
                 onPress: drink,
               }}
               error={action.error}

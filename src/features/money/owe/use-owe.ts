@@ -65,7 +65,12 @@ export function useOwe(uid: string, today: string, showsSettled: boolean) {
         feel: settledOn ? 'none' : 'success',
         after: () => {
           place(note.id, { ...note, settledOn }, settledOn ? 1 : -1)
-          if (settledOn) toast.show({ text: 'Settled.', undo: () => setOweSettled(note.id, null) })
+          const undo = async () => {
+            const undone = await setOweSettled(note.id, null)
+            if (undone.state === 'ready') place(note.id, { ...note, settledOn: null }, -1)
+            return undone
+          }
+          if (settledOn) toast.show({ text: 'Settled.', undo })
         },
       })
     },
