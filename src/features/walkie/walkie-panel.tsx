@@ -19,7 +19,7 @@ import { success, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
 import { Sheet } from '@/ui/motion-kit'
 import { CloseButton } from '@/ui/notebook-kit'
-import { LinkText, SheetTitle, Soft } from '@/ui/screen-kit'
+import { LinkText, RowError, SheetTitle, Soft, useLastPress } from '@/ui/screen-kit'
 import { confirmAction, LoadError } from '@/ui/states'
 import { KeepDays } from './keep-days'
 import { makeNotePlayer } from './note-player'
@@ -78,12 +78,18 @@ function Walkie({ chat: facts, onClose }: Props) {
   /** The list may not have been read since. */
   const [hasSaid, setHasSaid] = useState(false)
   const { load, notes: all, isMissing, reloadHidden } = useNotes(uid, place, player.add)
-  /** Taken back, and perhaps still on its way: they are out of sight from the press on. */
-  const [removed, setRemoved] = useState<readonly string[]>([])
-  const notes = all?.filter(({ id }) => !removed.includes(id))
+  /** They are out of sight from the press on, also for whoever closes the panel and opens it again. */
+  const removed = useLastPress<boolean>('walkie removed', {
+    failed: { otherwise: "Couldn't remove that note. Try again." },
+    stored: (id, isGone) =>
+      isGone && load.change((now) => withValue(now, (value) => value.filter((note) => note.id !== id))),
+  })
+  const notes = all?.filter(({ id }) => !removed.shown(id, false, load.readBefore))
   const waiting = useOutbox(uid)
     .items.filter((item): item is OutboxItem<WaitingNote> => item.kind === WALKIE_NOTE)
     .filter(({ key, data }) => data.place.id === place.id && !data.isRefused && key !== underWay)
+  // Said before the panel was opened again.
+  if (waiting.length > 0 && !hasSaid) setHasSaid(true)
 
   // On a slow line it has gone after all.
   const message = news === WAITS && waiting.length === 0 ? null : news
@@ -147,32 +153,26 @@ function Walkie({ chat: facts, onClose }: Props) {
     const forWhom =
       place.kind === 'circle' ? "It's removed for everyone in the circle." : "It's removed for both of you."
     confirmAction('Remove this walkie note?', forWhom, 'Remove', async () => {
-      setRemoved((ids) => [...ids, note.id])
       setHasSaid(false)
-      const answer = await removeNote(uid, place, note.id)
-      if (answer.state !== 'ready') {
-        setRemoved((ids) => ids.filter((id) => id !== note.id))
-        warn()
-        return tellOf("Couldn't remove that note. Try again.")
-      }
-      player.drop(note.id)
-      // The panel may be opened again before the list was read.
-      load.change((now) => withValue(now, (value) => value.filter(({ id }) => id !== note.id)))
+      if (await removed.press(note.id, false, true, () => removeNote(uid, place, note.id))) player.drop(note.id)
     })
   }
   const { report } = PLACES[place.kind]
   const row = (note: WalkieNote) => (
-    <NoteRow
-      note={note}
-      name={nameOf(note)}
-      isPlaying={playing?.id === note.id}
-      onPress={() => {
-        say(null)
-        player.press(note)
-      }}
-      onHold={note.senderId === uid ? () => remove(note) : undefined}
-      onReport={note.senderId !== uid && targets?.has(report) ? () => setReported(note.id) : undefined}
-    />
+    <>
+      <NoteRow
+        note={note}
+        name={nameOf(note)}
+        isPlaying={playing?.id === note.id}
+        onPress={() => {
+          say(null)
+          player.press(note)
+        }}
+        onHold={note.senderId === uid ? () => remove(note) : undefined}
+        onReport={note.senderId !== uid && targets?.has(report) ? () => setReported(note.id) : undefined}
+      />
+      <RowError text={removed.errorOf(note.id)} />
+    </>
   )
   const isBusy = state !== 'idle'
   return (
