@@ -26,15 +26,15 @@ type Props = {
 /** A program's days, to look at and to begin. */
 export const ProgramSheet = ({ program, firstDay, onClose, onStart }: Props) => (
   <Sheet bare visible={program !== null} onClose={onClose}>
-    {program && (
-      <ProgramBody key={`${program.id} ${firstDay}`} program={program} firstDay={firstDay} onStart={onStart} />
-    )}
+    {program && <ProgramBody key={program.id} program={program} firstDay={firstDay} onStart={onStart} />}
   </Sheet>
 )
 
 function ProgramBody({ program, firstDay, onStart }: { program: Program; firstDay: number; onStart: Start }) {
   const { title, line, days } = program
-  const [chosen, setChosen] = useState(Math.min(firstDay, days.length - 1))
+  // Which day comes next may be known only after one was chosen.
+  const [picked, setPicked] = useState<number | null>(null)
+  const chosen = picked ?? Math.min(firstDay, days.length - 1)
   const day = days[chosen]
   if (!day) return null
   return (
@@ -50,7 +50,7 @@ function ProgramBody({ program, firstDay, onStart }: { program: Program; firstDa
               key={label}
               label={at === firstDay ? `${short}, next` : short}
               selected={at === chosen}
-              onPress={() => setChosen(at)}
+              onPress={() => setPicked(at)}
             />
           ))}
         </ChipRow>
