@@ -54,4 +54,16 @@ journey('A program leads through a workout set by set, and knows the next day', 
   await press('Your workouts')
   await press('Do this workout again')
   await see(/^Last time's sets are in grey\./)
+
+  // Begun without a connection, a program's day finds last time's weights once there is one.
+  await tap('Remove Back Squat')
+  await tap('Remove Plank')
+  await see('Next: Full body B')
+  await stage.offline()
+  await press(/^Beginner full body\./)
+  await press('Day A')
+  await press('Start Full body A')
+  await see('0 kg')
+  await stage.online()
+  await see('5 kg')
 })

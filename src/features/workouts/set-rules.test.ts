@@ -24,6 +24,7 @@ import {
   rowsFor,
   savableWithGhosts,
   setAfter,
+  shownValues,
   tickSet,
 } from './set-rules'
 import { parseWorkoutText } from './typed-workout'
@@ -48,6 +49,12 @@ test('a tick fills what is empty from the ghost, and taking it back leaves all v
     false,
     false,
   ])
+})
+
+test('a set that was ticked without a weight shows none, though last time had one', () => {
+  const ticked = tickSet(blank ?? fail(), set('10 reps'))
+  expect(shownValues(ticked, set('10 reps 21'))).toEqual({ timed: false, count: 10, weightKg: null })
+  expect(shownValues({ ...ticked, done: false }, set('10 reps 21')).weightKg).toBe(21)
 })
 
 test("a hold asks for seconds from its first set on, and never takes last time's reps as well", () => {

@@ -40,8 +40,13 @@ export function isTimedSet(set: WorkoutSet, ghost?: WorkoutSet | null): boolean 
   return set.durationS !== null || (set.timed ?? (ghost?.reps === null && ghost.durationS !== null))
 }
 
+/** A set that was ticked without a weight has none, whatever is found of last time afterwards. */
+export const ghostBehind = <Ghost>(set: WorkoutSet, ghost: Ghost): Ghost | undefined =>
+  set.done && isFilled(set) ? undefined : ghost
+
 /** What a set shows: its own values, and its ghost's where it has none. The count is in seconds for a timed set. */
-export function shownValues(set: WorkoutSet, ghost?: WorkoutSet | null) {
+export function shownValues(set: WorkoutSet, found?: WorkoutSet | null) {
+  const ghost = ghostBehind(set, found)
   const timed = isTimedSet(set, ghost)
   const count = timed ? (set.durationS ?? ghost?.durationS) : (set.reps ?? ghost?.reps)
   return { timed, count: count ?? null, weightKg: set.weightKg ?? ghost?.weightKg ?? null }

@@ -7,7 +7,7 @@ import { Icon, type IconName } from '@/ui/icon'
 import { Gliding } from '@/ui/motion-kit'
 import { TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { isTimedSet, MOST_KG, MOST_REPS, MOST_SECONDS, shownValues, type WorkoutSet } from '../set-rules'
+import { ghostBehind, isTimedSet, MOST_KG, MOST_REPS, MOST_SECONDS, shownValues, type WorkoutSet } from '../set-rules'
 import { NumberField } from './number-field'
 import type { WorkoutLog } from './workout-log'
 
@@ -22,8 +22,9 @@ type Props = {
 }
 
 /** One set: what was done, in place of last time's in grey. */
-export function SetRow({ log, of, place, set, ghost, removable }: Props) {
+export function SetRow({ log, of, place, set, ghost: found, removable }: Props) {
   const look = useNotebook()
+  const ghost = ghostBehind(set, found)
   const { reps, weightKg, durationS, isWarmup, done = false } = set
   const name = `Set ${place + 1}`
   const timed = isTimedSet(set, ghost)

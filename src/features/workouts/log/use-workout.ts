@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
+import { useLoad } from '@/core/data/use-load'
 import { useUserId } from '@/core/session/session'
 import { useVisit } from '@/core/use-visit'
 import { onAppState } from '@/platform/app-state'
@@ -14,5 +15,8 @@ export function useWorkout(): [workout: Workout, log: WorkoutLog] {
   useEffect(() => void log.open(), [log])
   useEffect(() => onAppState((now) => void (now === 'active' && log.catchUp())), [log])
   useVisit(useCallback(() => log.visit(), [log]))
+  // What was looked for without a connection comes with it.
+  const isMissed = workout.entries.some(({ history }) => history === null)
+  useLoad(isMissed ? `workout missed:${uid}` : null, log.retryMissed)
   return [workout, log]
 }

@@ -444,8 +444,7 @@ test("a program's day begins where last time ended, warmed up", async () => {
   expect(describeSets(plank?.ghost ?? [])).toBe('30s, 30s')
   // What wasn't found without a connection is looked for again.
   globalThis.fetch = realFetch
-  log.retryHistory(plank?.key ?? '')
-  await until(() => log.state().entries[1]?.ghost !== plank?.ghost)
+  await log.retryMissed()
   expect(describeSets(log.state().entries[1]?.ghost ?? [])).toBe('50s, 50s')
 
   log.skip(plank?.key ?? '')

@@ -84,20 +84,20 @@ export function openWorkout(uid: string) {
   /** What isn't the workout's but the visit's stays. */
   const empty = (): Workout => ({ ...begin(), restTarget: state.restTarget })
 
-  async function findHistory({ key, name }: WorkoutEntry) {
-    const history = await loadHistory(name)
-    changeEntry(key, () => ({ history, loadingHistory: false }))
-  }
+  const lacksLast = ({ ghost, plan }: WorkoutEntry) => !ghost || plan !== undefined
 
-  async function findLastSets({ key, name }: WorkoutEntry) {
-    const last = await loadLastSets(uid, name, state.sessionId)
-    if (last?.length) changeEntry(key, (entry) => withLastSets(entry, last))
-  }
-
-  function findEarlier(entry: WorkoutEntry) {
-    void findHistory(entry)
-    // Without a connection they weren't found either.
-    if (!entry.ghost || entry.plan) void findLastSets(entry)
+  /** Its history and last time's sets. Where one of them can't be read, both are looked for again. */
+  async function findEarlier(entry: WorkoutEntry) {
+    const { key, name } = entry
+    const [history, last] = await Promise.all([
+      loadHistory(name),
+      lacksLast(entry) ? loadLastSets(uid, name, state.sessionId) : [],
+    ])
+    changeEntry(key, (now) => ({
+      ...(last && last.length > 0 && lacksLast(now) && withLastSets(now, last)),
+      history: last && history,
+      loadingHistory: false,
+    }))
   }
   /** For exercises that are back: answers that came without them are lost. */
   const findMissing = () => state.entries.filter(({ loadingHistory }) => loadingHistory).forEach(findEarlier)
@@ -106,7 +106,7 @@ export function openWorkout(uid: string) {
   function fill(entries: WorkoutEntry[], next: Partial<Workout>) {
     if (state.entries.length > 0) return show({ busy: true })
     change({ ...empty(), name: state.name, entries, ...next })
-    for (const entry of entries) findEarlier(entry)
+    for (const entry of entries) void findEarlier(entry)
   }
 
   /** Shows what the phone has kept of a workout. */
@@ -202,7 +202,7 @@ export function openWorkout(uid: string) {
       const idle = state.entries.length === 0 && Date.now() - state.startedAt > IDLE_MS
       const entry = newEntry(name, `${name}-${Date.now()}`)
       change({ entries: [...state.entries, entry], filling: null, ...(idle && { startedAt: Date.now() }) })
-      findEarlier(entry)
+      void findEarlier(entry)
     },
 
     /** Fills in an earlier workout, its sets as ghosts. Of several choices the last one counts. */
@@ -236,12 +236,15 @@ export function openWorkout(uid: string) {
       fill(entriesOfDay(day, Date.now()), next)
     },
 
-    retryHistory(key: string) {
+    async retryHistory(key: string) {
       const entry = state.entries.find((one) => one.key === key)
-      if (!entry) return
+      if (!entry || entry.loadingHistory) return
       changeEntry(key, () => ({ loadingHistory: true }))
-      findEarlier(entry)
+      await findEarlier(entry)
     },
+    /** For all exercises of which nothing could be read. */
+    retryMissed: () =>
+      Promise.all(state.entries.filter(({ history }) => history === null).map(({ key }) => log.retryHistory(key))),
 
     rename: (name: string) => change({ name }),
 
