@@ -20,7 +20,7 @@ const add = async ({ person }: Stage, ...rows: object[]) => {
 }
 
 journey('A typed to-do reminds, until it is ticked, and again when that is taken back', async (stage) => {
-  const { page, open, see, press, write, keep, offline, online } = stage
+  const { page, person, open, see, press, write, keep, offline, online } = stage
   await keep({ 'wendlow.browser.notices': 'granted' })
   await open('/')
   await press('Open menu')
@@ -53,6 +53,17 @@ journey('A typed to-do reminds, until it is ticked, and again when that is taken
   await tick(stage, 'call ammi')
   await press('Undo')
   await page.getByText('Done today').waitFor({ state: 'detached' })
+  await count(1)
+  // Done on another phone, it reminds here no more once the list has read that.
+  await atRest(page)
+  await person.client
+    .from('todos')
+    .update({ status: 'done', done_at: new Date().toISOString(), done_on: dayIn(0) })
+    .eq('title', 'call ammi')
+  await press(/^Back$/)
+  await press('Open menu')
+  await press(/^To do/)
+  await count(0)
 })
 
 journey('Old to-dos are moved to today or let go, and a habit is kept along', async (stage) => {

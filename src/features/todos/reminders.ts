@@ -3,18 +3,32 @@ import { isoDay } from '@/core/days'
 import { layNudges } from '@/features/notifications/nudges'
 import { REMINDER_PREFIX, reminderBody, reminderInstants } from './reminder-rules'
 import { loadRoutineTimes } from './routine-times'
+import type { Todo } from './todo-rules'
 import { COPY } from './todo-texts'
 import { loadOpenTodos, openTodosKey } from './todos-store'
+
+/** What the reminders were last laid by. */
+let laidBy = '[]'
+export const isLaidBy = (marks: string) => marks === laidBy
+export const marksOf = (todos: readonly Todo[]) =>
+  JSON.stringify(
+    todos.flatMap((todo) =>
+      todo.remind && todo.status === 'open' ? [[todo.id, todo.title, todo.dueOn, todo.dueTime]] : [],
+    ),
+  )
 
 /**
  * Lays the reminders of a person's to-dos as these are stored now, and takes back all others. It follows every write to
  * them by itself. While they can't be read, what is laid stays. For nobody it takes them all away.
  */
-export const syncTodoReminders = (uid: string): Promise<number> =>
+export const syncTodoReminders = (uid: string, read?: Todo[]): Promise<number> =>
   layNudges(REMINDER_PREFIX, async () => {
     if (!uid) return []
-    const todos = await justLoaded(openTodosKey(uid), () => loadOpenTodos(uid, false))
+    const todos = read
+      ? { state: 'ready' as const, value: read }
+      : await justLoaded(openTodosKey(uid), () => loadOpenTodos(uid, false))
     if (todos.state !== 'ready') return todos.state === 'missing' ? [] : null
+    laidBy = marksOf(todos.value)
     const now = new Date()
     // Most people's lists remind of nothing, and nothing need be known of their routines.
     if (reminderInstants(todos.value, now, null).length === 0) return []

@@ -14,6 +14,7 @@ import { TodoTitle, TodoWords } from './list/todo-row'
 import { cardPick, dueWords, type Todo, timeWords } from './todo-rules'
 import { COPY } from './todo-texts'
 import { loadOpenTodos, openTodosKey } from './todos-store'
+import { useTodoReminders } from './use-todo-reminders'
 import { useTodoWrites } from './use-todo-writes'
 
 const NONE: ReadonlyMap<string, Todo> = new Map()
@@ -26,6 +27,7 @@ export function TodayTodos({ uid, date }: TodayFacts) {
   useVisit(useCallback(() => setTicked(NONE), []))
   const stay = (todo: Todo) => setTicked((now) => new Map(now).set(todo.id, todo))
   const todos = open.data?.state === 'ready' ? open.data.value : []
+  useTodoReminders(uid, open.fresh ? todos : null)
   const { shown, errorOf, tick } = useTodoWrites(uid, (todo) => {
     // What was ticked on the list may have left the card before the answer.
     const isHere = ticked.has(todo.id) || todos.some(({ id }) => id === todo.id)

@@ -10,6 +10,7 @@ import { loadRoutineTimes, ROUTINE_TABLES } from '../routine-times'
 import { groupOf, type Todo, type TodoGroup } from '../todo-rules'
 import { COPY } from '../todo-texts'
 import { heavyToday, letGo, loadTodos, moveToToday, undoLetGo } from '../todos-store'
+import { useTodoReminders } from '../use-todo-reminders'
 import { useTodoWrites } from '../use-todo-writes'
 
 /** Often enough to tell which routine's reminder has come. */
@@ -54,6 +55,7 @@ export function useTodoList(uid: string) {
   useVisit(useCallback(() => setPinned((now) => ({ ...now, groups: NO_PINS })), []))
 
   const stored = load.data?.state === 'ready' ? load.data.value : []
+  useTodoReminders(uid, load.fresh ? stored : null)
   const change = (update: (todos: Todo[]) => Todo[]) => load.change((now) => withValue(now, update))
 
   /** Shows a to-do as it is stored now, one that is new as well. Its reminder follows by itself. */
