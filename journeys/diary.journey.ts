@@ -1,7 +1,7 @@
 import { equal } from 'node:assert/strict'
 import { atRest } from '../scripts/tools/phone.ts'
 import { built } from './built.ts'
-import { holdRequests } from './hold-answer.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { storeOf } from './phone-store.ts'
 import { journey } from './stage.ts'
@@ -288,3 +288,23 @@ journey(
     )
   },
 )
+
+journey('Once a version of a page is on its way, the other one can no longer be chosen', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  const date = new Date().toLocaleDateString('sv')
+  const pages = () => person.client.from('journal_entries')
+  await pages().insert({ date, content: '<p>The swifts are back.</p>' })
+  await open('/diary')
+  await see('Delete page')
+  await write('Your page', 'The swifts have left.')
+  await pages().update({ content: '<p>The swifts are loud.</p>' }).eq('date', date)
+  await press('Save')
+  await press("Use this phone's version")
+  const arrive = await holdAnswer(stage, /journal_entries\?.*updated_at=eq/)
+  await press('Save')
+  const other = page.getByRole('button', { name: 'Keep the other version' })
+  await other.and(page.locator(':disabled, [aria-disabled=true]')).waitFor()
+  await arrive()
+  await see('Continue writing')
+  equal((await pages().select('content').eq('date', date)).data?.[0]?.content, '<p>The swifts have left.</p>')
+})

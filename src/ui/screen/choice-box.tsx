@@ -11,10 +11,12 @@ type Props = {
   /** What it is about, such as the beginning of another version. */
   children?: ReactNode
   choices?: readonly { label: string; onPress: () => void }[]
+  /** Its words are on their way to the server: another choice would come too late. */
+  busy?: boolean
 }
 
 /** What a page has to say of the words on it, and what the person can do about it. It stands within an `aria-live` view. */
-export function ChoiceBox({ icon, text, children, choices = [] }: Props) {
+export function ChoiceBox({ icon, text, children, choices = [], busy = false }: Props) {
   const look = useNotebook()
   return (
     <View style={[styles.box, { backgroundColor: look.raised, borderColor: look.lineStrong }]}>
@@ -26,7 +28,7 @@ export function ChoiceBox({ icon, text, children, choices = [] }: Props) {
       {choices.length > 0 && (
         <View style={styles.choices}>
           {choices.map((choice) => (
-            <QuietButton key={choice.label} {...choice} />
+            <QuietButton key={choice.label} {...choice} disabled={busy} />
           ))}
         </View>
       )}

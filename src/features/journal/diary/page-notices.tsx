@@ -26,7 +26,7 @@ export function PageNotices({ page, state }: { page: PageEditor; state: PageStat
           />
         )
       )}
-      {versions !== 'one' && <Versions page={page} chosen={versions === 'phone'} />}
+      {versions !== 'one' && <Versions page={page} state={state} />}
       {source === 'copy' && savedAt && (
         <SavedCopyNote savedAt={savedAt} onRetry={() => page.load()} style={styles.line} />
       )}
@@ -59,7 +59,8 @@ export function PageNotices({ page, state }: { page: PageEditor; state: PageStat
 }
 
 /** Two versions of the page, until the person has chosen and saved. */
-function Versions({ page, chosen }: { page: PageEditor; chosen: boolean }) {
+function Versions({ page, state }: { page: PageEditor; state: PageState }) {
+  const chosen = state.versions === 'phone'
   const keepOther = () =>
     showDialog({
       title: 'Keep this version?',
@@ -83,7 +84,14 @@ function Versions({ page, chosen }: { page: PageEditor; chosen: boolean }) {
     : "This page also changed on another device. You're seeing that version. What you wrote on this phone is kept until you choose."
   const takeMine = { label: "Use this phone's version", onPress: page.takePhoneVersion }
   const takeOther = { label: 'Keep the other version', onPress: keepOther }
-  return <ChoiceBox icon="git-compare-outline" text={text} choices={chosen ? [takeOther] : [takeMine, takeOther]} />
+  return (
+    <ChoiceBox
+      icon="git-compare-outline"
+      text={text}
+      choices={chosen ? [takeOther] : [takeMine, takeOther]}
+      busy={state.saving || state.deleting}
+    />
+  )
 }
 
 const styles = StyleSheet.create({

@@ -30,8 +30,10 @@ export function OtherVersion({ editor, body }: { editor: PieceEditor; body: stri
   )
 }
 
+type DeletedProps = { editor: PieceEditor; busy: boolean; onGone: () => void }
+
 /** The piece was deleted elsewhere while it was written on here. */
-export function Deleted({ editor, onGone }: { editor: PieceEditor; onGone: () => void }) {
+export function Deleted({ editor, busy, onGone }: DeletedProps) {
   const letGo = () =>
     confirmAction('Let it go?', 'What you wrote on this phone will be gone.', 'Let it go', async () => {
       tap()
@@ -46,6 +48,7 @@ export function Deleted({ editor, onGone }: { editor: PieceEditor; onGone: () =>
         { label: 'Save it as a new piece', onPress: () => void editor.save() },
         { label: 'Let it go', onPress: letGo },
       ]}
+      busy={busy}
     />
   )
 }

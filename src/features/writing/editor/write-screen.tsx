@@ -116,7 +116,7 @@ function Write({ uid, id, kind }: { uid: string; id: string | null; kind?: strin
             <View aria-live="polite">
               {!focus && state.notice && <Soft size={13} text={state.notice} style={styles.notice} />}
               {state.other && <OtherVersion editor={editor} body={state.other.body} />}
-              {state.deleted && <Deleted editor={editor} onGone={leave} />}
+              {state.deleted && <Deleted editor={editor} busy={state.busy !== null} onGone={leave} />}
             </View>
             <WritingFields editor={editor} state={state} />
             {!focus && <LetterCards uid={uid} editor={editor} state={state} go={go} />}
