@@ -105,6 +105,8 @@ export function openStored<
    */
   let seen = new Set<string>()
   let loads = 0
+  /** A save got no answer: its words may stand there by now, in the place of `stored`. */
+  let isUnsure = false
 
   const shownOf = (words: W) => (showsOther && editor.state().versions === 'open' ? wordsOf(stored) : words)
   const editor: WordsEditor<W, S, D> = openWords<W, S, D>({
@@ -128,6 +130,7 @@ export function openStored<
     const draft = isOlder ? editor.draft() : onPhone
     const { words, from = [], isOpen = false, isDone = false, state, ...met } = meet(found, draft, editor.words())
     stored = found.stored
+    isUnsure = false
     base = isOpen ? (met.base ?? null) : stored
     seen = new Set(from)
     if (stored && !isOpen) seen.add(stored.mark)
@@ -148,6 +151,7 @@ export function openStored<
     settle(now) {
       // What was asked for before this write knows less.
       loads += 1
+      isUnsure = false
       stored = now
       base = now
       seen.add(now.mark)
@@ -170,6 +174,7 @@ export function openStored<
         const at = new Date().toISOString()
         // On the phone first, and with the mark: should the answer get lost, the stored version is still known as this one.
         const isKept = await editor.keep({ at } as Partial<D>)
+        isUnsure = true
         const end = await write({ words, mark, over, from, at, isKept, edits })
         if (end !== 'newer') return end
         await load()
@@ -185,10 +190,13 @@ export function openStored<
       editor.change()
     },
     async takeOther() {
-      base = stored
-      seen = new Set(stored ? [stored.mark] : [])
+      base = isUnsure ? null : stored
+      seen = new Set([...(isUnsure ? seen : []), ...(stored ? [stored.mark] : [])])
       editor.put(wordsOf(stored), as('one'))
-      await editor.forget()
+      if (!isUnsure) return editor.forget()
+      // Perhaps they are nowhere else any more: the next save brings them back.
+      editor.change()
+      await editor.keep()
     },
     chosen: () => editor.show(as('one')),
   }

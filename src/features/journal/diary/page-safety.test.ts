@@ -297,6 +297,24 @@ describe('written on two phones', () => {
     expect([page.text(), await draft(), isLocked(page.state())]).toEqual(['Theirs', undefined, false])
   })
 
+  test('kept after a save without an answer, the other version can be saved once more', async () => {
+    const page = await open()
+    page.type('Mine')
+    await otherPhoneWrites('Theirs')
+    await savePage(page)
+    page.takePhoneVersion()
+    loseAnswers('PATCH', 9)
+    expect(await savePage(page)).toBeNull()
+    globalThis.fetch = realFetch
+    expect(await stored()).toBe('Mine')
+    await page.keepOtherVersion()
+    expect([page.text(), await page.close()]).toEqual(['Theirs', true])
+    const later = await open()
+    expect([later.text(), later.state().versions]).toEqual(['Theirs', 'one'])
+    expect(await savePage(later)).not.toBeNull()
+    expect([await stored(), await draft()]).toEqual(['Theirs', undefined])
+  })
+
   test.each([null, 'First'])('a mood and a number go onto a newer page, and wipe none: over %s', async (first) => {
     if (first) await otherPhoneWrites(first)
     const page = await open()
