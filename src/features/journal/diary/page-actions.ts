@@ -13,7 +13,7 @@ import { pageOf, showPage } from './open-pages'
 import { deleteLater, forgetPageCopies } from './page-deletion'
 import type { PageEditor } from './page-editor'
 import { type QueuedPage, queuedPage, readPage, readPhotos, type StoredPhoto } from './page-load'
-import { CHANGED, savePage } from './page-saving'
+import { CHANGED, saveEnds, savePage } from './page-saving'
 import { deletePageKnown } from './page-write'
 import { sameVersion } from './version-rules'
 
@@ -34,6 +34,7 @@ export async function toggleShared(page: PageEditor): Promise<void> {
   if (wanted && entryId) {
     const edits = page.edits()
     // A save that is under way ends first.
+    await saveEnds(page)
     await page.inTurn(async () => {})
     if (edits !== page.edits()) return page.show({ shareMessage: WRITTEN_ON })
     if (!(await saveShown(page))) return

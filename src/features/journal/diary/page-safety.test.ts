@@ -529,6 +529,23 @@ describe('a tap shares what stands on the screen, and nothing else', () => {
     expect(JSON.stringify(await draft())).toContain('leave Tom')
   })
 
+  test('a save that is under way ends first, with what was typed since it began', async () => {
+    await otherPhoneWrites('A walk.')
+    const page = await open()
+    page.type('A walk. Cake.')
+    let pressed: Promise<void> | undefined
+    globalThis.fetch = (input, init) => {
+      if (!pressed && /content/.test(String(init?.body))) {
+        page.type('A walk. Cake. Tea.')
+        pressed = toggleShared(page)
+      }
+      return realFetch(input, init)
+    }
+    expect(await savePage(page)).toMatchObject({ written: true })
+    await pressed
+    expect([await stored(), await isShared()]).toEqual(['A walk. Cake. Tea.', true])
+  })
+
   test('nothing is shared where they could not be saved', async () => {
     await otherPhoneWrites('I am angry with Bo. A walk.')
     const page = await open()

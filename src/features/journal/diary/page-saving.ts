@@ -59,13 +59,23 @@ const isBare = (page: PageEditor): boolean => {
   return isEmpty(page.words()) && newPhotos.length + photos.length === 0
 }
 
+const saves = new WeakMap<PageEditor, Promise<unknown>>()
+/** The save that is under way has ended, with all that was typed meanwhile. */
+export const saveEnds = async (page: PageEditor) => void (await saves.get(page))
+
 /**
  * Saves the page. Null: it stays open, and the screen says why. `toShare` saves it as it stands there now, for others to read: what is
  * typed meanwhile waits for the next save, and where it has changed on another phone, the newer page only shows.
  */
 export async function savePage(page: PageEditor, { toShare = false } = {}): Promise<Saved | null> {
-  const { saving, hadPage } = page.state()
+  const { saving } = page.state()
   if (!page.userId || saving || isLocked(page.state())) return null
+  const save = saveAll(page, toShare)
+  saves.set(page, save)
+  return save
+}
+
+async function saveAll(page: PageEditor, toShare: boolean): Promise<Saved | null> {
   if (isBare(page)) return endBare(page)
   const stop = (notice: string | null) => {
     page.show({ saving: false, notice })
@@ -80,7 +90,7 @@ export async function savePage(page: PageEditor, { toShare = false } = {}): Prom
   const problem = numbersProblem(page.state().numbers)
   if (problem) return stopAt(problem)
 
-  const isFirstOfToday = !hadPage && page.date === isoDay(new Date())
+  const isFirstOfToday = !page.state().hadPage && page.date === isoDay(new Date())
   page.show({ saving: true, notice: null })
   let edits: number
   let outcome: Saved | Stop
