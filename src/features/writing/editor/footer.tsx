@@ -102,7 +102,8 @@ function readersLine({ visibility, sharedWith }: PieceState, circles: Circle[] |
   if (!circles) return 'Shared with your circles.'
   if (circles.length === 0) return 'You are not in any circles yet, so nobody can read this until you join one.'
   const names = circles.filter(({ id }) => sharedWith.includes(id)).map(({ name }) => name)
-  return names.length > 0 ? `${sharedWithLabel(names)}.` : 'Shared with all your circles.'
+  if (names.length > 0) return `${sharedWithLabel(names)}.`
+  return sharedWith.length > 0 ? 'Shared with your circles.' : 'Shared with all your circles.'
 }
 
 const styles = StyleSheet.create({

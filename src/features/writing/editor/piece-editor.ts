@@ -184,7 +184,10 @@ export function openPiece(
     if (readers.isChanging()) {
       // Others read what stood there at the press. What is typed since goes out once it shows who reads that.
       await readers.settled()
-      if (silent && (state().piece?.published_at || state().reach === 'unsure')) return false
+      if (silent && (state().piece?.published_at || state().reach === 'unsure')) {
+        if (!isLeft && state().dirty && state().reach === 'known') edit()
+        return false
+      }
     }
     const done = await saveNow({ silent })
     if (done && !silent) success()

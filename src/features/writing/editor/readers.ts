@@ -79,9 +79,10 @@ export function openReaders({ id, stored, visibility, learn, show, inTurn, fail,
     return done
   }
 
-  function tell({ visibility, published_at, shares }: Readers) {
+  /** No circles mean all of them, unless it `lacks` them still. */
+  function tell({ visibility, published_at, shares }: Readers, lacks = false) {
     const piece = stored()
-    isUnsure = false
+    isUnsure = lacks
     if (published_at) choice = null
     // What was said of its readers is over.
     if (!sameReaders(now(), { visibility, published_at, shares })) show({ notice: null })
@@ -196,8 +197,11 @@ export function openReaders({ id, stored, visibility, learn, show, inTurn, fail,
       if (choice === visibility) choice = null
       const isSame = before.visibility === visibility && before.published_at === published_at
       if (!isSame) show({ notice: null })
-      tell({ visibility, published_at, shares: isSame ? shares : [] })
-      if (!isSame && visibility === 'circles') void inTurn(look)
+      // A save tells no circles. After a share from here they are the same, though the server has another time for it.
+      const circles = isSame || (before.visibility === 'circles' && before.published_at) ? shares : []
+      const isOpen = !isSame && visibility === 'circles'
+      tell({ visibility, published_at, shares: circles }, isOpen && published_at !== null && circles.length === 0)
+      if (isOpen) void inTurn(look)
       // By its turn a press may have stored another one.
       if (choice) void inTurn(async () => choice !== null && open(choice, false)(now(), false))
     },

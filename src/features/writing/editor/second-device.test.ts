@@ -85,6 +85,29 @@ test('what was said of a piece’s readers goes once others read it', async () =
   expect([await readers(), tablet.state().notice]).toEqual(['nobody', null])
 })
 
+test('a piece that one circle reads never shows as shared with all of them', async () => {
+  const [tablet, phone] = await twice()
+  const circle = await circleOf('Readers')
+  /** Who reads it, as the tablet shows it while its next words are saved. */
+  const whileSaving = async (title: string) => {
+    const shown = new Set<string>()
+    const stop = tablet.subscribe(() => {
+      const { piece, reach, sharedWith } = tablet.state()
+      if (piece?.published_at) shown.add(reach === 'known' ? `${sharedWith}` : reach)
+    })
+    tablet.typeTitle(title)
+    await tablet.save()
+    while (tablet.isBusy()) await new Promise((done) => setTimeout(done, 5))
+    stop()
+    return [...shown]
+  }
+  await phone.share([circle], say)
+  expect(await whileSaving('Shared on the phone')).toEqual(['unsure', circle])
+  await tablet.makePrivate()
+  await tablet.share([circle], say)
+  expect(await whileSaving('Shared here')).toEqual([circle])
+})
+
 test('"Only you" closes a piece that was shared on the phone since', async () => {
   const [tablet, phone] = await twice()
   await phone.share([await circleOf('Readers')], say)

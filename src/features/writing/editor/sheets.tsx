@@ -116,8 +116,12 @@ export function Sheets({ open, onOpen, onShared, editor, state, circles }: Props
 type CirclesProps = Pick<Props, 'editor' | 'state'> & { circles: Circle[]; onDone: () => void }
 
 function Circles({ editor, state, circles, onDone }: CirclesProps) {
-  const known = (state.picked ?? state.sharedWith).filter((id) => circles.some((circle) => circle.id === id))
-  const [picks, setPicks] = useState(known.length > 0 ? known : circles.map(({ id }) => id))
+  const told = state.picked ?? state.sharedWith
+  const known = told.filter((id) => circles.some((circle) => circle.id === id))
+  const [picks, setPicks] = useState(() =>
+    // Where it can't be told who reads it, none are ticked: a press would let in circles that were never picked.
+    told.length > 0 || state.reach === 'unsure' ? known : circles.map(({ id }) => id),
+  )
   const names = circles.filter(({ id }) => picks.includes(id)).map(({ name }) => name)
   const share = async () => {
     const tell = (notes: number) =>
