@@ -1,4 +1,4 @@
-import { holdAnswer } from './hold-answer.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
 
@@ -76,6 +76,22 @@ journey(
         _tz_offset_min: 0,
       })
       .single<{ share_token: string }>()
+
+    // One to oneself that a link asks for opens late, and over nothing that was begun meanwhile.
+    const known = await holdAnswer(stage, /rpc\/my_letters_to_self/)
+    await open('/letters?future=1')
+    await press('Write a letter')
+    await write('Your letter', 'Dear whoever')
+    await known()
+    if ((await page.getByLabel('Your letter').inputValue()) !== 'Dear whoever')
+      throw new Error('Another letter lies there')
+    // Whom a link names is written to at once, and their name follows.
+    const cleo = await another('Cleo')
+    const named = await holdRequests(stage, /rest\/v1\/users\?.*id=in/)
+    await open(`/letters?to=${cleo.person.id}`)
+    await write('Your letter', 'Dear Cleo')
+    named()
+    await see('Cleo')
 
     await open('/letters')
     await press('Have a letter link?')

@@ -79,7 +79,7 @@ export function Addressee({ letter, book: { book, load }, ink, onChange }: Props
           onChangeText={setTyped}
         />
       )}
-      {toId && !viaLink && !known && (
+      {toId && !viaLink && !known && (toName || !load.loading) && (
         <View style={styles.row}>
           <Chip selected label={name} />
         </View>

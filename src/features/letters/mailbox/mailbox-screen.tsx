@@ -78,6 +78,7 @@ export function MailboxScreen({ link, tab, onTab, desk }: Props) {
 
   useLettersLink(link, {
     uid,
+    isWriting: desk.isOpen,
     showTab: onTab,
     write: (start) => {
       reader.close()

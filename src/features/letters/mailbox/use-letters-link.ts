@@ -1,12 +1,10 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
 import { cutText } from '@/core/cut-text'
-import { loadPeople } from '@/core/data/people'
 import { isId } from '@/core/ids'
 import { getDraft } from '../letter-drafts'
 import { parseLetterToken } from '../letter-links'
 import { MAX_SUBJECT_CHARS } from '../letter-rules'
 import { loadDrafts } from '../letters-store'
-import { personName } from '../pen-friends/address-book'
 import type { Write } from '../reader/write'
 import { TABS, type Tab } from './mailbox-rules'
 
@@ -30,6 +28,8 @@ export const asTab = (text: string | undefined): Tab | undefined => TABS.find((t
 
 type Does = {
   uid: string
+  /** Somebody writes already. */
+  isWriting: boolean
   showTab: (tab: Tab) => void
   write: Write
   /** Null until the server is known to have letters to oneself. */
@@ -39,7 +39,7 @@ type Does = {
 }
 
 /** Does what the link asks for, each thing once while the screen is open. */
-export function useLettersLink(link: LettersLink, { uid, showTab, write, writeToFuture, openLink }: Does) {
+export function useLettersLink(link: LettersLink, { uid, isWriting, showTab, write, writeToFuture, openLink }: Does) {
   const { tab, compose, future, to, subject, draft, letter } = link
   const done = useRef(new Set<string>())
   const isNew = (key: string) => {
@@ -55,7 +55,8 @@ export function useLettersLink(link: LettersLink, { uid, showTab, write, writeTo
   const act = useEffectEvent(async () => {
     if (!uid) return
     if (compose === '1' && isNew('compose')) write()
-    if (future === '1' && writeToFuture && isNew('future')) writeToFuture()
+    // The server may say late that it has these: whoever has begun another letter by then goes on.
+    if (future === '1' && writeToFuture && isNew('future') && !isWriting) writeToFuture()
     const token = parseLetterToken(letter)
     if (token && openLink && isNew(`letter:${letter}`)) openLink(token)
     if (draft && isNew(`draft:${draft}`)) {
@@ -68,12 +69,7 @@ export function useLettersLink(link: LettersLink, { uid, showTab, write, writeTo
       }
     }
     if (to && isId(to) && isNew(`to:${to}:${subject ?? ''}`) && to !== uid) {
-      const person = (await loadPeople([to]))?.get(to)
-      write({
-        toId: to,
-        toName: person ? personName(person) : null,
-        subject: cutText(subject ?? '', MAX_SUBJECT_CHARS),
-      })
+      write({ toId: to, subject: cutText(subject ?? '', MAX_SUBJECT_CHARS) })
     }
   })
 
