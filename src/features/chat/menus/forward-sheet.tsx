@@ -28,31 +28,48 @@ type Send = ReturnType<typeof useTermsGate>['send']
 /** Passes a message on to other chats. */
 export function ForwardSheet({ message, from, send, onClose }: Props) {
   const { height } = useWindowDimensions()
+  const [done, setDone] = useState<ReadonlySet<string>>(new Set())
   return (
     <Sheet bare visible={message !== null} onClose={onClose}>
       <SheetBody maxHeight={height * 0.72}>
-        {message && <Targets key={message.id} message={message} from={from} send={send} />}
+        {message && (
+          <Targets
+            key={message.id}
+            message={message}
+            from={from}
+            send={send}
+            done={done}
+            onDone={(way) => setDone((all) => new Set([...all, way]))}
+          />
+        )}
       </SheetBody>
     </Sheet>
   )
 }
 
-type TargetsProps = { message: ChatMessage; from: string; send: Send }
+type TargetsProps = {
+  message: ChatMessage
+  from: string
+  send: Send
+  /** What went where. The sheet may have been closed and opened again meanwhile. */
+  done: ReadonlySet<string>
+  onDone: (way: string) => void
+}
 
-function Targets({ message, from, send }: TargetsProps) {
+function Targets({ message, from, send, done, onDone }: TargetsProps) {
   const look = useNotebook()
   const uid = useUserId()
   const load = useLoad(`forward:${uid}`, loadForwardTargets, ['conversation_members', 'circle_members'])
-  const action = useAction({ perKey: true })
+  const action = useAction({ perKey: true, form: `forward ${message.id}` })
   const [forward] = useState(() => makeForwarding(uid, message))
-  const [done, setDone] = useState<ReadonlySet<string>>(new Set())
+  const wayTo = (target: ForwardTarget) => `${target.id} ${message.id} ${message.content}`
   const targets = load.data?.state === 'ready' ? load.data.value.filter(({ id }) => id !== from) : []
 
   const passOn = (target: ForwardTarget) =>
     action.run(target.id, () => send(() => forward(message.content, target)), {
       failed: "Couldn't forward",
       after: () => {
-        setDone((all) => new Set([...all, target.id]))
+        onDone(wayTo(target))
         toast.show({ text: `Forwarded to ${target.label}`, ms: 1800 })
       },
     })
@@ -67,7 +84,7 @@ function Targets({ message, from, send }: TargetsProps) {
           <Target
             key={target.id}
             target={target}
-            state={done.has(target.id) ? 'done' : action.isBusy(target.id) ? 'busy' : 'open'}
+            state={done.has(wayTo(target)) ? 'done' : action.isBusy(target.id) ? 'busy' : 'open'}
             error={action.errorOf(target.id)}
             onPress={() => passOn(target)}
           />
