@@ -71,6 +71,7 @@ export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string
   const heard = (change: RowChange | null) => {
     if (!change) return load.fresh && void load.reload()
     const { table, event, row } = change
+    const at = (row.channel_id as string | null) ?? general?.id
     if (table === 'conversation_members') {
       if (row.user_id !== uid) show(() => ({ peerReadAt: (row.last_read_at as string | null) ?? null }))
     } else if (kind === 'circle' && event === 'UPDATE') {
@@ -79,12 +80,13 @@ export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string
       // What is being read at this moment may still hold what was heard before.
       const isNews = heardPins.current.has(`${row.id}`) && heardPins.current.get(`${row.id}`) !== pinned
       heardPins.current.set(`${row.id}`, pinned)
-      if (pinned !== shown || isNews) opensAnew.soon(load.reload)
+      // One that was taken back may have counted as new in its channel.
+      const isLess = row.deleted_at && at !== channel?.id
+      if (pinned !== shown || isNews || isLess) opensAnew.soon(load.reload)
     } else if (kind === 'circle' && event === 'INSERT' && row.user_id !== uid) {
-      const at = (row.channel_id as string | null) ?? general?.id
       const isKnown = (at === general?.id || !!open(at)) && opening?.members.some((member) => member.id === row.user_id)
-      // Its channel or its writer came while the chat was open. A host isn't among the members.
-      if (opening && row.user_id && !isKnown) return opensAnew.soon(load.reload)
+      // It came while the chat was first read, or its channel or its writer did since. A host isn't among the members.
+      if (!load.data || (opening && row.user_id && !isKnown)) return opensAnew.soon(load.reload)
       const me = opening?.members.find((member) => member.id === uid)?.username
       const isMeant = mentionsUser(row.content as string | null, me)
       if (at !== channel?.id) show((now) => ({ channels: withOneMore(now.channels, at, isMeant) }))
