@@ -1,11 +1,11 @@
 import { Image } from 'expo-image'
 import { useEffect, useState } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { onLineBack } from '@/core/data/use-line'
 import { publicUrl } from '@/core/files/signed-photos'
 import { face, type NotebookLook, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { t } from '@/core/look/texts'
-import { onAppState } from '@/platform/app-state'
 import { PICTURE_FADE_MS } from '@/platform/picture-fade'
 import { initialOf, isAvatarMark } from './avatar-mark'
 import { tap } from './haptics'
@@ -74,7 +74,7 @@ function Picture({ url, mark, name, size = 40, anonymous = false }: Person) {
   const [failed, setFailed] = useState('')
   const photo = !anonymous && url ? publicUrl(url) : ''
   // Perhaps only the line was bad.
-  useEffect(() => (failed ? onAppState((state) => state === 'active' && setFailed('')) : undefined), [failed])
+  useEffect(() => (failed ? onLineBack(() => setFailed('')) : undefined), [failed])
   if (photo && photo !== failed) {
     return (
       <Image

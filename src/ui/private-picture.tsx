@@ -1,6 +1,7 @@
 import { Image } from 'expo-image'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { onLineBack } from '@/core/data/use-line'
 import { Text } from '@/core/look/text'
 import { useTheme } from '@/core/look/theme'
 import { PICTURE_FADE_MS } from '@/platform/picture-fade'
@@ -55,6 +56,15 @@ export function PrivatePicture(props: Props) {
     }
   }, [path, tries, sign])
 
+  const tryAgain = () => {
+    forget(path)
+    setHeld(null)
+    setTries(tries + 1)
+  }
+  const failed = held?.path === path && held.uri === null
+  const lineBack = useEffectEvent(tryAgain)
+  useEffect(() => (failed ? onLineBack(() => lineBack()) : undefined), [failed])
+
   const box = [style, { backgroundColor: palette.cardSunken }]
   // What was signed for another photo never stands in for this one.
   if (held?.path !== path) return <View aria-hidden style={box} />
@@ -81,9 +91,7 @@ export function PrivatePicture(props: Props) {
       aria-label={[caption, 'Photo did not load. Tap to try again.'].filter(Boolean).join('. ')}
       onPress={() => {
         tap()
-        forget(path)
-        setHeld(null)
-        setTries(tries + 1)
+        tryAgain()
       }}
       style={[box, styles.failed]}
     >

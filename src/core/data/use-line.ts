@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { isInFront } from '@/platform/app-state'
+import { isInFront, onAppState } from '@/platform/app-state'
 import { settings } from '../settings'
 import { loadAllInView } from './pages'
 import { cutsSoFar, isCutOff, patientFetch } from './patient-fetch'
@@ -12,6 +12,18 @@ const SOON_MS = 600_000
 
 const look = () =>
   patientFetch(`${settings.backendUrl}/auth/v1/health`, { headers: { apikey: settings.backendKey } }).catch(() => {})
+
+const listeners = new Set<() => unknown>()
+
+/** For what no load brings, such as a picture that failed: the line is back, or the app is, and it may come now. */
+export function onLineBack(listener: () => unknown): () => void {
+  listeners.add(listener)
+  const stop = onAppState((state) => state === 'active' && listener())
+  return () => {
+    listeners.delete(listener)
+    stop()
+  }
+}
 
 /**
  * No phone tells when its network is back. After a request that found none this looks for it, and then everything on the screen
@@ -31,6 +43,7 @@ export function useLineRunner(whenBack: () => void) {
       known = cutsSoFar()
       loadedAt = Date.now()
       between = since < SOON_MS ? Math.min(Math.max(between * 2, LEAST_BETWEEN_MS), MOST_BETWEEN_MS) : 0
+      for (const listener of listeners) listener()
       await loadAllInView()
       whenBack()
     }, LOOK_EVERY_MS)
