@@ -183,8 +183,8 @@ const usernameIn = (text: string) =>
     .toLowerCase()
     .replace(/[^a-z\d_]/g, '')
 
-/** Up to six people whose username begins so. Null: they can't be told. */
-export async function searchPeople(text: string, leaveOut: ReadonlySet<string>): Promise<PersonPick[] | null> {
+/** The first people whose username begins so. Null: they can't be told. */
+export async function searchPeople(text: string): Promise<PersonPick[] | null> {
   const name = usernameIn(text)
   if (name.length < 2) return []
   const { data, error } = await withMarks((mark) =>
@@ -197,10 +197,7 @@ export async function searchPeople(text: string, leaveOut: ReadonlySet<string>):
       .limit(12),
   )
   if (error) return null
-  return (data as UserRow[])
-    .filter(({ id }) => !leaveOut.has(id))
-    .slice(0, 6)
-    .map(toPick)
+  return (data as UserRow[]).map(toPick)
 }
 
 /** Everybody who shares a circle with the person, by name. Null: they can't be told. */

@@ -179,9 +179,9 @@ test("one's part is what is open in goals that run, the soonest due first", asyn
 test('somebody is found, invited once, and may take the goal over', async () => {
   const { data } = await bob.client.from('users').select('username').eq('id', bob.id).single()
   const username = data?.username ?? ''
-  const found = await searchPeople(` @${username.toUpperCase()}`, new Set())
+  const found = await searchPeople(` @${username.toUpperCase()}`)
   expect(found).toMatchObject([{ id: bob.id, name: 'Bob' }])
-  expect([await searchPeople('@u', new Set()), await searchPeople(username, new Set([bob.id]))]).toEqual([[], []])
+  expect(await searchPeople('@u')).toEqual([])
   expect([await sendInvite(goal, bob.id), await sendInvite(goal, bob.id), await sendInvite(goal, me.id)]).toEqual([
     ...['sent', 'sent', 'refused'],
   ])

@@ -13,6 +13,9 @@ import { loadInviteCode, makeInviteCode, turnOffInviteCode } from '../joining-st
 type Code = { state: 'ready'; value: string | null } | { state: 'missing' }
 type Props = { visionId: string; title: string; load: Load<Code>; onRetry: () => Promise<unknown> }
 
+/** Nothing closes, but whoever left and came back finds it at work until the old code is gone there, too. */
+const stay = () => null
+
 /** The code with which anybody joins a goal: to make, send, change and turn off. */
 export function JoinCode({ visionId, title, load, onRetry }: Props) {
   const look = useNotebook()
@@ -31,13 +34,18 @@ export function JoinCode({ visionId, title, load, onRetry }: Props) {
         else await load.reload()
         return made !== null
       },
-      { failed: "Couldn't make a code. Check your connection and try again." },
+      { failed: "Couldn't make a code. Check your connection and try again.", close: stay },
     )
   const turnOff = () =>
-    void action.run('off', () => turnOffInviteCode(visionId), {
-      failed: "Couldn't turn the code off. Check your connection and try again.",
-      after: () => show(null),
-    })
+    void action.run(
+      'off',
+      async () => {
+        const off = await turnOffInviteCode(visionId)
+        if (off.state === 'ready') show(null)
+        return off
+      },
+      { failed: "Couldn't turn the code off. Check your connection and try again.", close: stay },
+    )
   const share = async () => {
     // The one on the screen may have ended on another phone. A browser shares only what was pressed a moment ago.
     const now = await inTime(loadInviteCode(visionId), { ms: 4000 }).catch(() => null)

@@ -4,6 +4,7 @@ import { searchPeople } from '../joining-store'
 
 const AFTER_TYPING_MS = 300
 const SHORTEST = 2
+const MOST = 6
 
 /** Looks for people whose username begins with what is typed, once the typing rests. */
 export function usePeopleSearch(typed: string, leaveOut: ReadonlySet<string>) {
@@ -18,12 +19,12 @@ export function usePeopleSearch(typed: string, leaveOut: ReadonlySet<string>) {
   const settled = wanted && asked === text
   const { data, loading, failed, reload } = useLoad(
     settled ? `people:${asked}` : null,
-    async () => (await searchPeople(asked, leaveOut)) ?? Promise.reject(),
+    async () => (await searchPeople(asked)) ?? Promise.reject(),
   )
   return {
     text,
     /** Null: not told yet. */
-    found: settled && data ? data.filter(({ id }) => !leaveOut.has(id)) : null,
+    found: settled && data ? data.filter(({ id }) => !leaveOut.has(id)).slice(0, MOST) : null,
     busy: wanted && (!settled || loading),
     failed: settled && failed && !data,
     reload,

@@ -47,12 +47,17 @@ export function Comments({ shown }: { shown: Shown }) {
   const post = () => {
     if (draft.value.text.trim() === '' || posting.busy) return
     clear()
-    return posting.run('post', async () => {
-      const posted = await draft.save(({ text }, id) => postComment(id, task.id, text))
-      if (posted.state !== 'ready') return outcomeOf(posted, "Couldn't post that. Check your connection and try again.")
-      put((now) => [...now.filter(({ id }) => id !== posted.value.id), posted.value])
-      return true
-    })
+    const send = async (text: string, id: string) => {
+      const posted = await postComment(id, task.id, text)
+      if (posted.state === 'ready') put((now) => [...now.filter((one) => one.id !== id), posted.value])
+      return posted
+    }
+    const save = async () => {
+      const posted = await draft.save(({ text }, id) => send(text, id))
+      return outcomeOf(posted, "Couldn't post that. Check your connection and try again.")
+    }
+    // Nothing closes, but whoever left and came back finds the words in the field until they stand above it.
+    return posting.run('post', save, { close: () => null })
   }
 
   const remove = (id: string) => {
