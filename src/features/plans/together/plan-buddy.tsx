@@ -36,7 +36,7 @@ export function PlanBuddy({ planId, canEdit, isOver }: Props) {
     ['plan_buddy_invites', 'blocks'],
     `plan-buddies:${planId}`,
   )
-  const action = useAction()
+  const action = useAction({ form: `plan buddies ${planId}` })
   const [note, setNote] = useState<string | null>(null)
   const [picking, setPicking] = useState(false)
   const [view, setView] = useState<BuddyView | null>(null)
@@ -73,7 +73,11 @@ export function PlanBuddy({ planId, canEdit, isOver }: Props) {
             begin()
             void action.run(id, () => removeBuddy(planId, id), {
               failed: "Couldn't remove. Check your connection and try again.",
-              after: () => load.change((now) => withValue(now, (value) => value.filter((one) => one.id !== id))),
+              after: () => {
+                load.change((now) => withValue(now, (value) => value.filter((one) => one.id !== id)))
+                // Whoever has come back meanwhile finds them there until the list is loaded anew.
+                return load.reload()
+              },
             })
           },
         },
