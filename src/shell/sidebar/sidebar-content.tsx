@@ -63,7 +63,7 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
         contentContainerStyle={[styles.list, { paddingTop: insets.top + 14 }]}
       >
         <ProfileHead profile={profile} opens={opens} onOpen={(username) => open(`/u/${username}`)} />
-        <StreakCard streak={run.days} isWritten={run.isWritten} opens={opens} />
+        <StreakCard run={run} opens={opens} />
         {!sections && <WaitingRows />}
         {sections?.map(({ text, links, pinned }) => (
           <Section key={text} title={t(text)}>

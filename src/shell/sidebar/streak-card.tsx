@@ -6,10 +6,17 @@ import { Icon } from '@/ui/icon'
 import { CountUp } from '@/ui/motion/count-up'
 import { Seal } from '@/ui/motion/seal'
 
+type Props = {
+  /** Null: nothing is known yet, and nothing is said. */
+  run: { days: number; isWritten: boolean } | null
+  opens: number
+}
+
 /** The writing streak that the server keeps. It counts up from the drawer's first opening on. */
-export function StreakCard({ streak, isWritten, opens }: { streak: number; isWritten: boolean; opens: number }) {
+export function StreakCard({ run, opens }: Props) {
   const palette = useTheme()
   const t = useT()
+  const streak = run?.days ?? 0
   const figure = [styles.figure, { color: palette.ink }]
   return (
     <View style={[styles.card, { backgroundColor: palette.bg, borderColor: palette.border }]}>
@@ -20,18 +27,21 @@ export function StreakCard({ streak, isWritten, opens }: { streak: number; isWri
         <View style={styles.words}>
           <Text style={[styles.heading, { color: palette.inkFaint }]}>{t('sidebar.streak.title')}</Text>
           <View style={styles.count}>
-            {opens > 0 ? <CountUp value={streak} style={figure} /> : <Text style={figure}>{streak}</Text>}
-            <Text style={figure}>{` ${t(streak === 1 ? 'kept.unit.day' : 'kept.unit.days')}`}</Text>
+            {run && (opens > 0 ? <CountUp value={streak} style={figure} /> : <Text style={figure}>{streak}</Text>)}
+            <Text style={figure}>{run ? ` ${t(streak === 1 ? 'kept.unit.day' : 'kept.unit.days')}` : ' '}</Text>
           </View>
         </View>
         {opens > 0 && streak > 0 && <Seal value={streak} label={t('kept.unit.inARow')} size={56} />}
       </View>
       <Text numberOfLines={1} style={[styles.line, { color: palette.inkMid }]}>
-        {t(isWritten ? 'sidebar.streak.written' : streak === 0 ? 'sidebar.streak.start' : 'sidebar.streak.going')}
+        {run ? t(lineOf(run)) : ' '}
       </Text>
     </View>
   )
 }
+
+const lineOf = ({ days, isWritten }: NonNullable<Props['run']>) =>
+  isWritten ? 'sidebar.streak.written' : days === 0 ? 'sidebar.streak.start' : 'sidebar.streak.going'
 
 const styles = StyleSheet.create({
   card: {

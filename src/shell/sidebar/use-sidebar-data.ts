@@ -44,8 +44,8 @@ export function useProfile(userId: string, opens: number): TodayProfile | null {
 
 type Run = Awaited<ReturnType<typeof keptRun>>
 
-/** The days in a row with a page, as Today tells them: a page that waits on this phone counts. */
-export function useRun(userId: string, profile: TodayProfile | null, opens: number): Run {
+/** The days in a row with a page, as Today tells them, with a page that waits on this phone. Null: not known yet. */
+export function useRun(userId: string, profile: TodayProfile | null, opens: number): Run | null {
   const today = useToday()
   const stored = profile?.streak_days ?? 0
   const { items } = useOutbox(userId)
@@ -59,6 +59,7 @@ export function useRun(userId: string, profile: TodayProfile | null, opens: numb
       current = false
     }
   }, [userId, today, stored, items, isWaiting, opens])
+  if (!profile) return null
   return {
     days: isWaiting && kept?.items === items ? kept.run.days : stored,
     isWritten: kept?.run.isWritten ?? false,
