@@ -63,6 +63,11 @@ journey('Forty pages in one go tick the reading habit once, and the day tells of
   await press(/^Take it out$/)
   await page.getByText('Dropped it', { exact: true }).waitFor({ state: 'detached' })
   deepEqual((await stored(stage, id))?.status, 'dropped')
+  // What goes back to where it was isn't said to be safe.
+  await stage.offline()
+  await press(/^Doing$/)
+  await see('Could not move it. Check your connection and try again.')
+  await stage.online()
   await open('/day')
   await see('Halfway through Dune')
   deepEqual(await page.getByText('Finished Dune').count(), 0)

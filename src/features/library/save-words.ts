@@ -17,3 +17,6 @@ export const libraryWords = (
   offline: 'No connection right now. Nothing was lost. Try again.',
   otherwise,
 })
+
+/** The same for a press that is taken back on the screen: nobody is told of it that nothing was lost. */
+export const pressWords = (otherwise: string) => ({ ...libraryWords(otherwise), offline: otherwise })

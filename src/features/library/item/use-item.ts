@@ -19,7 +19,7 @@ import {
 } from '../items-store'
 import { loadItemNotes } from '../lines/notes-store'
 import { loadStory } from '../moves-store'
-import { libraryWords } from '../save-words'
+import { pressWords } from '../save-words'
 
 async function load(id: string) {
   const askedAt = Date.now()
@@ -108,7 +108,7 @@ export function useItem(uid: string, id: string) {
       write(
         (now) => ({ ...now, ...changes }),
         () => changeItem(id, changes),
-        libraryWords(otherwise),
+        pressWords(otherwise),
       ),
 
     /** Changes a list. `done` tells whether the stored one came to what was wanted: it may have been full. */
@@ -123,7 +123,7 @@ export function useItem(uid: string, id: string) {
           const answer = await changeItemList(id, list, change)
           return answer.state === 'ready' && !done(answer.value) ? failed('refused', FULL[list]) : answer
         },
-        libraryWords(otherwise),
+        pressWords(otherwise),
       ),
 
     /** Lays over the thing what was written elsewhere. */
@@ -133,7 +133,7 @@ export function useItem(uid: string, id: string) {
   }
 }
 
-/** The rule of the database that a full list would break: `libraryWords` has its sentence. */
+/** The rule of the database that a full list would break: `pressWords` has its sentence. */
 const FULL: Record<ItemList, string> = {
   labels: 'library_labels_sane',
   feel_tags: 'library_feel_tags_ok',

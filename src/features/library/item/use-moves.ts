@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { success, tap } from '@/ui/haptics'
 import { datePatchForMove, type LibraryItem, type LibraryStatus } from '../item-rules'
 import { type Move, moveItem, undoMove } from '../moves-store'
-import { libraryWords } from '../save-words'
+import { pressWords } from '../save-words'
 import type { ItemPage } from './use-item'
 
 const UNDO_MS = 7000
@@ -10,7 +10,7 @@ const UNDO_FAILED = {
   gone: 'Could not undo that. It was changed elsewhere since.',
   otherwise: 'Could not undo that. Check your connection and try again.',
 }
-const wordsOfMove = libraryWords('Could not move it. Check your connection and try again.')
+const wordsOfMove = pressWords('Could not move it. Check your connection and try again.')
 
 /** Moves a thing from one status to another, and back for a moment. */
 export function useMoves({ uid, write }: ItemPage, item: LibraryItem, today: string) {

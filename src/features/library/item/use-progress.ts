@@ -7,7 +7,7 @@ import { onAppState } from '@/platform/app-state'
 import { type LibraryItem, progressOf } from '../item-rules'
 import { changeProgress } from '../items-store'
 import { markProgress } from '../moments-store'
-import { libraryWords } from '../save-words'
+import { pressWords } from '../save-words'
 import { progressUnit } from '../shelf-names'
 import type { ItemPage } from './use-item'
 
@@ -44,7 +44,7 @@ export function useProgress({ uid, stored, write }: ItemPage, item: LibraryItem)
       }
       return answer
     }
-    const failed = libraryWords('Could not save how far in you are. Try again.')
+    const failed = pressWords('Could not save how far in you are. Try again.')
     const saved = await write((shown) => ({ ...shown, progress: stands }), send, failed)
     if (!saved || stands <= (before ?? 0)) return saved
     void markProgress(uid, item, { before, now: stands, today })

@@ -8,10 +8,10 @@ import { toast } from '@/ui/motion-kit'
 import { asPressed, whileWriting } from '../ahead'
 import { datePatchForMove, type LibraryItem, type LibraryStatus, STATUS_META } from '../item-rules'
 import { type Move, moveItem, undoMove } from '../moves-store'
-import { libraryWords } from '../save-words'
+import { pressWords } from '../save-words'
 
 const UNDO_MS = 6000
-const NOT_MOVED = libraryWords('Could not move it. Check your connection and try again.')
+const NOT_MOVED = pressWords('Could not move it. Check your connection and try again.')
 
 export type MoveItem = (item: LibraryItem, to: LibraryStatus) => Promise<void>
 
