@@ -83,21 +83,23 @@ export async function goOffline(context: BrowserContext, backendUrl: string): Pr
     await context.route(`${backendUrl}/**`, (route) =>
       isAway.get(context) ? route.abort('internetdisconnected') : route.fallback(),
     )
+    await context.routeWebSocket(`${backendUrl.replace('http', 'ws')}/**`, (socket) =>
+      isAway.get(context) ? socket.close() : socket.connectToServer(),
+    )
   }
   isAway.set(context, true)
-  await context.routeWebSocket(`${backendUrl.replace('http', 'ws')}/**`, (socket) => socket.close())
   await context.addInitScript(away)
   for (const page of context.pages()) await page.evaluate(away)
 }
 
 export async function goOnline(context: BrowserContext): Promise<void> {
-  isAway.set(context, false)
-  for (const page of context.pages()) {
-    await page.evaluate(() => {
-      Object.defineProperty(navigator, 'onLine', { get: () => true, configurable: true })
-      dispatchEvent(new Event('online'))
-    })
+  const back = () => {
+    Object.defineProperty(navigator, 'onLine', { get: () => true, configurable: true })
+    dispatchEvent(new Event('online'))
   }
+  isAway.set(context, false)
+  await context.addInitScript(back)
+  for (const page of context.pages()) await page.evaluate(back)
 }
 
 const CONTROLS = ['button', 'link', 'tab', 'checkbox', 'switch', 'radio', 'menuitem'] as const
