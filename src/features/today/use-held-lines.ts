@@ -42,5 +42,7 @@ export function useHeldLines(items: DayItem[], day: string): { items: DayItem[];
       }
     }, [day]),
   )
-  return { items: (isHeld && held) || items, release: () => setHeldDay(null) }
+  // None is new, but each says what holds now.
+  const shown = isHeld && held?.map((line) => items.find(({ id }) => id === line.id) ?? line)
+  return { items: shown || items, release: () => setHeldDay(null) }
 }
