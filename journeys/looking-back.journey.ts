@@ -4,7 +4,7 @@ import { journey } from './stage.ts'
 const dayAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString().slice(0, 10)
 
 journey('More than a year of days in a row counts the same everywhere, and stands in its years', async (stage) => {
-  const { page, person, open, see, press } = stage
+  const { page, person, open, see, press, write, offline } = stage
   const pages = Array.from({ length: 400 }, (_, ago) => ({
     user_id: person.id,
     date: dayAgo(ago),
@@ -39,4 +39,11 @@ journey('More than a year of days in a row counts the same everywhere, and stand
   await see('Two words')
   await press('Open this day')
   await page.waitForURL(`**/diary?date=${before}-12-31`)
+  // Without a connection the year knows what was just saved there.
+  await write('Your page', 'Brand new words')
+  await press('Save')
+  await see(/days logged/)
+  await offline()
+  await press(/^31 December$/)
+  await see('Brand new words')
 })

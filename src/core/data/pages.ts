@@ -104,14 +104,18 @@ const caughtUp = (places: Iterable<Place>): Promise<unknown> =>
 /** What a press does in the end: it closes its sheet over the page in view, or leaves for the one below. */
 type End = 'close' | 'leave'
 
+/** How many writes were waited for already: a form waits before its words go, and its press after that. */
+let waitedFor = -1
+
 /** Until the page that is seen next shows what was stored. */
 export async function nextIsRead(end: End): Promise<void> {
-  if (isCutOff()) return
+  const writes = writesSoFar()
+  if (isCutOff() || waitedFor === writes) return
   const letGo = end === 'leave' ? holdPage() : null
   tellNow()
-  if (!letGo) return void (await caughtUp(inView))
-  await caughtUp(below())
-  setTimeout(letGo, GONE_MS)
+  await caughtUp(letGo ? below() : inView)
+  waitedFor = writes
+  if (letGo) setTimeout(letGo, GONE_MS)
 }
 
 /** Around the write of a press that leaves its page: that may hear of its own end before the answer comes. */

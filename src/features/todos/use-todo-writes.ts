@@ -1,10 +1,12 @@
 import { useNavigation } from 'expo-router'
 import { useRef } from 'react'
 import { isoDay } from '@/core/days'
+import { cancelNudgeKeys } from '@/features/notifications/nudges'
 import { fieldInUse } from '@/platform/keyboard'
 import { success, tap } from '@/ui/haptics'
 import { useLastPress } from '@/ui/screen-kit'
 import { askLinkedKept } from './linked-kept'
+import { REMINDER_PREFIX } from './reminder-rules'
 import type { Todo } from './todo-rules'
 import { setTodoDone, type TodoWriteResult } from './todos-store'
 
@@ -35,6 +37,9 @@ export function useTodoWrites(uid: string, written: (todo: Todo) => void) {
       const answer = await one.save()
       if (!answer.ok) return answer.message
       one.todo = answer.todo
+      // At once: the phone may be put away before all others are laid anew.
+      const reminds = answer.todo.remind && answer.todo.status === 'open'
+      if (todo.remind && !reminds) void cancelNudgeKeys(`${REMINDER_PREFIX}${todo.id}`)
       return true
     })
     // Whoever hears the end runs it for the last press, and two places may hear it.

@@ -65,7 +65,12 @@ export function HabitRule({ habitId, load }: Props) {
             <Text style={face(look, 'regular', 15, { lineHeight: 21 })}>
               Let a number you already track tick this habit for you. Only when you set it, and you can undo any day.
             </Text>
-            <QuietButton label="Tick this from Health" onPress={edit} style={styles.start} />
+            <QuietButton
+              label="Tick this from Health"
+              loading={action.busy !== null}
+              onPress={edit}
+              style={styles.start}
+            />
           </>
         )}
         <ErrorLine text={action.error} />

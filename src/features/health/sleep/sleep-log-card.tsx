@@ -51,7 +51,13 @@ export function SleepLogCard({ uid, night }: Props) {
     const stored = await ratings.press(id, null, quality, async (wanted) => (await rateNight(id, wanted)) ?? true)
     if (stored) askNoMore(id)
   }
+  /** Also of a tap that was refused before: it would seem to speak of the night that is typed now. */
+  const sayNothing = () => {
+    action.say(null)
+    taps.say(null)
+  }
   const save = () => {
+    sayNothing()
     const ends = readNight(times.bed, times.wake)
     const write = () => {
       if (!ends) return 'Type both times like 23:30 and 7:00.'
@@ -66,7 +72,7 @@ export function SleepLogCard({ uid, night }: Props) {
   }
   const type = (words: Partial<typeof times>) => {
     setTimes({ ...times, ...words })
-    action.say(null)
+    sayNothing()
   }
 
   return (
@@ -104,7 +110,7 @@ export function SleepLogCard({ uid, night }: Props) {
               style={styles.middle}
               onPress={() => {
                 setTyping(!typing)
-                action.say(null)
+                sayNothing()
               }}
             />
           </View>

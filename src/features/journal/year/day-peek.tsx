@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { readCopy } from '@/core/data/copies'
 import { useLoad } from '@/core/data/use-load'
 import { useOutbox } from '@/core/data/use-outbox'
 import { dateWords } from '@/core/date-words'
@@ -14,11 +15,25 @@ import { Chip, PrintedButton } from '@/ui/notebook-kit'
 import { ChipRow, go, LinkText, SheetTitle } from '@/ui/screen-kit'
 import { IconButton } from '@/ui/theme-kit'
 import { isPageGone, useGonePages } from '../gone-pages'
+import { useKeptPages } from '../kept-pages'
+import type { DiaryCopy } from '../page-store'
 import { previewOf, waitingPages } from '../tab/journal-rules'
 import { loadPageOf } from '../tab/journal-store'
 import { screenHours, type YearDay } from './year-rules'
 
 type Props = { uid: string; day: YearDay; color: string; onClose: () => void }
+
+/** The first words of a page: without a network those that the phone kept. */
+async function loadWords(uid: string, date: string) {
+  const read = Date.now()
+  try {
+    return { read, words: (await loadPageOf(uid, date))?.content }
+  } catch (problem) {
+    const kept = await readCopy<DiaryCopy>(uid, `diary:${date}`)
+    if (!kept) throw problem
+    return { read: Date.parse(kept.savedAt), words: previewOf(kept.value.content) }
+  }
+}
 
 /** What a day's page holds, in short. */
 export function DayPeek({ uid, day, color, onClose }: Props) {
@@ -26,12 +41,13 @@ export function DayPeek({ uid, day, color, onClose }: Props) {
   const { date, mood } = day
   const gone = useGonePages(uid)
   const today = useToday()
-  const load = async () => ({ read: Date.now(), page: await loadPageOf(uid, date) })
-  const page = useLoad(`peek:${uid}:${date}`, load, ['journal_entries'])
+  const page = useLoad(`peek:${uid}:${date}`, () => loadWords(uid, date), ['journal_entries'])
+  const saved = useKeptPages(uid).find((kept) => kept.date === date && kept.at > (page.data?.read ?? 0))
   const calories = useShowCalories(uid).shows
   const waiting = waitingPages(useOutbox(uid).items).find(({ key }) => key === date)
-  const stored = page.data && !isPageGone(gone, date, page.data.read) ? page.data.page?.content : undefined
-  const preview = waiting ? previewOf(waiting.data.page.content) : stored
+  const stored = page.data && !isPageGone(gone, date, page.data.read) ? page.data.words : undefined
+  const newest = waiting?.data.page ?? (saved && !isPageGone(gone, date, saved.at) ? saved.page : null)
+  const preview = newest ? previewOf(newest.content) : stored
   const open = (path: string) => {
     onClose()
     go(path)
@@ -50,10 +66,15 @@ export function DayPeek({ uid, day, color, onClose }: Props) {
         </View>
         <IconButton icon="close" label="Close" onPress={onClose} />
       </View>
-      {page.loading && !waiting && <Skeleton height={21} width="80%" />}
+      {page.loading && !newest && <Skeleton height={21} width="80%" />}
       {!!preview && (
         <Text numberOfLines={4} style={face(look, 'regular', 15, { lineHeight: 21 })}>
           {preview}
+        </Text>
+      )}
+      {page.failed && !page.data && !newest && (
+        <Text style={face(look, 'regular', 14, { lineHeight: 19, color: look.inkSoft })}>
+          The words of this page didn't load.
         </Text>
       )}
       <Numbers day={day} calories={calories} />

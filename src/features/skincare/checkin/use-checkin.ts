@@ -91,11 +91,12 @@ export function useCheckin(uid: string, today: string, week: SkinWeek, asked: bo
     if (undoing) return
     beginTap()
     open(today)
-    // Without the day's own answer nobody knows what an undo would bring back.
-    const knows = week.fresh
-    if ((await taps.tap('feel', feel, {})) && knows) {
-      setBefore((now) => (now?.day === today ? now : { day: today, stored }))
-    }
+    // What an undo brings back is read before the face is written, where the day isn't known yet.
+    const dayBefore = week.fresh ? null : taps.inTurn(() => loadCheckins(uid, today, today))
+    if (!(await taps.tap('feel', feel, {}))) return
+    const read = await dayBefore
+    if (read && read.state !== 'ready') return
+    setBefore((now) => (now?.day === today ? now : { day: today, stored: read ? (read.value[0] ?? null) : stored }))
   }
 
   async function toggle(part: Around, word: string) {

@@ -39,6 +39,8 @@ export function readDay(tokens: readonly LineToken[], at: number, today: string)
   const written = writtenDate(first, today)
   if (written) return day(1, written)
   const named = dateOf(first, second, today)
+  const dated = named && yearAhead(third, today) && parseDay(`${third}${named.slice(4)}`)
+  if (dated) return day(3, dated)
   if (named) return day(2, named)
 
   const weekday = WEEKDAY_WORDS.get(first)
@@ -48,6 +50,10 @@ export function readDay(tokens: readonly LineToken[], at: number, today: string)
   if (TOMORROW_WORDS.has(first)) return day(1, shiftDay(today, 1))
   return DAY_AFTER_WORDS.has(first) ? day(1, shiftDay(today, 2)) : null
 }
+
+/** After a date four digits are a time, but for the next few years: nobody writes "2028" for 8:28 pm. */
+const yearAhead = (word: string, today: string) =>
+  /^20\d\d$/.test(word) && Number(word) >= Number(today.slice(0, 4)) && Number(word) < Number(today.slice(0, 4)) + 4
 
 const strictly = (is: DayReading['is']) => ('weekday' in is ? { ...is, strict: true } : is)
 

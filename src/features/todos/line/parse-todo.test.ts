@@ -20,6 +20,8 @@ test.each<Row>([
   ['remind me to call mom tomorrow at 5', 'call mom', '2025-03-06', '17:00', false, 'time', false],
   ['remind me tomorrow to call mom', 'call mom', '2025-03-06', null, false, '', false],
   ['dentist 5 may', 'dentist', '2025-05-05', null, false, '', false],
+  ['renew passport 15 january 2028', 'renew passport', '2028-01-15', null, false, '', false],
+  ['dentist 5 may 1930', 'dentist', '2025-05-05', '19:30', false, 'time', false],
   ['dentist may 5', 'dentist may 5', null, null, false, '', false],
   ['dentist march 5', 'dentist', '2025-03-05', null, false, '', false],
   ['meeting 1/3', 'meeting', '2026-03-01', null, false, '', false],

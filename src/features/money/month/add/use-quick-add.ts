@@ -46,7 +46,7 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
   const [saved, setSaved] = useState<{ entry: MoneyEntryRecord; undone: boolean } | null>(null)
   const savedId = useRef('')
   /** The way back that the last toast offers. */
-  const offered = useRef<() => unknown>(() => {})
+  const offered = useRef<{ id: string; undo: () => unknown }>({ id: '', undo: () => {} })
   const done = (entry: MoneyEntryRecord, isTapped = false) => {
     const letGo = () => setCategory((now) => (now === entry.category ? null : now))
     setSaved({ entry, undone: false })
@@ -57,13 +57,13 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
     }
     // The page and what it offers stay where they are under a finger that may tap the next amount.
     if (category === entry.category) onceStill(letGo)
-    offered.current = () => undo(entry)
-    toast.show({ text: 'Added.', undo: offered.current })
+    offered.current = { id: entry.id, undo: () => undo(entry) }
+    toast.show({ text: 'Added.', undo: offered.current.undo })
   }
   const undo = async (entry: MoneyEntryRecord) => {
     const gone = await takeBack(entry)
     if (gone.state !== 'ready') return gone
-    toast.end(offered.current)
+    if (offered.current.id === entry.id) toast.end(offered.current.undo)
     month.remove(entry.id)
     setSaved((now) => (now?.entry.id === entry.id ? { entry, undone: true } : now))
     return gone
