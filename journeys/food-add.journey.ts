@@ -117,6 +117,24 @@ journey('What is still being saved behind a closed sheet does not come back to b
   await press(/^Add$/)
   equal((await until(names, (rows) => rows.length === 3)).at(-1)?.name, 'Rice')
 
+  // What was read from a pack is there to be tried again.
+  const figure = page.getByLabel('kcal per 100 g')
+  await press('Add food')
+  await write('What did you eat?', 'Dal')
+  await press('Add "Dal" to My foods')
+  await write('kcal per 100 g', '120')
+  await offline()
+  await press('Save to My foods')
+  await see('Could not save that. Check your connection and try again.')
+  await press('Close')
+  await online()
+  await press('Add food')
+  await write('What did you eat?', 'Dal')
+  await press('Add "Dal" to My foods')
+  equal(await figure.inputValue(), '120')
+  await press('Not now')
+  await press('Close')
+
   // What couldn't be saved stays with its meal.
   await press('Add to dinner')
   await write('What did you eat?', 'Soup')

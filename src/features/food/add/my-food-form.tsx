@@ -44,7 +44,8 @@ export function useMyFood(uid: string, visible: boolean, { onAdded, onPicked }: 
     setTexts(EMPTY)
     setId(uuidv4)
   }
-  if (!visible && (isOpen || texts !== EMPTY)) reset()
+  // What wasn't saved can be tried again at the next opening: nobody reads a pack twice.
+  if (!visible && action.error === null && (isOpen || texts !== EMPTY)) reset()
 
   const save = (name: string) => {
     const input = {
