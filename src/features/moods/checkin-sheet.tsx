@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -36,18 +36,28 @@ type Props = {
   onSaved: (row: CheckinRow) => void
 }
 
+/** Whoever asked for help while the sheet saved reads on: it closes together with that. */
+function makeHelp() {
+  let isShown = false
+  let isOver = false
+  return {
+    mayClose() {
+      isOver = isShown
+      return !isShown
+    },
+    /** Answers whether the sheet has waited for this. */
+    show(now: boolean) {
+      isShown = now
+      return !now && isOver
+    },
+  }
+}
+
 /** Adds energy, tags and a note to a mood, or changes those of a check-in that was saved. */
 export function CheckinSheet({ mood, onClose, source = 'today', saved = null, triedId = null, ...rest }: Props) {
-  const help = useRef({ isShown: false, isOver: false })
-  // Whoever asked for help while it saved reads on: it closes together with that.
-  const close = () => {
-    help.current.isOver = help.current.isShown
-    if (!help.current.isShown) onClose()
-  }
-  const onHelp = (isShown: boolean) => {
-    help.current.isShown = isShown
-    if (!isShown && help.current.isOver) close()
-  }
+  const [help] = useState(makeHelp)
+  const close = () => void (help.mayClose() && onClose())
+  const onHelp = (isShown: boolean) => void (help.show(isShown) && close())
   const about = mood && { key: `${mood} ${saved?.id}`, mood, onClose: close, ...rest }
   return (
     <Sheet bare visible={mood !== null} onClose={onClose}>

@@ -46,14 +46,19 @@ export function makeTermsWait(show: (visible: boolean) => void) {
       return new Promise((done) => {
         void behind(
           uid,
-          () => done(write()),
+          () => {
+            const sent = write()
+            done(sent)
+            return sent
+          },
           () => done(answer),
         )
       })
     },
-    agreed() {
+    /** One after another, or the second message could stand above the first. */
+    async agreed() {
       isAgreed = true
-      for (const { run } of put([])) run()
+      for (const { run } of put([])) await (async () => run())().catch(() => {})
     },
     closed() {
       for (const { forget } of put([])) forget?.()
