@@ -221,6 +221,7 @@ journey('What is pressed last counts, also for who has left meanwhile and come b
   await press(/^London/)
   await see('London')
   await press('Back')
+  await page.waitForURL(({ pathname }) => pathname === '/settings')
   await press('Back')
   const inLondon = await prayers()
   saveLondon()
