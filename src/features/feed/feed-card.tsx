@@ -25,7 +25,7 @@ const DOUBLE_TAP_MS = 320
 type Props = {
   uid: string
   item: FeedItem
-  /** It was read on this visit. */
+  /** When it was read, where that was on an earlier visit: a press since then is newer. */
   readBefore: string | null
   onMore: () => void
   onReacted: (kind: string, on: boolean) => void

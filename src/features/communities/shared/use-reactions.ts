@@ -11,7 +11,7 @@ type Props = {
   id: string
   /** What the server told of the person's own. */
   myKinds: readonly string[]
-  /** It told so on this visit: what was pressed since the last one may be newer. */
+  /** When it was read, where that was on an earlier visit: a press since then is newer. */
   readBefore: string | null
   /** Nobody reacts to what is theirs. */
   isMine: boolean

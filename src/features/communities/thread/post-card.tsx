@@ -21,7 +21,7 @@ type Props = {
   uid: string
   post: CommunityPost
   care: readonly Care[]
-  /** They were read on this visit. */
+  /** When it was read, where that was on an earlier visit: a press since then is newer. */
   readBefore: string | null
   /** Posts with a content note show their words at once. */
   showsNoted: boolean

@@ -20,7 +20,7 @@ type Props = {
   row: TalkRow
   /** The person's own reactions, and those to what they wrote. */
   care: readonly Care[]
-  /** They were read on this visit. */
+  /** When it was read, where that was on an earlier visit: a press since then is newer. */
   readBefore: string | null
   canReply: boolean
   onFold: (top: string) => void
