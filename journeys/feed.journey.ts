@@ -31,6 +31,8 @@ journey('A page of last winter that is shared today stands in the Feed, and clos
   await eve.write('Write a note only they will see…', 'Are you warm now?')
   await eve.press('Send')
   await eve.see('Only you and the writer can see these.')
+  // What they add is for the writer alone as well.
+  await eve.page.getByPlaceholder('Write a note only they will see…').waitFor()
 
   // The answer is lost, and they would rather say it to the writer alone: nobody else finds it.
   await eve.press('Public reply')

@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import type { Answer } from '@/core/data/answer'
 import type { TableName } from '@/core/data/changed'
 import type { OwnWords } from '@/core/data/failure-words'
@@ -23,6 +24,8 @@ type Options<T, Row> = {
   standsByList?: boolean
   /** Why an earlier try, whose answer got lost, doesn't stay beside these words. */
   takenBack?: string
+  /** What holds for the next words as well, such as who reads them. */
+  goesOn?: (sent: T) => Partial<T>
 }
 
 const READ_MS = 6000
@@ -48,7 +51,12 @@ type Next<Row> = {
 export function useComposer<T extends object, Row>(options: Options<T, Row>) {
   const { uid, table, key, initial, failed, standsByList } = options
   const action = useAction({ form: key })
-  const draft = useDraft(key, initial, table, standsByList ? () => action.say(null) : null, true)
+  const goesOn = useRef<Partial<T>>({})
+  const arrived = () => {
+    action.say(null)
+    draft.change(goesOn.current)
+  }
+  const draft = useDraft(key, initial, table, standsByList ? arrived : null, true)
   const gate = useTermsGate(uid)
 
   const send = ({ after, ...next }: Next<Row> = {}) => {
@@ -59,11 +67,14 @@ export function useComposer<T extends object, Row>(options: Options<T, Row>) {
         const said = place === table && lostWords(before, now)
         if (said) gone.push(said)
       })
-      const answer = await draft.save((words, id) => gate.send(() => options.send(id, words)))
+      const answer = await draft.save((words, id) => {
+        goesOn.current = options.goesOn?.(words) ?? {}
+        return gate.send(() => options.send(id, words))
+      })
       stop()
       const why = options.takenBack ?? `so that nobody finds ${gone.length > 1 ? 'them' : 'it'} with your name`
       if (gone.length > 0) toast.show({ text: `${quoted(gone)} taken back, ${why}.`, ms: READ_MS })
-      if (answer.state === 'ready') draft.change((chosenSince.get(key) ?? {}) as Partial<T>)
+      if (answer.state === 'ready') draft.change({ ...goesOn.current, ...chosenSince.get(key) })
       chosenSince.delete(key)
       if (answer.state === 'ready') made = { row: answer.value }
       return told(Promise.resolve(answer), failed)
