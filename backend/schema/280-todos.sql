@@ -46,7 +46,10 @@ end $$;
 create or replace trigger keep_todos_few before insert on todos
 for each row when (new.status = 'open' and new.link_kind is distinct from 'week_step') execute function keep_todos_few();
 
-/* Nobody sees the reminders of a week step, so they end with it. A step that is open again has them again. */
+/*
+ * Nobody sees the reminders of a week step, so they end with it. A step that is open again has them again. One that is put off
+ * takes along those for its old day, and those for the day before the new one: on that day "Not today" was pressed.
+ */
 create or replace function end_step_reminders() returns trigger
 language plpgsql security definer set search_path = public as $$
 declare
@@ -60,5 +63,10 @@ begin
   update todos set status = case when _ended is null then 'open' else 'let_go' end, let_go_on = _ended
   where link_kind = 'week_step' and link_id = new.id::text and user_id = new.user_id
     and status = case when _ended is null then 'let_go' else 'open' end;
+  if new.planned_day is distinct from old.planned_day then
+    update todos set due_date = new.planned_day
+    where link_kind = 'week_step' and link_id = new.id::text and user_id = new.user_id and status = 'open'
+      and due_date < new.planned_day and due_date in (old.planned_day, new.planned_day - 1);
+  end if;
   return null;
 end $$;

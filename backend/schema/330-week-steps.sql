@@ -43,7 +43,7 @@ begin
   return new;
 end $$;
 create or replace trigger keep_done_at before insert or update on week_steps for each row execute function keep_done_at();
-create or replace trigger end_step_reminders after update of done_on, let_go_on or delete on week_steps
+create or replace trigger end_step_reminders after update of done_on, let_go_on, planned_day or delete on week_steps
   for each row execute function end_step_reminders();
 
 /*

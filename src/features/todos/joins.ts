@@ -2,8 +2,17 @@ import type { Joins } from '@/core/joins'
 
 export default {
   session: async (userId) => (await import('./reminders')).syncTodoReminders(userId),
-  // The reminders of a week's step end with it, and it goes with its plan.
-  sessionFollows: ['todos', 'week_steps', 'plans', 'routines', 'routine_steps', 'routine_away', 'routine_runs'],
+  // The reminders of a week's step end with it, and it goes with its plan or team goal.
+  sessionFollows: [
+    'todos',
+    'week_steps',
+    'plans',
+    'team_visions',
+    'routines',
+    'routine_steps',
+    'routine_away',
+    'routine_runs',
+  ],
   cards: {
     today: { 'to-dos': { card: async () => (await import('./today-todos')).TodayTodos } },
     habit: { 'remind at a time': { card: async () => (await import('./remind-row')).RemindRow } },

@@ -140,6 +140,22 @@ test("a week step's reminders end and come back with it", async () => {
   expect(await statuses()).toEqual([])
 })
 
+test("a week step's reminder waits for the day to which it is put off", async () => {
+  const step = uuidv4()
+  await me.client.from('week_steps').insert({ id: step, week_start: mondayOf(today), body: 'Read' })
+  const [tomorrow, later] = [shiftDay(today, 1), shiftDay(today, 3)]
+  done(await add('Read', { dueOn: today, dueTime: '18:00', remind: true, link: { kind: 'week_step', id: step } }))
+  for (const [planned_day, due_date] of [
+    [tomorrow, tomorrow],
+    [later, later],
+    [tomorrow, later],
+    [null, later],
+  ]) {
+    await me.client.from('week_steps').update({ planned_day }).eq('id', step)
+    expect((await me.client.from('todos').select('due_date')).data).toEqual([{ due_date }])
+  }
+})
+
 test('reminders are laid by what is stored, and gone with a tick', async () => {
   await store.set('wendlow.browser.notices', 'granted')
   const tomorrow = shiftDay(today, 1)
