@@ -1,4 +1,5 @@
 import { deepEqual, equal } from 'node:assert/strict'
+import { atRest } from '../scripts/tools/phone.ts'
 import { back } from './back.ts'
 import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
@@ -17,7 +18,22 @@ journey('A team goal begins with a first step, and takes in who has its code or 
   await press('Create team goal')
   await see('A first step for Cross the Alps')
   await write('Your first step', 'Find  the map')
+  await write('Why it matters', 'My father walked there')
+  await page.route(/rest\/v1\/team_visions/, (route) => route.fulfill({ status: 400, json: { message: 'no' } }), {
+    times: 1,
+  })
   await press('Add to this week')
+  await see(/^Your step is saved\. The why didn't save/)
+  await atRest(page)
+  await press(/^Later$/)
+  // What wasn't saved waits on the goal's page.
+  const why = page.getByPlaceholder('One line on why this team goal matters')
+  await until(
+    () => why.inputValue(),
+    (text) => text === 'My father walked there',
+  )
+  await press(/^Save$/)
+  await press('Change why it matters')
 
   // The goal's page, with a code for others.
   await press('Make a join code')

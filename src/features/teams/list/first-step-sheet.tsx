@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { useChanges } from '@/core/data/use-changes'
 import { useToday } from '@/core/day/use-today'
 import { mondayOf } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
@@ -12,6 +13,7 @@ import { ButtonRow } from '@/ui/foot'
 import { Sheet } from '@/ui/motion-kit'
 import { Chip, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { ChipRow, Field, Soft, useAction } from '@/ui/screen-kit'
+import { whyKey } from '../closing/vision-why'
 import { whoReads } from '../closing-rules'
 import { MAX_WHY, saveVisionWhy } from '../team-store'
 
@@ -30,9 +32,6 @@ const begin = (vision: NewGoal | null) => ({
   stepId: uuidv4(),
   body: '',
   day: null as string | null,
-  why: '',
-  /** What was sent and may have arrived. */
-  whys: [] as { why: string | null }[],
 })
 
 /** Asks for one small step toward a new goal, and why it matters. */
@@ -43,6 +42,9 @@ export function FirstStepSheet({ vision, uid, onClose, onDone }: Props) {
   const action = useAction({ shown: vision !== null })
   const [form, setForm] = useState(() => begin(vision))
   if (vision && form.visionId !== vision.id) setForm(begin(vision))
+  // The goal's page begins with what wasn't saved here.
+  const reason = useChanges(whyKey(uid, vision?.id ?? ''), { why: '' })
+  const { why } = reason.value
   const busy = action.busy !== null
   const body = cleanBody(form.body)
   const change = (part: Partial<typeof form>) => {
@@ -69,9 +71,8 @@ export function FirstStepSheet({ vision, uid, onClose, onDone }: Props) {
       },
     ])
     if (saved.state !== 'ready') return saved
-    if (!form.why.trim()) return true
-    setForm((now) => ({ ...now, whys: [...now.whys, { why: form.why }] }))
-    if ((await saveVisionWhy(visionId, form.why, [{ why: null }, ...form.whys])).state === 'ready') return true
+    if (!why.trim()) return true
+    if ((await reason.save((_changes, seen) => saveVisionWhy(visionId, why, seen))).state === 'ready') return true
     return "Your step is saved. The why didn't save: try again, or tap Later and add it on the team goal's page."
   }
   const leave = () => {
@@ -121,8 +122,11 @@ export function FirstStepSheet({ vision, uid, onClose, onDone }: Props) {
         aria-label="Why it matters"
         placeholder="In your own words"
         maxLength={MAX_WHY}
-        value={form.why}
-        onChangeText={(why) => change({ why })}
+        value={why}
+        onChangeText={(text) => {
+          action.say(null)
+          reason.change({ why: text })
+        }}
         style={styles.why}
       />
       <Soft size={13} text={whoReads(vision?.isPublic)} />
