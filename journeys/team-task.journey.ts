@@ -45,7 +45,9 @@ journey('Two people work on one task of their team goal', async (stage) => {
     throw new Error(`Other words were saved: ${JSON.stringify(data)}`)
   }
 
+  await write('Due date, as year, month and day', '2090-02-14')
   await write('Add a subtask', 'Ask at the desk')
+  await see(/14 Feb 2090/)
   await page.keyboard.press('Enter')
   await page.getByRole('checkbox', { name: 'Ask at the desk' }).click()
   await see('1 of 1')

@@ -47,9 +47,9 @@ export function TaskFields({ shown, fields }: { shown: Shown; fields: TaskFieldW
     setProblem(null)
     if (await fields.changeDue(date)) setTyped((now) => (now === typed ? '' : now))
   }
+  const typedDay = parseDay(typed.trim())
   const setTypedDue = () => {
-    const day = parseDay(typed.trim())
-    if (day) return void changeDue(day)
+    if (typedDay) return void changeDue(typedDay)
     warn()
     setProblem('Type the date as YYYY-MM-DD, for example 2026-11-14.')
   }
@@ -100,9 +100,11 @@ export function TaskFields({ shown, fields }: { shown: Shown; fields: TaskFieldW
           }}
           returnKeyType="done"
           onSubmitEditing={setTypedDue}
+          // Many go on without "Set".
+          onBlur={() => typedDay && void changeDue(typedDay)}
           style={[styles.field, { flexBasis: fieldWidth }]}
         />
-        <QuietButton label="Set" disabled={fields.isBusy('due')} onPress={setTypedDue} />
+        <QuietButton label="Set" disabled={typed === '' || fields.isBusy('due')} onPress={setTypedDue} />
       </View>
       <ErrorLine text={problem} />
       <ErrorLine text={fields.error} />
