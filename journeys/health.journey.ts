@@ -61,9 +61,14 @@ journey('Two taps are a night, and a night closed elsewhere is said so', async (
   const nights = () => person.client.from('sleep_logs')
   const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString()
   const button = (name: string) => page.getByRole('button', { name }).filter({ visible: true })
+  await press('Type last night')
+  await press('Save last night')
+  await see('Type both times like 23:30 and 7:00.')
   await settled(page)
   await tapAt(button('Going to bed'), 10_000)
   await see(/In bed since/)
+  // That was about another night.
+  await page.getByText(/^Type both times/).waitFor({ state: 'hidden' })
   // The same spot once more, which was meant for the same.
   await tapAt(button("I'm up"), 10_700)
   await nights()

@@ -51,10 +51,14 @@ export function SleepLogCard({ uid, night }: Props) {
     const stored = await ratings.press(id, null, quality, async (wanted) => (await rateNight(id, wanted)) ?? true)
     if (stored) askNoMore(id)
   }
-  /** Also of a tap that was refused before: it would seem to speak of the night that is typed now. */
+  /** What was refused before, typed or tapped, would seem to speak of the night that begins or is typed now. */
   const sayNothing = () => {
     action.say(null)
     taps.say(null)
+  }
+  const lieDown = () => {
+    sayNothing()
+    void orLook(taps.run('bed', () => goToBed(uid), { after: shown() }))
   }
   const save = () => {
     sayNothing()
@@ -102,7 +106,7 @@ export function SleepLogCard({ uid, night }: Props) {
               icon="moon-outline"
               label="Going to bed"
               loading={taps.busy !== null}
-              onPress={() => void orLook(taps.run('bed', () => goToBed(uid), { after: shown() }))}
+              onPress={lieDown}
             />
             <LinkText
               label={typing ? 'Cancel' : 'Type last night'}
@@ -133,7 +137,7 @@ export function SleepLogCard({ uid, night }: Props) {
           )}
         </>
       )}
-      {rateFor && (
+      {rateFor && !open && (
         <View style={styles.block}>
           <Text style={face(look, 'medium', 14, { lineHeight: 20, marginBottom: 10 })}>
             How was it? Only if you want to say.
