@@ -92,12 +92,13 @@ export async function loadGoals(uid: string): Promise<HealthGoals> {
   }
 }
 
-/** Whether numbers of the phone's health records may be copied. A failed read says no, and is asked again. */
-export async function keepsCopies(uid: string): Promise<boolean> {
+/** Whether numbers of the phone's health records may be copied. Null where that couldn't be read: it is asked again. */
+export async function keepsCopies(uid: string): Promise<boolean | null> {
   const known = keepsByUser.get(uid)
   if (known !== undefined) return known
   const { keepCopies, failed } = await loadGoals(uid)
-  if (!failed) keepsByUser.set(uid, keepCopies)
+  if (failed) return null
+  keepsByUser.set(uid, keepCopies)
   return keepCopies
 }
 

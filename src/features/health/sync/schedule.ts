@@ -1,3 +1,4 @@
+import { tellOnceBack } from '@/core/session/follow'
 import { endWork, scheduleWork } from '@/platform/background'
 import { isConnected } from '../connected'
 import { backgroundGranted, hcStatus } from '../health-connect'
@@ -33,6 +34,8 @@ async function keepNow(uid: string) {
 export async function owedHealthSync(uid: string): Promise<void> {
   const isTheirs = uid !== '' && (await isConnected())
   const wanted = isTheirs && (await hcStatus()) === 'available' && (await keepsCopies(uid))
+  // Not read: it goes on as it is until the line is back.
+  if (wanted === null) return tellOnceBack()
   await (wanted && (await backgroundGranted()) ? startHealthSync() : stopHealthSync())
   if (wanted) await keepNow(uid)
 }

@@ -1,12 +1,13 @@
 import { backend } from '@/core/data/backend'
 import { isoDay, shiftDay } from '@/core/days'
+import { doorCleared } from '@/core/session/door'
 import { store } from '@/platform/store'
 import { newPerson, operate } from '../../../../backend/testing'
 import { askToShare } from '../connect'
 import { CONNECTED_KEY } from '../connected'
 import { loadStored, resumeCopies, stopCopies } from '../metrics-store'
 import { syncHealth } from './run'
-import { owedHealthSync } from './schedule'
+import { owedHealthSync, startHealthSync } from './schedule'
 
 const now = new Date()
 const today = isoDay(now)
@@ -51,6 +52,17 @@ test('the phone keeps its numbers while the app is closed, for as long as that i
   expect(await laid()).toBe(1)
   await owedHealthSync('')
   expect(await laid()).toBe(0)
+
+  // Without a connection nobody knows whether it is wanted: it goes on as it was laid.
+  const eva = await newPerson()
+  await backend.auth.signInWithPassword({ email: eva.email, password: eva.password })
+  await doorCleared()
+  await store.set(CONNECTED_KEY, eva.id)
+  await startHealthSync()
+  const line = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
+  await owedHealthSync(eva.id)
+  line.mockRestore()
+  expect(await laid()).toBe(1)
 })
 
 test("the phone's numbers stay with who connected it, and tick their habits also when nobody looks", async () => {
