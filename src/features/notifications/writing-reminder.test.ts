@@ -71,6 +71,10 @@ test('nobody is reminded of a page that they have written today', async () => {
   expect(await first()).toBe('0 23:59')
   await client.from('journal_entries').update({ content: '<p>Rain</p>' }).eq('user_id', id)
   expect(await first()).toBe('1 23:59')
+  // Opened again without a connection, the phone still knows of it.
+  const line = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
+  expect(await first()).toBe('1 23:59')
+  line.mockRestore()
 })
 
 test('the newest choice lasts, however fast it was made', async () => {

@@ -2,6 +2,7 @@ import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { outboxOf } from '@/core/data/outbox'
 import { isoDay } from '@/core/days'
+import { tellOnceBack } from '@/core/session/follow'
 import { cancelNotice } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { layNudges } from './nudges'
@@ -34,14 +35,23 @@ export const saveReminderState = (on: boolean, hour: number, minute = 0): Promis
     [REMINDER_MINUTE_KEY, String(minute)],
   ])
 
-/** A page that can't be read may be written all the same: then the reminder stays. */
+/** Under a person's id: the last day whose page is known to be written. */
+const WRITTEN = 'wendlow:reminder:written:'
+
+/** Where the page can't be read, what this phone last knew of it counts until the line is back. */
 async function isWritten(userId: string, day: string): Promise<boolean> {
   const waits = (await outboxOf(userId)).some(({ kind, key, held }) => kind === 'diary_page' && key === day && !held)
   if (waits) return true
   const page = await ask(
     backend.from('journal_entries').select('id').match({ user_id: userId, date: day }).gt('words', 0),
   )
-  return page.state === 'ready' && page.value.length > 0
+  if (page.state !== 'ready') {
+    tellOnceBack()
+    return (await store.get(WRITTEN + userId)) === day
+  }
+  const isThere = page.value.length > 0
+  await store.set(WRITTEN + userId, isThere ? day : '').catch(() => {})
+  return isThere
 }
 
 /**
