@@ -12,6 +12,8 @@ journey('A writing reminder is turned on, comes due, and opens the page', async 
   equal((await laid(page)).length, 0)
 
   await page.evaluate(allowNotices)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await page.getByText(/^Notifications are off/).waitFor({ state: 'hidden' })
   await press('Daily writing reminder')
   await page.getByRole('group', { name: 'Remind me at' }).getByRole('button', { name: '11 PM' }).click()
   await see(/That is inside quiet hours, so it comes at 21:30/)

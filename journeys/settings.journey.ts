@@ -103,8 +103,15 @@ journey('Settings show what they last showed without a connection', async (stage
   await page.getByRole('switch', { name: 'Private account', checked: true }).waitFor()
   await press('Save')
   await see('Saved')
+  await offline()
   await page.reload()
   await see('Noor K')
+  await see(/^You're offline/)
+  // What was missing comes by itself once the line is back.
+  await online()
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await see('Delete account')
+  await page.getByText("You're offline.").waitFor({ state: 'hidden' })
 })
 
 journey('While a page is tried again on a slow line, all else on it can be pressed', async (stage) => {

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { onLineBack } from '@/core/data/use-line'
 import { useUserId } from '@/core/session/session'
 import { success, warn } from '@/ui/haptics'
 import { type Failure, isPhrase } from './deletion-rules'
@@ -17,18 +18,23 @@ export function useDeletion() {
   const triedBefore = useRef(false)
 
   useEffect(() => {
-    if (!userId) return
+    if (!userId || ready) return
     let here = true
     const look = async () => {
       if (!(await canDelete()) || !here) return
+      const isWanted = await takeIntent(userId)
+      if (!here) return
       setReady(true)
-      if ((await takeIntent(userId)) && here) setOpen(true)
+      if (isWanted) setOpen(true)
     }
-    look().catch(() => {})
+    const begin = () => look().catch(() => {})
+    void begin()
+    const stop = onLineBack(begin)
     return () => {
       here = false
+      stop()
     }
-  }, [userId])
+  }, [userId, ready])
 
   const remove = async () => {
     if (running.current || !isPhrase(typed)) return

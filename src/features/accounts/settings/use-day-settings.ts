@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { oneAtATime } from '@/core/data/one-at-a-time'
+import { onLineBack } from '@/core/data/use-line'
 import { useLoad } from '@/core/data/use-load'
 import { dayKinds } from '@/core/day/day-lines'
 import {
@@ -56,6 +57,7 @@ export function useDaySettings(uid: string) {
   useEffect(() => {
     void begin(uid)
   }, [uid])
+  useEffect(() => (state === 'failed' ? onLineBack(() => void begin(uid)) : undefined), [uid, state])
 
   const choose = async (choice: DayChoice, on: boolean) => {
     tap()

@@ -4,6 +4,7 @@ import { inTime } from '@/core/data/in-time'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { pauseWords } from '@/core/data/pause-words'
 import { useChanges } from '@/core/data/use-changes'
+import { onLineBack } from '@/core/data/use-line'
 import { NOT_READ } from '@/core/files/photo-store'
 import { keptSession } from '@/core/session/kept-session'
 import { success, tap, warn } from '@/ui/haptics'
@@ -100,6 +101,7 @@ export function useProfile(uid: string) {
   useEffect(() => {
     if (uid) begin()
   }, [uid])
+  useEffect(() => (failed ? onLineBack(() => begin()) : undefined), [failed])
 
   useEffect(() => {
     if (!justSaved) return

@@ -17,6 +17,8 @@ import {
   rearmEveningNudge,
   saveAccountabilityState,
 } from '@/features/today/evening/evening-nudge'
+import { onAppState } from '@/platform/app-state'
+import { noticePermission } from '@/platform/notifications'
 import { tap } from '@/ui/haptics'
 
 type Settings = { writing: ReminderState; evening: AccountabilityState; quiet: QuietHours }
@@ -50,6 +52,12 @@ export function useNotificationSettings() {
       live = false
     }
   }, [])
+
+  // Whoever comes back from the phone's settings may have allowed it there.
+  useEffect(() => {
+    if (!refused) return
+    return onAppState(async () => setRefused(!(await noticePermission()).granted))
+  }, [refused])
 
   const { writing, evening, quiet } = settings ?? DEFAULTS
   const show = (change: Partial<Settings>) => setSettings((now) => ({ ...(now ?? DEFAULTS), ...change }))
