@@ -5,7 +5,7 @@ import { useUserId } from '@/core/session/session'
 import { Sheet } from '@/ui/motion-kit'
 import { PageHeader, PrintedButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
-import { Soft } from '@/ui/screen-kit'
+import { LinkText, Soft } from '@/ui/screen-kit'
 import { mealForHour, type RecentFood, rankRecentFoods } from '../meal-rules'
 import { EntryFields } from './entry-fields'
 import { hasEntry } from './entry-rules'
@@ -118,6 +118,7 @@ export function FoodAddSheet({ showsNumbers, eaten, onNumbersOff, ...props }: Pr
           <View style={styles.lost}>
             {kept.own && <MyFoodForm name={words} food={own} />}
             {!own.isOpen && <Soft text={PROBLEMS[search.problem ?? 'none']} />}
+            {!own.isOpen && search.problem === 'failed' && <LinkText label="Try again" onPress={search.now} />}
           </View>
         )}
       </Page>

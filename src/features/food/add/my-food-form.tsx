@@ -9,6 +9,7 @@ import { ButtonRow } from '@/ui/foot'
 import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import type { FoodHit } from '../food-hit'
+import { folded } from '../meal-rules'
 import { figureOf, parseLarge } from './entry-rules'
 import { addMyFood } from './my-foods-store'
 
@@ -35,6 +36,8 @@ export function useMyFood(uid: string, visible: boolean, { onAdded, onPicked }: 
   const [isOpen, setOpen] = useState(false)
   const [texts, setTexts] = useState(EMPTY)
   const [id, setId] = useState(uuidv4)
+  /** What couldn't be saved, for the next try: nobody reads a pack twice. */
+  const [unsaved, setUnsaved] = useState<{ name: string; texts: typeof EMPTY; id: string } | null>(null)
   const action = useAction({ form: `my food ${id}`, shown: visible })
   // The foods that are kept already show once it is folded.
   useEffect(() => (isOpen ? cover('my_foods', () => id) : undefined), [isOpen, id])
@@ -44,10 +47,9 @@ export function useMyFood(uid: string, visible: boolean, { onAdded, onPicked }: 
     setTexts(EMPTY)
     setId(uuidv4)
   }
-  // What wasn't saved can be tried again at the next opening: nobody reads a pack twice.
-  if (!visible && action.error === null && (isOpen || texts !== EMPTY)) reset()
+  if (!visible && (isOpen || texts !== EMPTY)) reset()
 
-  const save = (name: string) => {
+  const save = async (name: string) => {
     const input = {
       name,
       brand: texts.brand,
@@ -69,7 +71,8 @@ export function useMyFood(uid: string, visible: boolean, { onAdded, onPicked }: 
       reset()
       pick()
     }
-    return action.run('add', write, { close })
+    const isSaved = await action.run('add', write, { close })
+    setUnsaved(isSaved ? null : { name, texts, id })
   }
   return {
     isOpen,
@@ -78,13 +81,18 @@ export function useMyFood(uid: string, visible: boolean, { onAdded, onPicked }: 
       action.say(null)
       setTexts({ ...texts, ...part })
     },
-    open: () => {
+    open: (name: string) => {
       action.say(null)
+      if (unsaved && folded(unsaved.name) === folded(name) && texts === EMPTY) {
+        setTexts(unsaved.texts)
+        setId(unsaved.id)
+      }
       setOpen(true)
     },
     fold: () => setOpen(false),
     drop: () => {
       reset()
+      setUnsaved(null)
       action.say(null)
     },
     save,
@@ -108,7 +116,7 @@ export function MyFoodForm({ name, food }: { name: string; food: MyFoodState }) 
   const fontScale = useFontScale()
   // Its name is typed outside of its card.
   useShutsForm(food.isSaving)
-  if (!food.isOpen) return <LinkText icon="add" label={`Add "${name}" to My foods`} onPress={food.open} />
+  if (!food.isOpen) return <LinkText icon="add" label={`Add "${name}" to My foods`} onPress={() => food.open(name)} />
   return (
     <Card style={styles.card}>
       <Soft text="From the pack: the figures per 100 g. Leave out what it does not say." />

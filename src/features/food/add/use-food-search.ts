@@ -30,7 +30,13 @@ export function useFoodSearch(text: string) {
         setFound({ words, hits: [], problem: 'waits' })
       })
       clearTimeout(late)
-      if (!stop.signal.aborted) setFound({ words, hits: hits ?? [], problem: hits === null ? 'failed' : null })
+      if (stop.signal.aborted) return
+      setFound({ words, hits: hits ?? [], problem: hits === null ? 'failed' : null })
+      if (hits === null) ask.current = again
+    }
+    const again = () => {
+      setFound(NOTHING)
+      void search()
     }
     const timer = setTimeout(search, PAUSE_MS)
     ask.current = search
@@ -46,7 +52,7 @@ export function useFoodSearch(text: string) {
     hits: found.hits,
     searching: found.words !== words,
     problem: found.problem,
-    /** For the keyboard's "done": without waiting for the next letter. */
+    /** For the keyboard's "done": without waiting for the next letter, or once more after a failure. */
     now: () => ask.current?.(),
   }
 }
