@@ -41,7 +41,7 @@ export function saveFood(
 }
 
 /** What was saved with one tap, in a sentence, and the way back. */
-export type Eaten = { text: string; undo: () => Promise<Answer<unknown>> }
+export type Eaten = { text: string; ids: string[]; undo: () => Promise<Answer<unknown>> }
 
 /** Saves a food that was eaten now. */
 export const eatNow = async (
@@ -53,6 +53,7 @@ export const eatNow = async (
 ): Promise<Answer<Eaten>> =>
   mapAnswer(await saveFood(uid, food, meal, id, at), (saved) => ({
     text: `Saved to ${mealLabel(meal).toLowerCase()}: ${food.name.trim()}.`,
+    ids: [saved.id],
     undo: () => removeFoods([saved.id]),
   }))
 

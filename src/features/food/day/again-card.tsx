@@ -31,8 +31,13 @@ type Props = {
 
 const MOST_RECENT = 6
 
-/** What was done last. With the meal that was copied: that can't be copied once more until it is taken back. */
-type Done = { text: string; undo?: Eaten['undo']; meal?: Meal }
+/**
+ * What was done last, and under which ids the day lists it from then on. With the meal that was copied: that can't be copied once
+ * more until it is taken back.
+ */
+type Done = { text: string; ids?: string[]; isListed?: true; undo?: Eaten['undo']; meal?: Meal }
+
+const TAKEN_BACK: Done = { text: 'Taken back.' }
 
 const FAILED = { ...MEAL_GONE, otherwise: 'Could not save this. Check your connection and try again.' }
 const NOT_UNDONE = 'Could not undo it. Check your connection and try again.'
@@ -42,6 +47,10 @@ export function AgainCard({ uid, day, today, page, eaten, action, isStill, reloa
   const hour = new Date(useNow()).getHours()
   const [done, setDone] = useState<Done | null>(null)
   const [copied, setCopied] = useState<Meal[]>([])
+  const isSaved = page.entries.some(({ id }) => done?.ids?.includes(id))
+  if (done && isSaved && !done.isListed) setDone({ ...done, isListed: true })
+  // What was removed below is saved no longer.
+  const said = done?.isListed && !isSaved ? TAKEN_BACK : done
   const isPressed = action.busy !== null
   const meal = mealForHour(hour)
   const likely = useSteadyFoods(eaten, meal, isPressed)
@@ -86,7 +95,7 @@ export function AgainCard({ uid, day, today, page, eaten, action, isStill, reloa
       feel: 'tap',
       after: () => {
         setCopied((before) => before.filter((other) => other !== one))
-        setDone({ text: 'Taken back.' })
+        setDone(TAKEN_BACK)
         return reload()
       },
     })
@@ -104,6 +113,7 @@ export function AgainCard({ uid, day, today, page, eaten, action, isStill, reloa
   const copy = (one: Meal, from: string) => async () =>
     mapAnswer(await copyMeal(uid, from, one, day), (ids) => ({
       text: `${mealLabel(one)} as ${whenWord(from, day)}: ${ids.length === 1 ? '1 thing' : `${ids.length} things`} saved.`,
+      ids,
       undo: () => removeFoods(ids),
       meal: one,
     }))
@@ -134,13 +144,13 @@ export function AgainCard({ uid, day, today, page, eaten, action, isStill, reloa
           <FoodChips foods={foods} meal={meal} isBusy={action.isBusy} onPick={eat} />
         </>
       )}
-      {done && (
+      {said && (
         <Gliding>
           <UndoLine
-            text={done.text}
+            text={said.text}
             label={action.isBusy('undo') ? 'Undoing' : 'Undo'}
             disabled={isPressed}
-            onUndo={done.undo ? () => undo(done) : null}
+            onUndo={said.undo ? () => undo(said) : null}
           />
         </Gliding>
       )}
