@@ -120,6 +120,30 @@ journey('Whoever leaves before a line is saved hears that it was not, and finds 
   lost.resolve()
   await see('Not saved.')
   deepEqual(await stored(), [{ amount_minor: 90_000 }])
+
+  // What was sent and not saved yet, or only typed, is there for whoever comes back.
+  await write('spent 500 on lunch', 'coffee 300')
+  await press('Send')
+  await see(/^Rs 300 · /)
+  await write('spent 500 on lunch', 'juice')
+  await press('Back')
+  await press(/^Log by typing/)
+  await until(
+    () => page.getByPlaceholder('spent 500 on lunch').inputValue(),
+    (text) => text === 'juice',
+  )
+  await write('spent 500 on lunch', '')
+  await press('coffee 300')
+  await see(/^Rs 300 · /)
+
+  // A habit that a workout has ticked by its rule isn't unticked with it.
+  const { data } = await person.client.from('habits').insert({ name: 'Move' }).select('id').single()
+  await person.client.from('habit_rules').insert({ habit_id: data?.id, metric: 'active_min', threshold: 20 })
+  await write('spent 500 on lunch', 'gym 45 min')
+  await press('Send')
+  await see('Gym · 45 min · today')
+  await page.getByRole('button', { name: 'Save', exact: true }).last().click()
+  await see('Your rule ticked a habit for today. Undo it on the habit if that is wrong.')
 })
 
 journey('The weekly report is as it was pressed last, also for whoever left and came back', async (stage) => {

@@ -29,6 +29,8 @@ export type LogCard = {
   /** The whole typed line. */
   source: string
   filed: FiledLog | null
+  /** A rule has ticked a habit for it, which stays ticked when it is taken back. */
+  ruled?: boolean
   /** A try to save it failed, perhaps after the server had stored it. */
   tried: boolean
   error: string | null

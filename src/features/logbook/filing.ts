@@ -12,8 +12,11 @@ import { toMinor } from './figures'
 /** What was filed, for taking it back. */
 export type FiledLog = { kind: 'money' | 'workout' | 'checkin'; id: string }
 
-/** Filed, or the sentence of why not. The id is the card's own: filed again, it is the same thing. */
-export type FileResult = { filed: FiledLog } | { error: string }
+/**
+ * Filed, and whether a rule has ticked a habit for it, or the sentence of why not. The id is the card's own: filed again, it is
+ * the same thing.
+ */
+export type FileResult = { filed: FiledLog; ruled?: boolean } | { error: string }
 
 export async function fileMoney(
   uid: string,
@@ -63,8 +66,7 @@ export async function fileWorkout(
   const name = activity === 'other' ? label : null
   const saved = await quickWorkout(uid, minutes, activity, id, endOf(date, now), distanceM, name)
   if (saved.state !== 'ready') return { error: failureWords(saved, WORKOUT_LIMITS) }
-  await tellMeasured(uid)
-  return { filed: { kind: 'workout', id: saved.value.id } }
+  return { filed: { kind: 'workout', id: saved.value.id }, ruled: (await tellMeasured(uid)) > 0 }
 }
 
 export async function fileCheckin(

@@ -55,6 +55,7 @@ export function LogCardView(props: Props) {
         )}
         {state === 'undone' && <Soft text="Taken back. Nothing is saved." />}
         {state === 'ignored' && <Soft text="Not saved." />}
+        {card.ruled && <Soft text="Your rule ticked a habit for today. Undo it on the habit if that is wrong." />}
         {!isDone && <Questions {...props} />}
         <ErrorLine text={card.error} />
         {!isDone && draft.kind !== 'unknown' && (

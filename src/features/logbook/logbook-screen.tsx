@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { type Failed, failed as failedAnswer } from '@/core/data/answer'
+import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { useNow, useToday } from '@/core/day/use-today'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
@@ -34,7 +35,9 @@ export default function LogbookScreen() {
   const today = useToday()
   const now = new Date(useNow())
   const { week } = useParams<{ week?: string }>()
-  const [text, setText] = useState('')
+  const draft = useDraft(`wendlow:logbook:draft:${uid}`, { text: '' })
+  const { text } = draft.value
+  const setText = (typed: string) => draft.change({ text: typed })
   const list = useRef<RecyclingListRef<LogMessage>>(null)
   const { setup, reload } = useMoneySetup(uid)
   const moods = useLoad(`logbook-checkins:${uid}:${today}`, () => checkinsState(uid, today))

@@ -85,8 +85,12 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     loadRecentLines(uid).then((lines) => open && setRecent(lines))
     return () => {
       open = false
+      // What was typed and not saved yet can be sent again with a tap.
+      for (const one of talk.messages()) {
+        if (one.role === 'draft' && one.state === 'open') void rememberLine(uid, one.source)
+      }
     }
-  }, [uid])
+  }, [uid, talk])
 
   const push = (...more: LogMessage[]) => {
     talk.show([...talk.messages(), ...more])
@@ -176,7 +180,7 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
       return 'Not saved yet. Your line is still there in Log by typing.'
     }
     success()
-    patch(id, { state: 'saved', filed: result.filed, picking: null })
+    patch(id, { state: 'saved', filed: result.filed, ruled: result.ruled, picking: null })
     const { source } = card
     const isToday = !('date' in draft) || draft.date === isoDay(new Date())
     if (isToday) setRecent(await rememberLine(uid, source))
