@@ -34,6 +34,9 @@ journey('What was done today is written down by hand, once, and ticks a habit', 
   await see('Your rule ticked a habit for today. Undo it on the habit if that is wrong.')
   const { data: stored } = await person.client.from('activity_sessions').select('kind, label')
   deepEqual(stored, [{ kind: 'stretch', label: 'Slow morning' }])
+  await press(/^Undo$/)
+  await see('Taken back.')
+  await see('Nothing logged yet')
 })
 
 journey('The time of a workout is kept once, though its first answer got lost and it was corrected', async (stage) => {

@@ -17,10 +17,10 @@ import { LoadNotice } from '@/ui/page-frame'
 import { PlacedCards } from '@/ui/placed-cards'
 import { Landing } from '@/ui/screen/landing'
 import { opening } from '@/ui/screen/open-path'
-import { ScrollRow, SectionLabel } from '@/ui/screen-kit'
+import { ErrorLine, ScrollRow, SectionLabel, UndoLine, useAction } from '@/ui/screen-kit'
 import { EmptyState, LoadError } from '@/ui/states'
 import { FeelChips } from '../feel-chips'
-import { loadAgain } from '../quick-log'
+import { loadAgain, removeSession } from '../quick-log'
 import { withWaitingSessions } from '../waiting-sessions'
 import { stepsOf } from './activity-rules'
 import { loadSessionsOn, loadStepsOn } from './activity-store'
@@ -227,14 +227,25 @@ type SavedProps = {
 
 /** Below all the ways to do more: whoever has just saved something is taken there. */
 function JustSaved({ sessionId, isToday, onPlace }: SavedProps) {
-  const look = useNotebook()
+  const action = useAction()
+  const [isGone, setGone] = useState(false)
+  const undo = () =>
+    void action.run('undo', () => removeSession(sessionId), {
+      failed: 'Could not undo it. Check your connection and try again.',
+      feel: 'tap',
+      after: () => setGone(true),
+    })
   return (
     <Landing onPlace={onPlace}>
       <Card style={styles.saved}>
-        <Text aria-live="polite" style={face(look, 'semibold', 14.5, { lineHeight: 20 })}>
-          {isToday ? 'Saved to today.' : 'Saved to yesterday.'}
-        </Text>
-        <FeelChips sessionId={sessionId} />
+        <UndoLine
+          text={isGone ? 'Taken back.' : isToday ? 'Saved to today.' : 'Saved to yesterday.'}
+          label={action.busy ? 'Undoing' : 'Undo'}
+          disabled={action.busy !== null}
+          onUndo={isGone ? null : undo}
+        />
+        <ErrorLine text={action.error} />
+        {!isGone && <FeelChips sessionId={sessionId} />}
       </Card>
     </Landing>
   )
