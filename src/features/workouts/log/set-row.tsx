@@ -4,10 +4,19 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
-import { Gliding } from '@/ui/motion-kit'
+import { Gliding, toast } from '@/ui/motion-kit'
 import { TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ghostBehind, isTimedSet, MOST_KG, MOST_REPS, MOST_SECONDS, shownValues, type WorkoutSet } from '../set-rules'
+import {
+  ghostBehind,
+  isFilled,
+  isTimedSet,
+  MOST_KG,
+  MOST_REPS,
+  MOST_SECONDS,
+  shownValues,
+  type WorkoutSet,
+} from '../set-rules'
 import { NumberField } from './number-field'
 import type { WorkoutLog } from './workout-log'
 
@@ -33,6 +42,10 @@ export function SetRow({ log, of, place, set, ghost: found, removable }: Props) 
     // Without a count it wouldn't be stored: that is asked for first.
     if (done || shownValues(set, ghost).count) log.tick(of, place)
     else count.current?.focus()
+  }
+  const remove = () => {
+    const putBack = log.removeSet(of, place, set)
+    if (isFilled(set)) toast.show({ text: `${name} removed.`, undo: putBack })
   }
   return (
     <Gliding style={styles.row}>
@@ -84,7 +97,7 @@ export function SetRow({ log, of, place, set, ghost: found, removable }: Props) 
           icon="remove-circle-outline"
           color={look.inkFaint}
           label={`Remove set ${place + 1}`}
-          onPress={() => log.removeSet(of, place)}
+          onPress={remove}
         />
       )}
     </Gliding>

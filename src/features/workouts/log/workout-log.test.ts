@@ -296,6 +296,22 @@ test('a workout that was discarded comes back, also when its screen was left mea
   expect((await reopened()).state().entries).toMatchObject([{ name: 'Squat' }])
 })
 
+test('a set that was removed comes back to its place, also when the screen was left meanwhile', async () => {
+  const log = openWorkout(uid)
+  const leave = log.subscribe(() => {})
+  await log.open()
+  log.addExercise('Squat')
+  const { key = '' } = log.state().entries[0] ?? {}
+  for (const _ of [2, 3]) log.addSet(key)
+  for (const place of [0, 1, 2]) log.updateSet(key, place, { reps: place + 1 })
+  const second = log.state().entries[0]?.sets[1]
+  const putBack = second && log.removeSet(key, 1, second)
+  await settled(log)
+  leave()
+  expect(await putBack?.()).toMatchObject({ state: 'ready' })
+  expect((await reopened()).state().entries[0]?.sets.map(({ reps }) => reps)).toEqual([1, 2, 3])
+})
+
 test('a discarded workout whose answer got lost goes from the server too, and put back it is stored once', async () => {
   registerSender('discarded_workout', sendDiscarded)
   const log = await reopened()

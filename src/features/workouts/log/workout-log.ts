@@ -142,11 +142,13 @@ export function openWorkout(uid: string) {
     return { ...before, sessionId: uuidv4(), sent: 'nothing' }
   }
 
+  type Shown = Pick<WorkoutLog, 'open' | 'putBack' | 'putSetBack'>
+
   /** Into the workout that is shown now: whoever takes something back may have left this screen. */
-  async function takeBack(before: Workout, place?: number): Promise<Answer<null>> {
-    const shown: Pick<WorkoutLog, 'open' | 'putBack'> = left ? workoutOf(uid) : log
+  async function takeBack(put: (shown: Shown) => Answer<null>): Promise<Answer<null>> {
+    const shown: Shown = left ? workoutOf(uid) : log
     await shown.open()
-    return shown.putBack(before, place)
+    return put(shown)
   }
 
   const log = {
@@ -268,7 +270,16 @@ export function openWorkout(uid: string) {
       changeSets(key, another, { restStartedAt: Date.now() })
     },
 
-    removeSet: (key: string, place: number) => changeSets(key, (sets) => sets.filter((_, at) => at !== place)),
+    /** Answers how to take that back. */
+    removeSet(key: string, place: number, set: WorkoutSet): () => Promise<Answer<null>> {
+      changeSets(key, (sets) => sets.filter((_, at) => at !== place))
+      return () => takeBack((shown) => shown.putSetBack(key, place, set))
+    },
+    putSetBack(key: string, place: number, set: WorkoutSet): Answer<null> {
+      if (state.finishing || !state.entries.some((entry) => entry.key === key)) return failed('gone')
+      changeSets(key, (sets) => [...sets.slice(0, place), set, ...sets.slice(place)])
+      return { state: 'ready', value: null }
+    },
 
     /** With its last exercise the workout is gone. Answers how to take that back. Not while it is being stored. */
     removeEntry(key: string): (() => Promise<Answer<null>>) | null {
@@ -277,14 +288,14 @@ export function openWorkout(uid: string) {
       const entries = state.entries.filter((entry) => entry.key !== key)
       const before = entries.length > 0 ? state : discard()
       if (entries.length > 0) change({ entries, savedKeys: savedBut(key) })
-      return () => takeBack(before, place)
+      return () => takeBack((shown) => shown.putBack(before, place))
     },
 
     /** The same for the whole workout. */
     discardDraft(): (() => Promise<Answer<null>>) | null {
       if (state.finishing) return null
       const before = discard()
-      return () => takeBack(before)
+      return () => takeBack((shown) => shown.putBack(before))
     },
 
     /** The whole of an earlier state, or into a workout that goes on the exercise of this place alone. */
