@@ -420,6 +420,9 @@ test('an earlier workout fills an empty one, and never one that has begun', asyn
   cutOff(() => true, false)
   await log.repeatWorkout(id)
   expect(log.state().hint).toMatch(/^Could not load that workout/)
+  log.addExercise('Squat')
+  expect(log.state().hint).toBeNull()
+  await settled(log)
 })
 
 const program = {

@@ -201,9 +201,12 @@ export function openWorkout(uid: string) {
       const name = typed.trim()
       if (!name) return
       tap()
-      const idle = state.entries.length === 0 && Date.now() - state.startedAt > IDLE_MS
+      const isFirst = state.entries.length === 0
+      const idle = isFirst && Date.now() - state.startedAt > IDLE_MS
       const entry = newEntry(name, `${name}-${Date.now()}`)
-      change({ entries: [...state.entries, entry], filling: null, ...(idle && { startedAt: Date.now() }) })
+      // Why an earlier workout didn't come says nothing of this one.
+      const hint = isFirst ? null : state.hint
+      change({ entries: [...state.entries, entry], filling: null, hint, ...(idle && { startedAt: Date.now() }) })
       void findEarlier(entry)
     },
 
