@@ -20,7 +20,7 @@ async function aRoutine({ client }: Stage['person'], minutes: number | null = nu
   return routine?.id as string
 }
 
-journey('A routine is ticked through on Today, keeps its habit, and all of it is taken back', async (stage) => {
+journey('A routine is ticked on Today, taken back, new the next morning, and put away', async (stage) => {
   const { page, person, open, see, press, offline, online } = stage
   await aRoutine(person)
   await open('/')
@@ -51,6 +51,20 @@ journey('A routine is ticked through on Today, keeps its habit, and all of it is
   await page.reload()
   await see('Tea, 1 of 2 steps')
   await see('Next: Stretch a little')
+
+  // What it said of the habit was about its day.
+  await tick(stage, 'Stretch a little')
+  await see('Ticked.')
+  await page.clock.setSystemTime(Date.now() + 86_400_000)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await see('First: Boil water')
+  if (await page.getByText('Also kept Stretch').count()) throw new Error('A new day begins with a habit that was kept')
+
+  await press('First: Boil water. Opens Tea')
+  await press('Edit')
+  await press('Put this routine away')
+  await page.getByRole('button', { name: 'Put away', exact: true }).click()
+  await see('You put this routine away.')
 })
 
 journey(

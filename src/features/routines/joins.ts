@@ -2,7 +2,14 @@ import type { Joins } from '@/core/joins'
 
 export default {
   session: async (userId) => (await import('./reminders')).syncRoutineReminders(userId),
-  sessionFollows: ['routines', 'routine_steps', 'routine_away', 'routine_ramadan_times', 'routine_runs'],
+  sessionFollows: [
+    'routines',
+    'routine_steps',
+    'routine_away',
+    'routine_ramadan_times',
+    'routine_runs',
+    'routine_run_steps',
+  ],
   noticeButtons: async ({ content: { data } }) =>
     data?.kind === 'routine' && (await import('./run/open-runs')).backToRun(data.routineId),
   cards: {

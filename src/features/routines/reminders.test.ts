@@ -5,6 +5,7 @@ import { forgetNudgesOnThisPhone } from '@/features/notifications/nudges'
 import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson } from '../../../backend/testing'
+import { answerStep } from './answer-step'
 import type { RoutineAway } from './away-rules'
 import { reminderTimes, remindOf, syncRoutineReminders } from './reminders'
 import type { Routine } from './routine-rules'
@@ -86,6 +87,13 @@ test('what is laid follows routines, breaks and runs, and comes back after signi
   expect(await laid()).toEqual(days)
 
   const run = await ensureRun(uid, id, today)
+  const [step] = steps
+  const answer = async (status: 'done' | null) => {
+    if (run && step) await answerStep(uid, run, step, status, { habits: true, routineName: 'Tea' })
+    return (await laid())[0]
+  }
+  // Nobody has to press "Finish" for it.
+  expect([await answer('done'), await answer(null)]).toEqual([shiftDay(today, 1), today])
   if (run) await finishRun(run)
   expect((await laid())[0]).toBe(shiftDay(today, 1))
   const rest = { id: uuidv4(), routineId: id, kind: 'away', reason: null, startsOn: today, endsOn: shiftDay(today, 3) }

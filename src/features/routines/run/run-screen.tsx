@@ -66,7 +66,8 @@ function Run({ uid, routineId, day, named, isToday }: Props) {
       mark={<RoutineMark emoji={routine.emoji} size={22} />}
       onBack={() => goBack()}
       right={
-        hasPath(editor) && <HeaderAction showLabel icon="create-outline" label="Edit" onPress={() => go(editor)} />
+        hasPath(editor) &&
+        !routine.archivedAt && <HeaderAction showLabel icon="create-outline" label="Edit" onPress={() => go(editor)} />
       }
     />
   ) : (
@@ -95,6 +96,12 @@ function Run({ uid, routineId, day, named, isToday }: Props) {
         const start = isToday ? startOf(routine) : undefined
         return (
           <>
+            {routine.archivedAt && (
+              <Soft
+                text="You put this routine away. The days you did it stay in your journal."
+                style={{ marginBottom: 14 }}
+              />
+            )}
             {extras?.away && <Resting away={extras.away} today={day} />}
             {start && <FirstSteps uid={uid} routine={routine} start={start} />}
             {steps.length > 0 ? (

@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent, useInsertionEffect, useRef, useState } from 'react'
+import { useCallback, useEffect, useEffectEvent, useInsertionEffect, useRef, useState } from 'react'
 import { type Answer, failed } from '@/core/data/answer'
 import { inTurnOf } from '@/core/data/one-at-a-time'
+import { useVisit } from '@/core/use-visit'
 import { without } from '@/core/without'
 import { select, success } from '@/ui/haptics'
 import { useLastPress } from '@/ui/screen-kit'
@@ -40,7 +41,9 @@ const places = new Set<(update: Update) => void>()
  */
 export function useRuns(uid: string, { day, isToday, runs, readBefore = null, change, onHabit }: Options) {
   const [problem, setProblem] = useState<{ routineId: string; text: string } | null>(null)
-  const [effect, setEffect] = useState<HabitEffect | null>(null)
+  const [effect, setEffect] = useState<(HabitEffect & { day: string }) | null>(null)
+  // The habit may be unticked where somebody goes from here.
+  useVisit(useCallback(() => () => setEffect(null), []))
   const rows = useLastPress<StepStatus | null>(`routine steps ${day}`, { failed: TICK_ERROR })
   const running = useRef(new Set<string>())
   const making = useRef(new Map<string, Promise<RoutineRunRecord | null>>())
@@ -104,7 +107,7 @@ export function useRuns(uid: string, { day, isToday, runs, readBefore = null, ch
       const options = { habits: isToday, routineName: routine.name }
       const answered = run && (await answerStep(uid, run, step, next, options))
       if (answered?.habit) {
-        setEffect(answered.habit)
+        setEffect({ ...answered.habit, day })
         onHabit?.(answered.habit)
       }
       if (!answered?.ok) return false
@@ -161,7 +164,8 @@ export function useRuns(uid: string, { day, isToday, runs, readBefore = null, ch
     errorOf: rows.errorOf,
     problem,
     setProblem,
-    effect,
+    /** What the last answer did to its habit. */
+    effect: effect?.day === day ? effect : null,
   }
 }
 
