@@ -29,9 +29,11 @@ export default function ChallengeScreen() {
 function ChallengeById({ id }: { id: string }) {
   const page = useChallenge(id)
   const { load, view, action } = page
-  const [isPrivate, setPrivate] = useState(false)
+  const [chosen, setPrivate] = useState<boolean | null>(null)
   const [logging, setLogging] = useState<Logging | null>(null)
   const can = view && whatCan(view, page.today)
+  // Whoever was kept off the list before they left isn't put on it by coming back.
+  const isPrivate = chosen ?? view?.membership?.private ?? false
 
   const foot = can && (can.log || can.join) && (
     <PrintedButton
