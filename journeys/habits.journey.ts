@@ -8,7 +8,7 @@ import { tapAt } from './tap-at.ts'
 const DAY_MS = 86_400_000
 
 journey('A first habit is made from an idea, and others are ticked, refused and skipped', async (stage) => {
-  const { page, open, see, press, write, offline, online } = stage
+  const { page, person, open, see, press, write, offline, online } = stage
   await open('/habits')
   await press('New habit')
   await see('Build your first habit')
@@ -46,7 +46,7 @@ journey('A first habit is made from an idea, and others are ticked, refused and 
   await online()
 
   await hold(page.getByRole('checkbox', { name: 'Read: done, tap to undo' }), 'Skip Read today')
-  await press('Ill')
+  await press(/^Ill$/)
   // What couldn't be saved stays there to be sent again, though somebody tried to close it meanwhile.
   const skip = await holdRequests(stage, /rest\/v1\/habit_logs/)
   await press('Mark skipped')
@@ -57,6 +57,11 @@ journey('A first habit is made from an idea, and others are ticked, refused and 
   await online()
   await press('Mark skipped')
   await see(/1 skipped/)
+  await hold(page.getByRole('checkbox', { name: /^Read/ }), 'Skip Read today')
+  await press('Mark skipped')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  const { data: skipped } = await person.client.from('habit_logs').select('note').eq('status', 'skipped')
+  if (skipped?.[0]?.note !== 'Ill') throw new Error(`Skipped for another reason: ${skipped?.[0]?.note}`)
   await page.reload()
   await see(/1 skipped/)
   await see('2 of 8 today. Tap the ring for one more.')

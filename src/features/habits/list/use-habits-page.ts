@@ -152,7 +152,10 @@ export function useHabitsPage(uid: string) {
     /** Marks today skipped, with words for it, or open again with none. Answers whether it was saved. */
     skip(habitId: string, note: string | null, status: 'skipped' | null): Promise<boolean> {
       const date = localToday()
-      const day = { habit_id: habitId, user_id: uid, date, status: 'skipped', note }
+      const wasSkipped = dayStatus(page?.habits.find(({ id }) => id === habitId)?.logs ?? [], date) === 'skipped'
+      // Skipped once more without words, it keeps those that it has.
+      const words = wasSkipped && note === null ? {} : { note }
+      const day = { habit_id: habitId, user_id: uid, date, status: 'skipped', ...words }
       return ticks.set(habitId, date, status, () => (status ? writeDay(day) : clearDay(uid, habitId, date)))
     },
 
