@@ -51,10 +51,11 @@ type Next<Row> = {
 export function useComposer<T extends object, Row>(options: Options<T, Row>) {
   const { uid, table, key, initial, failed, standsByList } = options
   const action = useAction({ form: key })
-  const goesOn = useRef<Partial<T>>({})
+  /** Says for the next words what holds for them as well. */
+  const goOn = useRef(() => {})
   const arrived = () => {
     action.say(null)
-    draft.change(goesOn.current)
+    goOn.current()
   }
   const draft = useDraft(key, initial, table, standsByList ? arrived : null, true)
   const gate = useTermsGate(uid)
@@ -68,13 +69,16 @@ export function useComposer<T extends object, Row>(options: Options<T, Row>) {
         if (said) gone.push(said)
       })
       const answer = await draft.save((words, id) => {
-        goesOn.current = options.goesOn?.(words) ?? {}
+        goOn.current = () => void draft.change(options.goesOn?.(words) ?? {})
         return gate.send(() => options.send(id, words))
       })
       stop()
       const why = options.takenBack ?? `so that nobody finds ${gone.length > 1 ? 'them' : 'it'} with your name`
       if (gone.length > 0) toast.show({ text: `${quoted(gone)} taken back, ${why}.`, ms: READ_MS })
-      if (answer.state === 'ready') draft.change({ ...goesOn.current, ...chosenSince.get(key) })
+      if (answer.state === 'ready') {
+        goOn.current()
+        draft.change((chosenSince.get(key) ?? {}) as Partial<T>)
+      }
       chosenSince.delete(key)
       if (answer.state === 'ready') made = { row: answer.value }
       return told(Promise.resolve(answer), failed)
