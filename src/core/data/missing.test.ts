@@ -10,6 +10,12 @@ const cases: [name: string, error: Failure, usual: boolean, growth: boolean][] =
   ['words about the schema', { message: 'not in the Schema Cache' }, true, true],
   ['words about a function', { code: '', message: 'Could not find the function f' }, true, false],
   ['words about something else', { message: 'Could not find the thing' }, true, false],
+  [
+    'a server that starts anew',
+    { code: 'PGRST002', message: 'Could not query the database for the schema cache. Retrying.' },
+    false,
+    false,
+  ],
   ['a duplicate', { code: '23505', message: 'duplicate key value' }, false, false],
   ['a refusal', { code: '42501', message: 'permission denied' }, false, false],
 ]

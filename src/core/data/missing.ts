@@ -1,13 +1,16 @@
 /** What the backend's client says of a request that failed. */
 export type Failure = { code?: string | null; message?: string | null } | null | undefined
 
+/** A server that is starting anew doesn't know its tables yet. That tells nothing of what it has. */
+const STARTING = 'PGRST002'
+
 /**
  * The server's schema may lag behind the app. Makes a test that tells a table, column or procedure that isn't there yet
  * from a real failure.
  */
 export function missingTest(codes: string[], words: string[]): (error: Failure) => boolean {
   return (error) => {
-    if (!error) return false
+    if (!error || error.code === STARTING) return false
     if (error.code && codes.includes(error.code)) return true
     const message = (error.message ?? '').toLowerCase()
     return words.some((word) => message.includes(word))
