@@ -1,7 +1,7 @@
 import { clearDraft } from '@/core/data/drafts'
 
 /** What a person writes about one thing, each kept on the phone until it is saved. */
-const FIELDS = ['note', 'entry', 'quote', 'labels'] as const
+const FIELDS = ['note', 'entry', 'quote', 'labels', 'label', 'heads up'] as const
 
 export const itemDraftKey = (uid: string, itemId: string, field: (typeof FIELDS)[number]): string =>
   `wendlow:library:draft:${uid}:${itemId}:${field}`

@@ -5,6 +5,7 @@ import { MOOD_LABEL } from '@/features/moods/mood-rules'
 import { tap, warn } from '@/ui/haptics'
 import { Card, CardHead, Chip, SwitchRow } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, Soft } from '@/ui/screen-kit'
+import { itemDraftKey } from '../draft-keys'
 import { FEEL_TAGS, HEADS_UP_TAGS, type LibraryItem, MAX_FEEL_TAGS, MAX_HEADS_UP } from '../item-rules'
 import type { LibraryNote } from '../lines/notes-store'
 import { clearMoment, writeMoment } from '../moments-store'
@@ -101,6 +102,7 @@ export function FeelCard({ page, item, thoughts, timesFinished }: Props) {
         <TagField
           placeholder="Your own"
           label="Add this heads up tag"
+          draft={itemDraftKey(page.uid, item.id, 'heads up')}
           onAdd={async (tag) => hasTag(headsUp, tag) || toggleHeadsUp(tag)}
         />
       )}

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { Card, CardHead, Chip } from '@/ui/notebook-kit'
 import { ChipRow, Soft } from '@/ui/screen-kit'
+import { itemDraftKey } from '../draft-keys'
 import { type LibraryItem, MAX_LABELS } from '../item-rules'
 import { hasTag, withoutTag, withTag } from '../tag-rules'
 import { TagField } from './tag-field'
@@ -32,7 +33,14 @@ export function LabelsCard({ page, item }: { page: ItemPage; item: LibraryItem }
         ) : (
           <Soft text="No labels yet. Anything you want: rewatch, made me cry, stalled." />
         )}
-        {labels.length < MAX_LABELS && <TagField placeholder="Add a label" label="Add this label" onAdd={add} />}
+        {labels.length < MAX_LABELS && (
+          <TagField
+            placeholder="Add a label"
+            label="Add this label"
+            draft={itemDraftKey(page.uid, item.id, 'label')}
+            onAdd={add}
+          />
+        )}
       </View>
     </Card>
   )
