@@ -170,6 +170,10 @@ journey(
     await keep('The Garden', 'The whole world is a garden.', [])
     await press('Not again')
     await see("That one won't come back.")
+    await press(/^Undo$/)
+    await see('“Nobody came that night.”')
+    await press('Not again')
+    await see("That one won't come back.")
     // Whoever comes back isn't given another one that they didn't ask for.
     await press(/^Journal$/)
     await page.getByRole('tab', { name: 'Today' }).click()

@@ -74,20 +74,18 @@ export function FromYourLibrary({ uid, date, family }: Pick<TodayFacts, 'uid' | 
         ) : (
           <Soft size={13} text="That's all for today" />
         )}
-        {!isMuted && (
-          <LinkText
-            tone="quiet"
-            label="Not again"
-            disabled={action.busy !== null}
-            onPress={() =>
-              action.run('mute', () => muteLine(uid, line), {
-                failed: 'Could not do that. Try again.',
-                feel: 'none',
-                after: () => setMuted({ line, date }),
-              })
-            }
-          />
-        )}
+        <LinkText
+          tone="quiet"
+          label={isMuted ? 'Undo' : 'Not again'}
+          disabled={action.busy !== null}
+          onPress={() =>
+            action.run('mute', () => muteLine(uid, line, !isMuted), {
+              failed: 'Could not do that. Try again.',
+              feel: 'none',
+              after: () => setMuted(isMuted ? null : { line, date }),
+            })
+          }
+        />
       </View>
     </TodayCard>
   )

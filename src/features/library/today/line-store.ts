@@ -42,12 +42,16 @@ export const drawLine = (day: Day, shown: string) =>
     return asked(day, true)
   })
 
-/** The line won't come back, also not from what this phone has kept of the day. */
-export async function muteLine(uid: string, { kind, id }: Pick<ShelfLine, 'kind' | 'id'>): Promise<Answer<unknown>> {
-  const row = { user_id: uid, kind, ref_id: id, muted: true }
-  const muted = await surely('library line', () =>
+/** The line won't come back, also not from what this phone has kept of the day; or it may again. */
+export async function muteLine(
+  uid: string,
+  { kind, id }: Pick<ShelfLine, 'kind' | 'id'>,
+  muted = true,
+): Promise<Answer<unknown>> {
+  const row = { user_id: uid, kind, ref_id: id, muted }
+  const saved = await surely('library line', () =>
     ask(backend.from('library_resurface').upsert(row, { onConflict: 'user_id,kind,ref_id' }).select('muted')),
   )
-  if (muted.state === 'ready') await forgetCopiesOf(uid, LINE_COPIES)
-  return muted
+  if (saved.state === 'ready') await forgetCopiesOf(uid, LINE_COPIES)
+  return saved
 }
