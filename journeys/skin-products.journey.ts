@@ -56,6 +56,15 @@ journey(
     )
     deepEqual(stored, { note: 'Two evenings a week', ingredients: 'Aqua, Retinol' })
     equal((await products())[1]?.photo_path?.startsWith(`${person.id}/products/${serum?.id}/`), true)
+
+    // A test spot of some days is cleared by a slip.
+    const spot = { patch_started_on: '2026-03-01', patch_status: 'watching' }
+    await person.client.from('skin_products').update(spot).eq('id', serum?.id)
+    await open(`/skincare-product?id=${serum?.id}`)
+    await press(/^Clear$/)
+    await see('Start a test spot today')
+    await press('Undo')
+    await see(/^Test spot, day \d+\. Time to note how it went$/)
   },
 )
 

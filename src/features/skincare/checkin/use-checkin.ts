@@ -147,7 +147,15 @@ export function useCheckin(uid: string, today: string, week: SkinWeek, asked: bo
       failed: 'Not taken back. Try again.',
       after: async () => {
         setBefore(null)
-        if (isTakenBack) setTakenBackOn(today)
+        if (isTakenBack) {
+          setTakenBackOn(today)
+          // Nobody sees the face, and words to add to it, once it is gone.
+          week.change((shown) =>
+            withValue(shown, (rows) =>
+              rows.flatMap((row) => (row.localDate !== today ? row : prev ? { ...row, feel: prev.feel } : [])),
+            ),
+          )
+        }
         await week.reload()
       },
     })

@@ -15,10 +15,20 @@ const known = <T>(shown: Exclude<Answer<T>, { state: 'failed' }> | null): T | nu
 export function useShelf(uid: string) {
   const products = useProducts(uid)
   const avoid = useAvoid(uid)
-  const count = useLoad(uid ? `skin-finished-count:${uid}` : null, () => countFinished(uid), ['skin_products'])
+  const count = useLoad(
+    uid ? `skin-finished-count:${uid}` : null,
+    () => countFinished(uid),
+    ['skin_products'],
+    'skin-finished-count',
+  )
   const [open, setOpen] = useState(false)
   // Over the years they are many: they are asked for once somebody wants to see them.
-  const finished = useLoad(open ? `skin-finished:${uid}` : null, () => loadFinished(uid), ['skin_products'])
+  const finished = useLoad(
+    open ? `skin-finished:${uid}` : null,
+    () => loadFinished(uid),
+    ['skin_products'],
+    'skin-finished',
+  )
   const action = useAction({ perKey: true })
 
   const all = known(products.data)

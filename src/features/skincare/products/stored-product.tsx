@@ -4,7 +4,7 @@ import Animated from 'react-native-reanimated'
 import { type Answer, withValue } from '@/core/data/answer'
 import { useChanges } from '@/core/data/use-changes'
 import { useLoad } from '@/core/data/use-load'
-import { rise } from '@/ui/motion-kit'
+import { rise, toast } from '@/ui/motion-kit'
 import { Card, PageHeader, PrintedButton, QuietButton, Rule } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { ErrorLine, goBack, OtherVersion, Soft, useAction } from '@/ui/screen-kit'
@@ -103,8 +103,19 @@ function ProductForms({ uid, product, load, put }: Props) {
 
   const changeSpot = async (spot: Spot) => {
     if (isBusy) return
+    const { patchStartedOn, patchStatus } = product
+    const before = { patchStartedOn, patchStatus }
     setWantedSpot(spot)
-    await action.run('spot', () => setProduct(product.id, spot), { failed: NOT_DONE, after: () => put(spot) })
+    await action.run('spot', () => setProduct(product.id, spot), {
+      failed: NOT_DONE,
+      after: () => {
+        put(spot)
+        // The day on which it was begun can't be chosen again.
+        if (!patchStartedOn) return
+        const undo = () => setProduct(product.id, before)
+        toast.show({ text: spot.patchStatus ? 'Noted on your test spot.' : 'Test spot cleared.', undo })
+      },
+    })
     setWantedSpot(null)
   }
 
