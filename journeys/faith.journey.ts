@@ -49,6 +49,17 @@ journey('Prayers are turned on, have the times of a city, and are marked for one
   // The page's own button lies below the sheet.
   await page.getByRole('button', { name: 'Add one' }).last().click()
   await see('Made up')
+  // The bin lies beside "Made up".
+  const madeUpAt = async () =>
+    (await person.client.from('prayer_qaza').select('made_up_at').maybeSingle()).data?.made_up_at
+  await press('Witr made up')
+  const at = await until(madeUpAt, Boolean)
+  await settled(page)
+  await press('Delete Witr')
+  await see('Nothing on your list.')
+  await press('Undo')
+  await see('Made up')
+  equal(await madeUpAt(), at)
 
   await open('/')
   await press('Fajr')

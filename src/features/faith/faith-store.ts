@@ -366,8 +366,11 @@ export async function loadQaza(uid: string): Promise<Answer<Qaza[]>> {
   )
 }
 
-export const addQaza = (id: string, uid: string, prayer: QazaPrayer, owedOn: string | null): Promise<Answer<unknown>> =>
-  addOnce('prayer_qaza', { id, user_id: uid, prayer, owed_on: owedOn })
+export const addQaza = (
+  uid: string,
+  { id, prayer, owedOn, madeUpAt = null }: Pick<Qaza, 'id' | 'prayer' | 'owedOn'> & Partial<Qaza>,
+): Promise<Answer<unknown>> =>
+  addOnce('prayer_qaza', { id, user_id: uid, prayer, owed_on: owedOn, ...(madeUpAt && { made_up_at: madeUpAt }) })
 
 export const setQazaMadeUp = (id: string, isMadeUp: boolean): Promise<Answer<unknown>> =>
   updateOne('prayer_qaza', id, { made_up_at: isMadeUp ? new Date().toISOString() : null })

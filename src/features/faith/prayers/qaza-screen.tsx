@@ -11,7 +11,7 @@ import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { FAITH_ENABLED } from '@/core/switches'
 import { Icon } from '@/ui/icon'
-import { Sheet } from '@/ui/motion-kit'
+import { Sheet, toast } from '@/ui/motion-kit'
 import { Card, Chip, HeaderAction, PageHeader, PrintedButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { Pressable } from '@/ui/pressable'
@@ -52,7 +52,7 @@ export default function QazaScreen() {
           <Card>
             <StillRows empty={<Soft text="Nothing on your list." />}>
               {items.map((item) => (
-                <Row key={item.id} item={item} reload={load.reload} />
+                <Row key={item.id} uid={uid} item={item} reload={load.reload} />
               ))}
             </StillRows>
           </Card>
@@ -64,14 +64,18 @@ export default function QazaScreen() {
   )
 }
 
-function Row({ item, reload }: { item: Qaza; reload: () => Promise<void> }) {
+function Row({ uid, item, reload }: { uid: string; item: Qaza; reload: () => Promise<void> }) {
   const look = useNotebook()
   const action = useAction()
   const label = PRAYER_LABEL[item.prayer]
   const isMadeUp = item.madeUpAt !== null
   const isBusy = action.busy !== null
   const write = (key: string, run: () => ReturnType<typeof deleteQaza>) =>
-    void action.run(key, run, { failed: NOT_SAVED, feel: 'tap', after: reload })
+    action.run(key, run, { failed: NOT_SAVED, feel: 'tap', after: reload })
+  const remove = async () => {
+    if (!(await write('delete', () => deleteQaza(item.id)))) return
+    toast.show({ text: `${label} deleted.`, undo: () => addQaza(uid, item) })
+  }
   return (
     <View>
       <View style={[styles.row, action.busy === 'delete' && styles.leaving]}>
@@ -87,14 +91,14 @@ function Row({ item, reload }: { item: Qaza; reload: () => Promise<void> }) {
           spoken={`${label} made up`}
           selected={isMadeUp !== (action.busy === 'made up')}
           disabled={isBusy}
-          onPress={() => write('made up', () => setQazaMadeUp(item.id, !isMadeUp))}
+          onPress={() => void write('made up', () => setQazaMadeUp(item.id, !isMadeUp))}
         />
         <Pressable
           role="button"
           aria-label={`Delete ${label}`}
           hitSlop={12}
           disabled={isBusy}
-          onPress={() => write('delete', () => deleteQaza(item.id))}
+          onPress={() => void remove()}
         >
           <Icon name="trash-outline" size={18} color={look.inkSoft} />
         </Pressable>
@@ -120,7 +124,7 @@ function AddSheet({ uid, visible, onClose }: { uid: string; visible: boolean; on
   }, [visible])
   const add = () => {
     if (!prayer) return
-    void action.run('add', () => draft.save((_, id) => addQaza(id, uid, prayer, owedOn)), {
+    void action.run('add', () => draft.save((_, id) => addQaza(uid, { id, prayer, owedOn })), {
       failed: NOT_SAVED,
       close: onClose,
     })
