@@ -65,7 +65,7 @@ export function ProfileLists({ uid, personId, isMe, shared }: Props) {
 
   return (
     <>
-      {(badges.failed || !!badges.data?.length) && <SectionLabel text="Badges" />}
+      {((badges.failed && !badges.data) || !!badges.data?.length) && <SectionLabel text="Badges" />}
       {badges.failed && !badges.data && <LoadError compact title="Couldn't load badges" onRetry={badges.reload} />}
       {!!badges.data?.length && (
         <ChipRow style={styles.badges}>
@@ -75,7 +75,7 @@ export function ProfileLists({ uid, personId, isMe, shared }: Props) {
         </ChipRow>
       )}
 
-      {(habits.failed || shownHabits.length > 0) && <SectionLabel text="Habits" />}
+      {((habits.failed && !habits.savedAt) || shownHabits.length > 0) && <SectionLabel text="Habits" />}
       {habits.failed && !habits.savedAt && (
         <LoadError
           compact

@@ -28,7 +28,7 @@ export function BirthdayToday({ uid, date, quiet }: TodayFacts) {
   }
   return (
     <Card>
-      <Text role="heading" aria-level={2} numberOfLines={2} style={face(look, 'semibold', 17, { lineHeight: 23 })}>
+      <Text role="heading" aria-level={2} style={face(look, 'semibold', 17, { lineHeight: 23 })}>
         {line}
       </Text>
       <View style={styles.buttons}>
