@@ -183,7 +183,7 @@ journey("A circle's chat opens at the channel and the words it was left with, un
 journey(
   'After a long time away one begins at the first new message, and a link leads to one far above',
   async (stage) => {
-    const { page, person, open, see, press, write, another } = stage
+    const { page, person, open, see, press, write, another, offline, online } = stage
     const ann = await another('Ann')
     const made = await ann.person.client
       .rpc('create_circle_v2', { circle_name: 'Lantern walkers' })
@@ -228,6 +228,14 @@ journey(
     await inView('Lap 5')
     await open(`/chat/${id}?kind=circle&focus=${said[19]?.id}`)
     await inView('Lap 20')
+    // What was read isn't new again for whoever opens it without a connection.
+    await offline()
+    await open(`/chat/${id}?kind=circle`)
+    await see('No connection')
+    await online()
+    await see('2 members')
+    await page.waitForTimeout(1000)
+    assert.equal(await page.getByText(/new messages$/).count(), 0)
   },
 )
 

@@ -131,7 +131,8 @@ function Chat({ uid, id, kind, link }: Props) {
   useMembership(uid, kind === 'circle' && !isClosed ? id : null)
   const search = useChatSearch(key, messages, list)
   const readAt = (channel ? channel.readAt : opening?.readAt) ?? null
-  const isKnown = load.fresh || load.failed
+  // What the phone kept of it is from before one read on. It is asked for again once the line is back.
+  const isKnown = load.fresh || (load.failed && load.savedAt === null)
   const reading = useReading({
     thread,
     shown,

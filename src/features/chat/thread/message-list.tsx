@@ -45,13 +45,15 @@ export function MessageList({ ref, thread, shown, renderRow, historyLine, typing
     seen.current = written
   }, [written, ref])
 
-  if (state === 'loading')
+  // What was sent meanwhile shows at once.
+  const isEmpty = messages.length === 0
+  if (state === 'loading' && isEmpty)
     return (
       <View style={styles.middle}>
         <ActivityIndicator aria-label="Loading" color={look.inkSoft} />
       </View>
     )
-  if (state === 'failed')
+  if (state === 'failed' && isEmpty)
     return (
       <View style={styles.middle}>
         <LoadError title="Couldn't load this chat" onRetry={() => openThread(thread)} />
