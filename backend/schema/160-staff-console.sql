@@ -116,7 +116,8 @@ begin
   perform private.log_look('user', _user::text, 'profile_view');
   if to_regclass('public.thoughts') is not null then
     execute 'select coalesce(jsonb_agg(to_jsonb(t)), ''[]'') from (
-      select id, content, is_public, created_at from public.thoughts where user_id = $1 order by created_at desc limit 10) t'
+      select id, content, is_public, removed_at is not null as removed, created_at from public.thoughts
+      where user_id = $1 order by created_at desc limit 10) t'
     into _thoughts using _user;
   end if;
   return jsonb_build_object(

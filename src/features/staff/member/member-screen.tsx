@@ -181,11 +181,11 @@ function More({ member }: { member: MemberProfile }) {
       <SectionLabel text="Thoughts" right={String(member.thought_count)} />
       <Soft text="Most recent shown." style={styles.note} />
       {thoughts.length === 0 && <Soft text="No thoughts." style={styles.note} />}
-      {thoughts.map(({ id, content, is_public, created_at }) => (
+      {thoughts.map(({ id, content, is_public, removed, created_at }) => (
         <Card key={id}>
           <View style={styles.row}>
             <Text style={[faint, styles.fill]}>{dayOf(created_at)}</Text>
-            {is_public !== undefined && <Tag label={is_public ? 'public' : 'private'} />}
+            {is_public !== undefined && <Tag label={removed ? 'removed' : is_public ? 'public' : 'private'} />}
           </View>
           <Text numberOfLines={4} style={face(look, 'regular', 14.5, { lineHeight: 21 })}>
             {content || '—'}

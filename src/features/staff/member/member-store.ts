@@ -19,7 +19,7 @@ export type MemberProfile = {
   }
   circles: { circle_id: string; name: string | null; joined_at: string }[]
   habits: { id: string; name: string; frequency: string; archived_at: string | null }[]
-  thoughts: { id: string; content: string; is_public?: boolean; created_at: string }[]
+  thoughts: { id: string; content: string; is_public?: boolean; removed?: boolean; created_at: string }[]
   thought_count: number
 }
 
