@@ -7,7 +7,7 @@ import { deleteOne, rowName, updateOne } from '@/core/data/writes'
 import { reactionLanded } from '@/ui/emoji/reactions'
 import type { ChatMessage, ThreadKey } from './chat-message'
 import { messageOf, OWN_COLUMNS, TABLES } from './rows'
-import { putOutOfSight, show, take, threadOf, whileChanging } from './thread-store'
+import { putOutOfSight, show, take, tellReacted, threadOf, whileChanging } from './thread-store'
 
 const messagesOf = ({ kind }: ThreadKey) => TABLES[kind].messages
 
@@ -138,5 +138,6 @@ const othersThan = ({ reactions }: ChatMessage, { user_id, emoji }: Reaction) =>
 function setReactions(key: ThreadKey, id: string, to: (message: ChatMessage) => ChatMessage['reactions']) {
   const thread = threadOf(key)
   thread.held = thread.held.map((message) => (message.id === id ? { ...message, reactions: to(message) } : message))
+  tellReacted(thread, id)
   show(thread)
 }

@@ -14,7 +14,17 @@ import { readOpening } from './opening'
 import { readMessages } from './rows'
 import { discard, send } from './sending'
 import { listenToChat } from './thread-live'
-import { clearChat, closeThread, loadOlder, onThread, openThread, refresh, setThinned, shownOf } from './thread-store'
+import {
+  clearChat,
+  closeThread,
+  loadOlder,
+  onThread,
+  openThread,
+  refresh,
+  setThinned,
+  shownOf,
+  threadOf,
+} from './thread-store'
 import { readUnsent } from './unsent'
 
 // What draws nothing has no app that comes and goes.
@@ -332,6 +342,22 @@ test('changes show at once, and go back where the server refuses them', async ()
   expect(now(theirs)?.content).toBe('Not mine')
   expect(await refused).toMatchObject({ state: 'failed', why: 'gone' })
   expect(now(theirs)?.content).toBe('Theirs')
+
+  // A page that is read anew is late, and doesn't know of what was pressed since it was asked for.
+  threadOf(crew()).pagedAt = 0
+  const late = jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    const answer = await usual(input, init)
+    if (!`${input}`.includes('/circle_messages?select')) return answer
+    late.mockRestore()
+    await react(crew(), theirs, '🔥')
+    return answer
+  })
+  const counts: unknown[] = []
+  const stop = onThread(crew(), () => counts.push(now(theirs)?.reactions.length))
+  await refresh(crew())
+  stop()
+  expect(counts.join('')).toMatch(/^0*1+$/)
+  await react(crew(), theirs, '🔥')
 
   const reacting = [react(crew(), theirs, '❤️'), react(crew(), theirs, '👍')]
   expect(now(theirs)?.reactions.map(({ emoji }) => emoji)).toEqual(['❤️', '👍'])

@@ -402,8 +402,25 @@ export function refresh(key: ThreadKey): Promise<void> {
   return thread.refreshing
 }
 
+/** By message, when the last press on a reaction was stored. */
+const reactedAt = new Map<string, number>()
+
+/** What is being read at this moment may not know of it yet: it is read once more. */
+export function tellReacted(thread: Thread, id: string) {
+  reactedAt.set(id, Date.now())
+  if (thread.refreshing) thread.refreshAgain = true
+}
+
+/** An answer with the reactions that were stored since it was asked for. */
+const withPressed = ({ held }: Thread, asked: number, came: ChatMessage[]): ChatMessage[] =>
+  came.map((message) => {
+    const known = (reactedAt.get(message.id) ?? 0) >= asked && held.find(({ id }) => id === message.id)
+    return known ? { ...message, reactions: known.reactions } : message
+  })
+
 async function readNews(thread: Thread) {
   const { key } = thread
+  const asked = Date.now()
   const { toldTo } = thread
   const told = thinned.get(chatOf(key))
   const thinnedAt = told === undefined ? thread.thinnedAt : told
@@ -414,7 +431,7 @@ async function readNews(thread: Thread) {
     if (news.state !== 'ready') return notRead(thread, news)
     if (news.value.length < MOST_CHANGES) {
       const known = thread.held
-      thread.held = mergeNews(known, news.value, thread.isWhole)
+      thread.held = mergeNews(known, withPressed(thread, asked, news.value), thread.isWhole)
       thread.toldTo = newestChange(news.value) ?? toldTo
       celebrate(known, thread.held, key.uid)
       show(thread, { state: 'ready', isFresh: true, isCutOff: false })
@@ -438,6 +455,7 @@ async function readAnew(thread: Thread, canStay: boolean): Promise<Answer<unknow
   let read = null as Pick<Thread, 'held' | 'isWhole' | 'toldTo'> | null
   while (true) {
     const before = new Set(thread.held.map(({ id }) => id))
+    const asked = Date.now()
     const most = from === undefined ? PAGE : MOST_ANEW
     const page = await readMessages(thread.key, { ...(from && { since: from }), most })
     if (page.state !== 'ready') return page
@@ -448,7 +466,7 @@ async function readAnew(thread: Thread, canStay: boolean): Promise<Answer<unknow
     const isWhole: boolean = from === undefined ? page.value.length < PAGE : thread.isWhole || !!read?.isWhole
     // What was read further up came later, and with it no newer word.
     const toldTo: string | null = read ? read.toldTo : newestChange(page.value)
-    read = { held: merge(thread.held.filter(stays), page.value), isWhole, toldTo }
+    read = { held: merge(thread.held.filter(stays), withPressed(thread, asked, page.value)), isWhole, toldTo }
     const top = topOf(thread)?.createdAt
     const ids = new Set(page.value.map(({ id }) => id))
     const isJoined = thread.held.some(({ id, sending }) => !sending && ids.has(id))
