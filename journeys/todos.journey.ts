@@ -51,9 +51,13 @@ journey('A typed to-do reminds, until it is ticked, and again when that is taken
   // The note of its tick goes with it, long before its time is up.
   await page.getByText('Done.', { exact: true }).waitFor({ state: 'hidden', timeout: 2000 })
   await tick(stage, 'call ammi')
+  await count(0)
+  // Whoever takes it back may put the phone away before the list has been read.
+  const read = await holdRequests(stage, /rest\/v1\/todos\?select=/)
   await press('Undo')
   await page.getByText('Done today').waitFor({ state: 'detached' })
   await count(1)
+  read()
   // Done on another phone, it reminds here no more once the list has read that.
   await atRest(page)
   await person.client

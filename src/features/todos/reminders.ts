@@ -1,7 +1,7 @@
 import { justLoaded } from '@/core/data/loads'
 import { isoDay } from '@/core/days'
-import { layNudges } from '@/features/notifications/nudges'
-import { REMINDER_PREFIX, reminderBody, reminderInstants } from './reminder-rules'
+import { layNudges, type NudgeWish } from '@/features/notifications/nudges'
+import { type DueReminder, REMINDER_PREFIX, reminderBody, reminderInstants } from './reminder-rules'
 import { loadRoutineTimes } from './routine-times'
 import type { Todo } from './todo-rules'
 import { COPY } from './todo-texts'
@@ -16,6 +16,23 @@ export const marksOf = (todos: readonly Todo[]) =>
       todo.remind && todo.status === 'open' ? [[todo.id, todo.title, todo.dueOn, todo.dueTime]] : [],
     ),
   )
+
+const wishOf = ({ todo, at }: DueReminder): NudgeWish => ({
+  kind: 'todo',
+  own: true,
+  key: `${REMINDER_PREFIX}${todo.id}`,
+  at,
+  content: {
+    title: COPY.reminderTitle,
+    body: reminderBody(todo.title),
+    // A week step stands on Today, never on the list.
+    data: { url: todo.linkKind === 'week_step' ? '/' : '/todo' },
+  },
+})
+
+/** Of one that was just stored, at once: the phone may be put away before all others are laid anew. */
+export const layTodoReminder = (todo: Todo): Promise<number> =>
+  layNudges(`${REMINDER_PREFIX}${todo.id}`, reminderInstants([todo], new Date(), null).map(wishOf))
 
 /**
  * Lays the reminders of a person's to-dos as these are stored now, and takes back all others. It follows every write to
@@ -33,16 +50,5 @@ export const syncTodoReminders = (uid: string, read?: Todo[]): Promise<number> =
     // Most people's lists remind of nothing, and nothing need be known of their routines.
     if (reminderInstants(todos.value, now, null).length === 0) return []
     const routines = await loadRoutineTimes(uid, isoDay(now))
-    return reminderInstants(todos.value, now, routines).map(({ todo, at }) => ({
-      kind: 'todo',
-      own: true,
-      key: `${REMINDER_PREFIX}${todo.id}`,
-      at,
-      content: {
-        title: COPY.reminderTitle,
-        body: reminderBody(todo.title),
-        // A week step stands on Today, never on the list.
-        data: { url: todo.linkKind === 'week_step' ? '/' : '/todo' },
-      },
-    }))
+    return reminderInstants(todos.value, now, routines).map(wishOf)
   })

@@ -159,12 +159,16 @@ const nearWord = (day: string, today: string): string | null => {
   return day === shiftDay(today, 1) ? COPY.tomorrow : null
 }
 
+/** "Fri 7 Mar", with its year where that isn't the next 7 March. */
+export const dayAhead = (day: string, today: string): string =>
+  day < `${Number(today.slice(0, 4)) + 1}${today.slice(4)}` ? shortDay(day) : `${shortDay(day)} ${day.slice(0, 4)}`
+
 /** "Tomorrow, 6 pm", "Fri 7 Mar", "From Mon 3 Mar"; null without a day. */
 export function dueWords({ dueOn, dueTime }: Pick<Todo, 'dueOn' | 'dueTime'>, today: string): string | null {
   if (!dueOn) return null
   if (dueOn < today) return `From ${dayNear(dueOn, today)}`
   const time = timeWords(dueTime)
-  return `${nearWord(dueOn, today) ?? shortDay(dueOn)}${time ? `, ${time}` : ''}`
+  return `${nearWord(dueOn, today) ?? dayAhead(dueOn, today)}${time ? `, ${time}` : ''}`
 }
 
 /** "Done today", "Done yesterday", "Done Mon 3 Mar"; null for no instant. */
@@ -178,5 +182,5 @@ export function doneWords(doneAt: string | null, today: string): string | null {
 /** "Tomorrow, Thu 6 Mar", and else "Fri 7 Mar". */
 export function dayLong(day: string, today: string): string {
   const near = nearWord(day, today)
-  return near ? `${near}, ${shortDay(day)}` : shortDay(day)
+  return near ? `${near}, ${shortDay(day)}` : dayAhead(day, today)
 }

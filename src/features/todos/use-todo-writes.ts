@@ -1,12 +1,11 @@
 import { useNavigation } from 'expo-router'
 import { useRef } from 'react'
 import { isoDay } from '@/core/days'
-import { cancelNudgeKeys } from '@/features/notifications/nudges'
 import { fieldInUse } from '@/platform/keyboard'
 import { success, tap } from '@/ui/haptics'
 import { useLastPress } from '@/ui/screen-kit'
 import { askLinkedKept } from './linked-kept'
-import { REMINDER_PREFIX } from './reminder-rules'
+import { layTodoReminder } from './reminders'
 import type { Todo } from './todo-rules'
 import { setTodoDone, type TodoWriteResult } from './todos-store'
 
@@ -37,9 +36,7 @@ export function useTodoWrites(uid: string, written: (todo: Todo) => void) {
       const answer = await one.save()
       if (!answer.ok) return answer.message
       one.todo = answer.todo
-      // At once: the phone may be put away before all others are laid anew.
-      const reminds = answer.todo.remind && answer.todo.status === 'open'
-      if (todo.remind && !reminds) void cancelNudgeKeys(`${REMINDER_PREFIX}${todo.id}`)
+      if (answer.todo.remind) void layTodoReminder(answer.todo)
       return true
     })
     // Whoever hears the end runs it for the last press, and two places may hear it.

@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { shiftDay, shortDay } from '@/core/days'
+import { shiftDay } from '@/core/days'
 import { hasPath } from '@/core/paths'
 import { Sheet } from '@/ui/motion-kit'
 import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { Chip, ChipRow, ErrorLine, Field, go, LinkText, SheetTitle, Soft } from '@/ui/screen-kit'
 import { RemindChoice } from '../remind-choice'
 import type { RoutineTime } from '../reminder-rules'
-import { TITLE_MAX, type Todo } from '../todo-rules'
+import { dayAhead, TITLE_MAX, type Todo } from '../todo-rules'
 import { COPY } from '../todo-texts'
 import { DayChoice } from './day-choice'
 import { TimeChoice } from './time-choice'
@@ -125,7 +125,7 @@ function DayRow({ add, children }: { add: ReturnType<typeof useAddLine>; childre
       <Chip
         small
         icon="calendar-outline"
-        label={far ? shortDay(dueOn) : COPY.pickDay}
+        label={far ? dayAhead(dueOn, today) : COPY.pickDay}
         selected={far}
         onPress={pickDay}
       />

@@ -1,4 +1,4 @@
-import { mondayOf, parseDay, shiftDay } from '@/core/days'
+import { mondayOf, parseDay, shiftDay, weekdayOf } from '@/core/days'
 import { freeWord, type LineToken } from './line-tokens'
 import {
   DAY_AFTER_WORDS,
@@ -36,19 +36,33 @@ export function readDay(tokens: readonly LineToken[], at: number, today: string)
     const led = readDay(tokens, at + 1, today)
     if (led) return { length: led.length + 1, is: NEXT_WORDS.has(first) ? strictly(led.is) : led.is }
   }
-  const written = writtenDate(first, today)
-  if (written) return day(1, written)
-  const named = dateOf(first, second, today)
-  const dated = named && yearAhead(third, today) && parseDay(`${third}${named.slice(4)}`)
-  if (dated) return day(3, dated)
-  if (named) return day(2, named)
+  const date = readDate(tokens, at, today)
+  if (date) return date
 
   const weekday = WEEKDAY_WORDS.get(first)
-  if (weekday !== undefined) return { length: 1, is: { weekday, strict: false } }
+  if (weekday !== undefined) {
+    // "friday 8 january" is one day, and the date says which. "1/2" may be a half.
+    const dated = readDate(tokens, at + 1, today)
+    const isOne = dated && (dated.length > 1 || weekdayOf(dated.is.day) === weekday)
+    return isOne ? { ...dated, length: dated.length + 1 } : { length: 1, is: { weekday, strict: false } }
+  }
   if (TODAY_WORDS.has(first)) return day(1, today)
   if (TONIGHT_WORDS.has(first)) return { length: 1, is: { day: today, tonight: true } }
   if (TOMORROW_WORDS.has(first)) return day(1, shiftDay(today, 1))
   return DAY_AFTER_WORDS.has(first) ? day(1, shiftDay(today, 2)) : null
+}
+
+/** "5/6", "5 may" and "5 may 2028". */
+function readDate(tokens: readonly LineToken[], at: number, today: string) {
+  const [first, second, third] = [0, 1, 2].map((later) => freeWord(tokens, at + later)) as [string, string, string]
+  const written = writtenDate(first, today)
+  if (written) return { length: 1, is: { day: written } }
+  const named = dateOf(first, second)
+  if (!named) return null
+  const dated = yearAhead(third, today) ? calendarDay(third, ...named) : null
+  if (dated) return { length: 3, is: { day: dated } }
+  const coming = comingDate(...named, today)
+  return coming ? { length: 2, is: { day: coming } } : null
 }
 
 /** After a date four digits are a time, but for the next few years: nobody writes "2028" for 8:28 pm. */
@@ -65,12 +79,12 @@ function writtenDate(word: string, today: string): string | null {
 }
 
 /** "5 may", "5th may" and "march 5"; "may 5" may be "may" the verb. */
-function dateOf(first: string, second: string, today: string): string | null {
+function dateOf(first: string, second: string): [month: string, day: string] | null {
   const ahead = MONTH_WORDS.get(second)
   const behind = first === 'may' ? undefined : MONTH_WORDS.get(first)
   const [, day] = /^(\d{1,2})(?:st|nd|rd|th)?$/.exec(ahead ? first : second) ?? []
   const month = ahead ?? behind
-  return month && day ? comingDate(String(month), day, today) : null
+  return month && day ? [String(month), day] : null
 }
 
 /** This year's date, or next year's once it has passed. */

@@ -21,6 +21,11 @@ test.each<Row>([
   ['remind me tomorrow to call mom', 'call mom', '2025-03-06', null, false, '', false],
   ['dentist 5 may', 'dentist', '2025-05-05', null, false, '', false],
   ['renew passport 15 january 2028', 'renew passport', '2028-01-15', null, false, '', false],
+  ['form 29 feb 2028', 'form', '2028-02-29', null, false, '', false],
+  // A weekday with its date is one day.
+  ['dentist friday 14 march 3pm', 'dentist', '2025-03-14', '15:00', true, '', false],
+  ['dentist on Friday, 14/3 at 9', 'dentist', '2025-03-14', '09:00', false, 'time', false],
+  ['run friday 1/2 hour', 'run 1/2 hour', '2025-03-07', null, false, 'date', false],
   ['dentist 5 may 1930', 'dentist', '2025-05-05', '19:30', false, 'time', false],
   ['dentist may 5', 'dentist may 5', null, null, false, '', false],
   ['dentist march 5', 'dentist', '2025-03-05', null, false, '', false],
@@ -100,10 +105,13 @@ test('tells a day that was said from one that was filled in, and names both on t
   expect(['friday', '5 may', 'in 10 min', 'kal'].map(said)).toEqual([true, true, true, true])
   expect(['shaam 7 baje walk', 'standup 19:30', 'walk'].map(said)).toEqual([false, false, false])
   const chips = (line: string) => parseTodo(line, WEDNESDAY).chips.map(({ label }) => label)
-  expect([chips('tomorrow 6pm'), chips('today 21:30'), chips('friday'), chips('4/3/2025')]).toEqual([
+  expect(['tomorrow 6pm', 'today 21:30', 'friday', '4/3/2025', '4/3', '5 march 2027'].map(chips)).toEqual([
     ['Tomorrow', '6 pm'],
     ['Today', '9:30 pm'],
     ['Fri 7 Mar'],
     ['Tue 4 Mar'],
+    // The year only where it isn't the next such day.
+    ['Wed 4 Mar'],
+    ['Fri 5 Mar 2027'],
   ])
 })

@@ -1,5 +1,6 @@
 import { oneLine } from '@/core/cut-text'
-import { dayWord, hourLabel, isoDay, parseTime, shiftDay, shortDay, storedTime, weekdayOf } from '@/core/days'
+import { dayNear, dayWord, hourLabel, isoDay, parseTime, shiftDay, storedTime, weekdayOf } from '@/core/days'
+import { dayAhead } from '../todo-rules'
 import { type ClockReading, hourBefore, readClock } from './clock-reading'
 import { type NamedWeekday, readDay } from './day-reading'
 import { freeWord, type LineToken, markLeadIns, markRun, tokensOf } from './line-tokens'
@@ -68,7 +69,8 @@ export function parseTodo(line: string | null, now: Date, skips: Skips = {}): Pa
 }
 
 /** "Today", "Tomorrow", "Wed 5 Mar". */
-const dayChipLabel = (day: string, today: string): string => (day < today ? shortDay(day) : dayWord(day, today))
+const dayChipLabel = (day: string, today: string): string =>
+  day < today ? dayNear(day, today) : dayWord(day, today, (other) => dayAhead(other, today))
 
 /** "9 am", "9:30 pm". */
 function timeChipLabel(time: string): string {

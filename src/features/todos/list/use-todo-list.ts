@@ -4,8 +4,11 @@ import { useLoad } from '@/core/data/use-load'
 import { useNow, useToday } from '@/core/day/use-today'
 import { isoDay } from '@/core/days'
 import { useVisit } from '@/core/use-visit'
+import { cancelNudgeKeys } from '@/features/notifications/nudges'
 import { toast } from '@/ui/motion-kit'
 import { forgetDay } from '../edit/kept-edit'
+import { REMINDER_PREFIX } from '../reminder-rules'
+import { layTodoReminder } from '../reminders'
 import { loadRoutineTimes, ROUTINE_TABLES } from '../routine-times'
 import { groupOf, type Todo, type TodoGroup } from '../todo-rules'
 import { COPY } from '../todo-texts'
@@ -102,8 +105,12 @@ export function useTodoList(uid: string) {
     edited: (todo: Todo) => {
       if (!writes.isWriting(todo.id)) unpin(todo.id)
       written(todo)
+      void layTodoReminder(todo)
     },
-    deleted: takeOut,
+    deleted: (id: string) => {
+      takeOut(id)
+      void cancelNudgeKeys(`${REMINDER_PREFIX}${id}`)
+    },
 
     tick(todo: Todo) {
       const group = pins.get(todo.id) ?? groupOf(todo, today)
