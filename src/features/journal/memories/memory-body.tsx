@@ -133,7 +133,11 @@ export function MemoryBody({ uid, photo, side, onChanged, onLeaving }: Props) {
           multiline
           value={words}
           maxLength={MAX_CAPTION}
-          onChangeText={(text) => form.change({ caption: text })}
+          onChangeText={(text) => {
+            // "Saved." is said of the words before.
+            setSaid(null)
+            form.change({ caption: text })
+          }}
           aria-label="Your words"
           placeholder="Say something about it, if you like"
         />
