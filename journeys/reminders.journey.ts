@@ -82,6 +82,8 @@ journey('Somebody is reminded from a chat, and has a message sent there later', 
   await see('water the plants')
   assert.equal(await page.getByRole('button', { name: 'Cancel water the plants' }).count(), 0)
   cancel()
+  await press('Undo')
+  await press('Cancel water the plants')
   await page.getByText('water the plants').waitFor({ state: 'hidden' })
 
   // Of the circle's habit the phone reminds by itself.

@@ -13,6 +13,7 @@ export type ScheduledItem = {
   id: string
   kind: ScheduledKind
   circleId: string | null
+  channelId: string | null
   body: string
   /** An instant. */
   fireAt: string
@@ -43,7 +44,9 @@ export const NOT_SET: OwnWords = {
 const GONE_OUT = 'schedule:gone_out'
 
 /** Answers whether it waits now. It doesn't where an earlier press had set it, whose answer was lost, and it went out. */
-export async function scheduleItem({ id, kind, circleId, channelId, body, at }: NewItem): Promise<Answer<boolean>> {
+export async function scheduleItem({ id, kind, body, at, ...chat }: NewItem): Promise<Answer<boolean>> {
+  // What reminds oneself stands in no circle, wherever it was set.
+  const { circleId, channelId } = kind === 'remind_me' ? { circleId: null, channelId: null } : chat
   const item = { _kind: kind, _circle: circleId, _channel: channelId, _body: body.trim(), _fire_at: at.toISOString() }
   const words = { kind, circleId, channelId, body: item._body }
   // Whoever takes it for not set says it by hand, and a circle reads it again when its time comes.
@@ -59,18 +62,19 @@ export async function scheduleItem({ id, kind, circleId, channelId, body, at }: 
 export async function loadScheduled(uid: string, circleId: string | null): Promise<Answer<ScheduledItem[]>> {
   const rows = backend
     .from('scheduled_items')
-    .select('id, kind, circle_id, body, fire_at, status')
+    .select('id, kind, circle_id, channel_id, body, fire_at, status')
     .eq('user_id', uid)
     .in('status', ['pending', 'refused'])
   const here = circleId ? rows.or(`kind.eq.remind_me,circle_id.eq.${circleId}`) : rows.eq('kind', 'remind_me')
   // The latest ones: what couldn't be sent stays for a month, and would hide what still waits.
   const latest = here.order('fire_at', { ascending: false }).limit(50)
   return mapAnswer(await ask(latest), (items) =>
-    items.reverse().map(({ circle_id, fire_at, kind, status, ...item }) => ({
+    items.reverse().map(({ circle_id, channel_id, fire_at, kind, status, ...item }) => ({
       ...item,
       kind: kind as ScheduledKind,
       status: status as ScheduledItem['status'],
       circleId: circle_id,
+      channelId: channel_id,
       fireAt: fire_at,
     })),
   )

@@ -5,12 +5,13 @@ import type { Load } from '@/core/data/use-load'
 import { useNow } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { toast } from '@/ui/motion-kit'
 import { type Action, LinkText, RowError, SectionLabel, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { StillRows } from '@/ui/still-rows'
 import type { ScheduledItem } from './reminders-store'
-import { cancelItem } from './set-item'
-import { whenLabel } from './time-rules'
+import { cancelItem, setItem } from './set-item'
+import { timeProblem, whenLabel } from './time-rules'
 
 export type Items = Load<Exclude<Answer<ScheduledItem[]>, { state: 'failed' }>>
 
@@ -53,6 +54,21 @@ function Row({ uid, item, cancelling, onCancelled }: RowProps) {
   const isRefused = status === 'refused'
   // Words that couldn't be sent stand nowhere else.
   const [isWhole, setWhole] = useState(false)
+  const cancel = () =>
+    cancelling.run(id, () => cancelItem(uid, id), {
+      failed: {
+        'schedule:gone_out': 'That has gone out already.',
+        otherwise: "Couldn't cancel that. Try again.",
+      },
+      feel: 'tap',
+      after: () => {
+        // A message for later has left its field.
+        const at = new Date(fireAt)
+        const undo = () => setItem(uid, { ...item, at })
+        toast.show({ text: 'Cancelled.', undo: timeProblem(at, new Date()) ? undefined : undo })
+        return onCancelled()
+      },
+    })
   return (
     <View>
       <View style={styles.row}>
@@ -77,16 +93,7 @@ function Row({ uid, item, cancelling, onCancelled }: RowProps) {
               label="Cancel"
               spoken={`Cancel ${body}`}
               tone="quiet"
-              onPress={() =>
-                void cancelling.run(id, () => cancelItem(uid, id), {
-                  failed: {
-                    'schedule:gone_out': 'That has gone out already.',
-                    otherwise: "Couldn't cancel that. Try again.",
-                  },
-                  feel: 'tap',
-                  after: onCancelled,
-                })
-              }
+              onPress={() => void cancel()}
               style={styles.cancel}
             />
           ))}
