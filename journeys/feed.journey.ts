@@ -84,6 +84,9 @@ journey('A page of last winter that is shared today stands in the Feed, and clos
   await see('Yes, we moved')
   const answered = await person.client.from('entry_comments').select('visibility').eq('body', 'Yes, we moved')
   if (`${answered.data?.map(({ visibility }) => visibility)}` !== 'private') throw new Error('Everybody reads it')
+  // So does what follows, unless they choose otherwise.
+  await press('Privately to Eve')
+  await see('Replies here are public.')
   // What the writer reports is out of their sight at once, and stays so.
   await press(/^Report$/)
   await press(/Spam/)

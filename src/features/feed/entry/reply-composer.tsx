@@ -33,8 +33,8 @@ export const useReply = (uid: string, entryId: string, page: SharedEntry | null)
     initial: INITIAL,
     standsByList: true,
     takenBack: 'as your new words are for other readers',
-    // Whoever adds a word to a private note means it for the same person.
-    goesOn: (words) => (page && page.user_id !== uid ? { visibility: readerOf(page, words) } : {}),
+    // Whoever adds a word to what they said in private means it for the same person.
+    goesOn: ({ visibility, target }) => ({ visibility, target: target?.visibility === 'private' ? target : null }),
     failed: {
       'reply:off': 'The writer has turned replies off for this entry.',
       'reply:gone': GONE,
