@@ -56,7 +56,7 @@ journey("A day's number and the goals are typed as people write them, also witho
 })
 
 journey('Two taps are a night, and a night closed elsewhere is said so', async (stage) => {
-  const { page, person, open, see, press } = stage
+  const { page, person, open, see, press, write } = stage
   await open('/health/sleep')
   const nights = () => person.client.from('sleep_logs')
   const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString()
@@ -81,6 +81,13 @@ journey('Two taps are a night, and a night closed elsewhere is said so', async (
   await press(/^Open Sleep log/)
   up()
   await see('How was it? Only if you want to say.')
+  // What is said then is said of the night as it was typed.
+  const clock = (hours: number) => new Date(hoursAgo(hours)).toTimeString().slice(0, 5)
+  await press('Type last night')
+  await write('Went to bed', clock(7.5))
+  await write('Got up', clock(0))
+  await press('Save last night')
+  await see('Type last night')
   const release = await holdRequests(stage, /sleep_logs/)
   await press('Rough')
   await press('Good')

@@ -1,10 +1,11 @@
-import { type Answer, ask, type Failed } from '@/core/data/answer'
+import { type Answer, ask, type Failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { failureWords } from '@/core/data/failure-words'
 import { surely } from '@/core/data/last-press'
 import { writeOver } from '@/core/data/write-over'
 import { updateOne } from '@/core/data/writes'
 import { isoDay, shiftDay } from '@/core/days'
+import { uuidv4 } from '@/core/ids'
 import { dayOf } from './health-rules'
 import { isTyped, type LoggedSleep, loggedByDay } from './night-rules'
 import { loggedSleepMinutes } from './tool-rules'
@@ -127,20 +128,30 @@ export async function rateNight(
 
 /**
  * Records a whole night typed afterwards, its ends in milliseconds. Typed again it corrects the typed one that it overlaps,
- * whose rating and note stay. One that was tapped isn't touched: this goes before it, with the rating that it had.
+ * whose rating and note stay. One that was tapped isn't touched: this goes before it, with the rating that it had. `onSaved`
+ * hears which one counts now, and before which ones it goes.
  */
-export async function logNight(uid: string, bed: number, wake: number, quality: number | null): Promise<Sentence> {
+export async function logNight(
+  uid: string,
+  bed: number,
+  wake: number,
+  quality: number | null,
+  onSaved?: (typed: Typed) => void,
+): Promise<Sentence> {
   if (loggedSleepMinutes(bed, wake) === null) return 'Bedtime must be before waking, and under 20 hours.'
   if (wake > Date.now() + 60_000) return 'That wake time has not happened yet.'
   const night = { bed_at: new Date(bed).toISOString(), wake_at: new Date(wake).toISOString(), local_date: dayOf(wake) }
-  const saved = await surely(`typed nights of ${uid}`, () => putTyped(uid, night, quality))
-  return logged('log night', saved).state === 'ready' ? null : TOOL_FAILED
+  const saved = logged('log night', await surely(`typed nights of ${uid}`, () => putTyped(uid, night, quality)))
+  if (saved.state !== 'ready') return TOOL_FAILED
+  onSaved?.(saved.value)
+  return null
 }
 
+type Typed = { id: string; over: string[] }
 type TypedNight = { bed_at: string; wake_at: string; local_date: string }
 
 /** Sent again it finds the night that it has made. */
-async function putTyped(uid: string, night: TypedNight, quality: number | null): Promise<Answer<unknown>> {
+async function putTyped(uid: string, night: TypedNight, quality: number | null): Promise<Answer<Typed>> {
   const overlapped = await ask(
     backend
       .from('sleep_logs')
@@ -154,10 +165,12 @@ async function putTyped(uid: string, night: TypedNight, quality: number | null):
   if (overlapped.state !== 'ready') return overlapped
   const nights = overlapped.value
   const known = nights.find(isTyped)
-  if (known) return updateOne('sleep_logs', known.id, night)
-  const typed = { ...night, user_id: uid, quality: quality ?? nights[0]?.quality ?? null }
+  const id = known?.id ?? uuidv4()
+  const counted = () => ({ id, over: nights.map((one) => one.id) })
+  if (known) return mapAnswer(await updateOne('sleep_logs', id, night), counted)
+  const typed = { ...night, id, user_id: uid, quality: quality ?? nights[0]?.quality ?? null }
   const saved = await ask(backend.from('sleep_logs').insert({ ...typed, is_typed: true }))
-  return saved.state === 'missing' ? ask(backend.from('sleep_logs').insert(typed)) : saved
+  return mapAnswer(saved.state === 'missing' ? await ask(backend.from('sleep_logs').insert(typed)) : saved, counted)
 }
 
 export const removeNight = (id: string): Promise<Sentence> => removeOfDay('sleep_logs', id)

@@ -24,6 +24,11 @@ export function askNoMore(night: string) {
   if (asked?.night === night) put(null)
 }
 
+/** The night was typed anew: that entry counts from now on, and so does what is said of it. */
+export function askOfTyped({ id, over }: { id: string; over: string[] }) {
+  if (asked && over.includes(asked.night)) put({ ...asked, night: id })
+}
+
 export function useNightToRate(uid: string, today: string): string | null {
   const now = useSyncExternalStore(subscribe, shown, shown)
   return now?.uid === uid && now.day === today ? now.night : null

@@ -14,7 +14,7 @@ import { goToBed, type loadOpenNight, logNight, rateNight, type SleepLog, wakeUp
 import { nightFromClocks, QUALITY_WORDS, readNight, wakeDayOf } from '../tool-rules'
 import { hasArrived } from '../tool-writes'
 import { useTap } from '../tools/use-tools'
-import { askHowItWas, askNoMore, useNightToRate } from './night-to-rate'
+import { askHowItWas, askNoMore, askOfTyped, useNightToRate } from './night-to-rate'
 
 type Props = { uid: string; night: Load<Awaited<ReturnType<typeof loadOpenNight>>> }
 
@@ -66,7 +66,7 @@ export function SleepLogCard({ uid, night }: Props) {
     const write = () => {
       if (!ends) return 'Type both times like 23:30 and 7:00.'
       const typed = nightFromClocks(ends.bed, ends.wake, wakeDayOf(ends.wake, openedOn, new Date()))
-      return logNight(uid, typed.bed, typed.wake, null)
+      return logNight(uid, typed.bed, typed.wake, null, askOfTyped)
     }
     const after = shown(() => {
       setTyping(false)

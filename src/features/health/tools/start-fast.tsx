@@ -7,7 +7,7 @@ import { Card, CardHead, Chip, PrintedButton } from '@/ui/notebook-kit'
 import { TextBox } from '@/ui/screen/text-box'
 import { ChipRow, ErrorLine } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
-import { startFast } from '../fasts-store'
+import { BAD_TARGET, startFast } from '../fasts-store'
 import { FAST_PRESETS } from '../tool-rules'
 import { hasArrived } from '../tool-writes'
 import { useTap } from './use-tools'
@@ -46,6 +46,8 @@ export function StartFast({ uid, heavy, onRetry, reload }: Props) {
   }
 
   const isOwn = own.trim() !== ''
+  // Left and come back to, the field is empty.
+  const isOver = hasArrived(action, ['start', 'end'], false) || (!isOwn && action.error === BAD_TARGET)
   const start = async () => {
     const hours = isOwn ? (parseNumber(own) ?? 0) : preset
     const begin = () => startFast(uid, hours === null ? null : Math.round(hours * 60))
@@ -92,7 +94,7 @@ export function StartFast({ uid, heavy, onRetry, reload }: Props) {
         onPress={start}
         style={styles.button}
       />
-      <ErrorLine text={hasArrived(action, ['start', 'end'], false) ? null : action.error} />
+      <ErrorLine text={isOver ? null : action.error} />
     </Card>
   )
 }
