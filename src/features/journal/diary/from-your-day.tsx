@@ -1,12 +1,13 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { outboxOf } from '@/core/data/outbox'
 import { hiddenFilter, summaryLine, uncountedKinds } from '@/core/day/day-lines'
 import { knownDaySettings } from '@/core/day/day-settings'
 import { clockTime } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
-import { type CheckinRow, listCheckins } from '@/features/moods/checkin-store'
+import { type CheckinRow, listCheckins, withWaiting } from '@/features/moods/checkin-store'
 import { isMood, MOOD_LABEL } from '@/features/moods/mood-rules'
 import { Icon } from '@/ui/icon'
 import { Folding } from '@/ui/motion/folding'
@@ -39,13 +40,16 @@ export function useDayGlance(userId: string, date: string): Glance {
 }
 
 async function loadGlance(userId: string, date: string): Promise<Glance> {
+  // Read first: what is sent meanwhile is among the stored ones.
+  const waiting = await outboxOf(userId)
   const [{ hidden_kinds }, checkins, { items }] = await Promise.all([
     knownDaySettings(userId),
     listCheckins(userId, date),
     loadDayItems(userId, date, uncountedKinds()),
   ])
   const summary = summaryLine(hiddenFilter(items, hidden_kinds))
-  return { summary, latest: checkins.rows.at(-1) ?? null, loading: false }
+  const latest = withWaiting(checkins.rows, waiting).find(({ local_date }) => local_date === date) ?? null
+  return { summary, latest, loading: false }
 }
 
 /** Has its room from the start, so that it comes without a jump. Without anything to say the room folds away. */
