@@ -161,7 +161,7 @@ journey('What is still being saved behind a closed sheet does not come back to b
   await write('What did you eat?', 'honey')
   await see(/^Couldn't reach the food search/)
   await online()
-  await page.getByRole('button', { name: 'Try again' }).last().click()
+  await page.getByPlaceholder('What did you eat?').press('Enter')
   await see(/^Oat and honey bar/)
   const starred = await holdRequests(stage, /food_favourites/)
   await press('Add Honey to favourites')

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { onLineBack } from '@/core/data/use-line'
 import type { FoodHit } from '../food-hit'
 import { searchFoodOrNull } from './food-search'
 
@@ -48,10 +49,13 @@ export function useFoodSearch(text: string) {
     }
   }, [words])
 
+  const { problem } = found
+  useEffect(() => (problem === 'failed' ? onLineBack(() => ask.current?.()) : undefined), [problem])
+
   return {
     hits: found.hits,
     searching: found.words !== words,
-    problem: found.problem,
+    problem,
     /** For the keyboard's "done": without waiting for the next letter, or once more after a failure. */
     now: () => ask.current?.(),
   }
