@@ -1,5 +1,5 @@
 import { settled } from '../scripts/tools/phone.ts'
-import { holdRequests } from './hold-answer.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { journey, type Stage, visitorJourney } from './stage.ts'
 
 const GREETING = /Good (morning|afternoon|evening)|Still up|Winding down/
@@ -44,7 +44,8 @@ visitorJourney('Somebody new signs in with a mailed code, after a wrong one', as
   await see(WELCOME)
 })
 
-visitorJourney('Somebody signs in with Google, after changing their mind once', async ({ open, see, press, page }) => {
+visitorJourney('Somebody signs in with Google, after changing their mind once', async (stage) => {
+  const { open, see, press, page } = stage
   await open('/')
   await press('Continue with Google')
   await press('Cancel')
@@ -52,7 +53,11 @@ visitorJourney('Somebody signs in with Google, after changing their mind once', 
   await press('Continue with Google')
   await see('Choose an account')
   await page.getByRole('textbox', { name: 'Email' }).or(page.getByLabel('Another address')).fill(newAddress())
+  const signedIn = await holdAnswer(stage, /auth\/v1\/token/)
   await press(/^Continue$/)
+  // While the answer is late, nobody can sign in in another way: it would take their place.
+  await page.getByRole('button', { name: 'Continue with Google', disabled: true }).waitFor()
+  await signedIn()
   await see(WELCOME)
 })
 

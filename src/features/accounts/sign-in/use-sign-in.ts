@@ -27,12 +27,22 @@ export function useSignIn() {
   /** The address whose last code was refused. */
   const refused = useRef<string | null>(null)
 
-  // The link that a browser sign-in comes back by leads to this screen again when it didn't work.
+  // The link that a browser sign-in comes back by leads to this screen again while it is being finished, and when it didn't work.
+  // Nobody signs in in another way meanwhile, or the late answer would take their place.
   useEffect(() => {
-    lastCompletion()?.then(
-      (completion) => completion.kind !== 'ignored' && setError(completionSentence(completion)),
-      () => {},
-    )
+    const completing = lastCompletion()
+    if (!completing) return
+    running.current = true
+    setBusy('google')
+    completing
+      .then(
+        (completion) => completion.kind !== 'ignored' && setError(completionSentence(completion)),
+        () => {},
+      )
+      .finally(() => {
+        running.current = false
+        setBusy(null)
+      })
   }, [])
 
   // A deletion that was cut off may have ended the sign-in before this phone could forget the person. Then no other phone did.
