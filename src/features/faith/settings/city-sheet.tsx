@@ -86,7 +86,7 @@ export function CitySheet({ visible, onClose, place, onChoose }: Props) {
           </View>
         </View>
       ) : (
-        <View style={styles.part}>
+        <View style={[styles.part, styles.search]}>
           <SearchField value={words} onChangeText={setWords} placeholder="Type a city" />
           {searchCities(words, SHOWN).map((city) => (
             <Pressable
@@ -116,6 +116,8 @@ export function CitySheet({ visible, onClose, place, onChoose }: Props) {
 const styles = StyleSheet.create({
   beside: { alignSelf: 'center' },
   part: { marginTop: 14, gap: 8 },
+  // As high as a full list, so that the field stays in its place while somebody types.
+  search: { minHeight: 560 },
   fields: { flexDirection: 'row', gap: 12 },
   fill: { flex: 1 },
   city: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 48 },

@@ -68,7 +68,7 @@ export function useItem(uid: string, id: string) {
   const refuse = (text: string) => {
     warn()
     if (screen.isFocused()) setNotice(text)
-    else toast.show({ text })
+    else toast.show({ text: loaded ? `${loaded.value.title}: ${text}` : text })
     return false
   }
 
