@@ -52,6 +52,16 @@ journey(
     await open('/circles')
     await see('1 of 2 today')
     assert.equal(await page.getByText('Lantern walkers').filter({ visible: true }).count(), 1)
+
+    // Pressed once: as soon as the list brings it, it goes on by itself.
+    await press(/^Create$/)
+    await write('Name', 'Garden folk')
+    await loseAnswer(/rpc\/create_circle_v2/)
+    await press('Create and invite')
+    await see('Could not create the circle. Check your connection and try again.')
+    await press('I did it')
+    await see('Paste it where you like.')
+    assert.match(await page.evaluate(() => navigator.clipboard.readText()), / invited you to Garden folk on /)
   },
 )
 

@@ -265,9 +265,13 @@ test('a form that is opened again is empty if its last words have arrived, and k
   }
   await sendLast('came', 'Milk', { ok: false, why: 'failed' })
   const again = openDraft('came', EMPTY, 'todos')
+  const told = jest.fn()
+  again.whenArrived(told)
   await again.open()
   await until(() => again.state().value.title === '')
   expect(await readDraft('came')).toBeNull()
+  // Nobody who has only just opened it waits for that.
+  expect(told.mock.calls).toEqual([[expect.objectContaining({ isAwaited: false })]])
 
   // Kept by an earlier version of the app, whose form had a field less.
   await sendLast('older', 'Milk')
@@ -322,7 +326,7 @@ test('a look that ends late with nothing hides no row that the next one finds', 
   await backend.auth.signInWithPassword(me)
   const form = openDraft('two looks', EMPTY, 'todos')
   await form.open()
-  const arrived = new Promise<void>((tell) => void form.whenArrived(tell))
+  const arrived = new Promise((tell) => void form.whenArrived(tell))
   // It was open above itself for a moment.
   form.whenArrived(() => {})()
   form.change({ title: 'Milk' })
@@ -343,10 +347,11 @@ test('a look that ends late with nothing hides no row that the next one finds', 
     }
     hasRead('todos')
   })
-  await me.client.from('todos').insert({ id: form.idFor(), user_id: me.id, title: 'Milk' })
+  const id = form.idFor()
+  await me.client.from('todos').insert({ id, user_id: me.id, title: 'Milk' })
   hasRead('todos')
   tellFirst()
-  await arrived
+  expect(await arrived).toEqual({ id, words: { ...EMPTY, title: 'Milk' }, isAwaited: true })
   expect(form.state().value).toEqual(EMPTY)
   await backend.auth.stopAutoRefresh()
 })

@@ -35,6 +35,14 @@ export type FormState<T> = {
 /** Where the form's row ends: its table, with the column of the id where that isn't "id". */
 export type Makes = TableName | `${TableName}.${string}`
 
+/** Words that got no answer, and whose row is there after all. */
+export type Arrived<T> = {
+  words: T
+  id: string
+  /** Sent on an earlier visit they aren't: the form was only just opened, and stays. */
+  isAwaited: boolean
+}
+
 /** What a store answers; older ones say `ok`, and not whether an answer came. */
 type Outcome = Answer<unknown> | { ok: boolean }
 
@@ -49,6 +57,8 @@ type Kept<T> = Partial<T> & {
   /** Which words of a line are entries of their own. What stands behind them is the next one. */
   draftLines?: T[]
 }
+
+type Tell<T> = (arrived: Arrived<T>) => void
 
 /** What became of the words that were sent last. */
 type LastTry =
@@ -93,7 +103,7 @@ export function openDraft<T extends object>(
   let sentSoFar: Sent = {}
   let shutAt = 0
   /** What its screens ask for. Null: its own sheet is closed there, but may lie open on another one. */
-  const whoLook = new Set<{ tell: (() => void) | null }>()
+  const whoLook = new Set<{ tell: Tell<T> | null }>()
   let covers = 0
   /** What was pressed and isn't stored. The first is on its way, or couldn't be saved. */
   let entered: T[] = []
@@ -217,9 +227,10 @@ export function openDraft<T extends object>(
     const words = entered[0] ?? state.value
     if (found.value && markOf(words) === last.mark && !isWaiting(table, row)) {
       if (last.corrects) return true
+      const arrived = { words, id: latestId(table, row), isAwaited: !asked.isEarlier }
       await takeOut()
       changed(table)
-      for (const { tell } of whoLook) tell?.()
+      for (const { tell } of whoLook) tell?.(arrived)
       return true
     }
     last.isEarlier = false
@@ -377,7 +388,7 @@ export function openDraft<T extends object>(
       return true
     },
     /** Looks as soon as this phone has read the table again, since the person then sees the row. */
-    whenArrived(tell: (() => void) | null): () => void {
+    whenArrived(tell: Tell<T> | null): () => void {
       const asked = { tell }
       whoLook.add(asked)
       const stop = onRead((read) => {

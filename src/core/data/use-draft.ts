@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useEffectEvent, useSyncExternalStore } from 'react'
 import { onAppState } from '@/platform/app-state'
 import { useVisit } from '../use-visit'
-import { type Makes, openDraft } from './form-draft'
+import { type Arrived, type Makes, openDraft } from './form-draft'
 import { keptUntilRead } from './pages'
 import { heldWhile, useHeld } from './use-held'
 
@@ -16,7 +16,8 @@ import { heldWhile, useHeld } from './use-held'
  *   <TextBox value={draft.value.title} editable={!draft.saving} onChangeText={(title) => draft.change({ title })} />
  *
  * A form beside the list of what it adds is emptied as soon as the list brings its row, and `onArrived` takes away what it said
- * of the failure. One on a page of its own says null: nothing is emptied under one's eyes. One on a sheet over its list says
+ * of the failure. Where a save closes the form or leads on, it does the same for what `isAwaited`: somebody would fill in the empty
+ * form once more. One on a page of its own says null: nothing is emptied under one's eyes. One on a sheet over its list says
  * whether that is open: other words correct what was sent until it is closed, and then the form looks for its row.
  * `isWithdrawn` goes with the `withdraw` of `addOnce`.
  *
@@ -28,7 +29,7 @@ export function useDraft<T extends object>(
   initial: T,
   ...[makes, onArrived = null, isWithdrawn]:
     | []
-    | [makes: Makes | undefined, onArrived: (() => void) | boolean | null, isWithdrawn?: boolean]
+    | [makes: Makes | undefined, onArrived: ((arrived: Arrived<T>) => void) | boolean | null, isWithdrawn?: boolean]
 ) {
   const draft = useHeld(key, () => openDraft(key, initial, makes, isWithdrawn, undefined, false))
   const state = useSyncExternalStore(draft.subscribe, draft.state, draft.state)
@@ -38,8 +39,11 @@ export function useDraft<T extends object>(
   // A closed sheet lies over nothing any more.
   const isClosed = onArrived === false
   const looks = typeof onArrived === 'function' || isClosed
-  const arrived = useEffectEvent(() => typeof onArrived === 'function' && onArrived())
-  useEffect(() => (looks ? draft.whenArrived(isClosed ? null : () => arrived()) : undefined), [draft, looks, isClosed])
+  const arrived = useEffectEvent((row: Arrived<T>) => typeof onArrived === 'function' && onArrived(row))
+  useEffect(
+    () => (looks ? draft.whenArrived(isClosed ? null : (row) => arrived(row)) : undefined),
+    [draft, looks, isClosed],
+  )
   useCover(draft, onArrived === true)
 
   const { change, keep, idFor, drop, press, forget, cover } = draft

@@ -26,7 +26,7 @@ export type CircleRequest = {
 const PARTS = { kind: "what it's for", size: 'its size', habit: 'the daily habit' }
 export type UnsavedPart = keyof typeof PARTS
 
-type Created = { ok: true; id: string; code: string; unsaved: UnsavedPart[] } | { ok: false; message: string }
+export type Created = { ok: true; id: string; code: string; unsaved: UnsavedPart[] } | { ok: false; message: string }
 
 const NO_NAME = 'Give the circle a name.'
 

@@ -22,9 +22,8 @@ type Props = {
 /** A new goal for everybody. What is typed stays until it is added. */
 export function GoalForm({ circleId, draftKey, action, onStored, onAdded }: Props) {
   const uid = useUserId()
-  const draft = useDraft(draftKey, NOTHING, 'circle_goals', () => {
-    // One that was only just opened stays.
-    if (action.error !== null) onAdded()
+  const draft = useDraft(draftKey, NOTHING, 'circle_goals', ({ isAwaited }) => {
+    if (isAwaited) onAdded()
     action.say(null)
   })
   const words = draft.value

@@ -1,11 +1,14 @@
+import { useState } from 'react'
+import { within } from '@/core/cut-text'
 import { useDraft } from '@/core/data/use-draft'
 import { shareText } from '@/platform/share'
 import { success, warn } from '@/ui/haptics'
+import { toast } from '@/ui/motion-kit'
 import { go, useAction } from '@/ui/screen-kit'
 import type { CircleKind } from '../circle-kinds'
 import { circlePath } from '../circle-link'
 import type { CircleSize } from '../circle-size'
-import { createCircleInOne, unsavedParam } from '../create-circle'
+import { type Created, createCircleInOne, unsavedParam } from '../create-circle'
 import { sourceForHabitName } from '../habit-rules'
 import { inviteMessage, inviterName } from '../joining/invites'
 import type { CircleVisibility } from '../joining/visibility-store'
@@ -29,27 +32,35 @@ const EMPTY_DRAFT: CircleDraft = {
   size: 'close',
 }
 
+const factsOf = ({ name, habit, kind, visibility }: CircleDraft) => ({
+  name: name.trim(),
+  source: sourceForHabitName(habit ?? ''),
+  visibility: kind === 'support' ? ('private' as const) : visibility,
+})
+
 /** The form of a new circle. It stays half filled while it is closed. */
 export function useCreateCircle(uid: string, onMade: () => void) {
   const key = `wendlow:circle:draft:${uid}`
   const action = useAction({ form: key })
-  const draft = useDraft(key, EMPTY_DRAFT, 'circles', () => action.say(null))
-  const { value } = draft
-  const name = value.name.trim()
-  const source = sourceForHabitName(value.habit ?? '')
-  const visibility = value.kind === 'support' ? 'private' : value.visibility
+  const draft = useDraft(key, EMPTY_DRAFT, 'circles', (arrived) => {
+    action.say(null)
+    if (arrived.isAwaited) void goOn(arrived)
+    else toast.show({ text: `${within(arrived.words.name.trim())} was made after all.` })
+  })
+  /** Made, though its answer got lost. Its words stand there until its own page has come. */
+  const [found, setFound] = useState<CircleDraft | null>(null)
+  const value = found ?? draft.value
+  const facts = factsOf(value)
 
-  const create = () => {
-    if (!name) return
+  const make = (value: CircleDraft, save: (write: (id: string) => Promise<Created>) => Promise<Created>) => {
+    const { name, source, visibility } = factsOf(value)
     const inviter = inviterName(uid).catch(() => null)
     let [page, code, isHere] = ['', '', false]
-    void action.run(
+    return action.run(
       'create',
       async () => {
         const sentSource = value.tickFromLog ? source : null
-        const made = await draft.save((_, id) =>
-          createCircleInOne({ ...value, id, name, source: sentSource, visibility }),
-        )
+        const made = await save((id) => createCircleInOne({ ...value, id, name, source: sentSource, visibility }))
         if (!made.ok) return made
         if (made.unsaved.length > 0) warn()
         else success()
@@ -71,14 +82,26 @@ export function useCreateCircle(uid: string, onMade: () => void) {
         open: async () => {
           if (!isHere) return
           go(page)
-          await shareText(inviteMessage(await inviter, name, code))
+          if (code) await shareText(inviteMessage(await inviter, name, code))
         },
       },
     )
+  }
+  const create = () => {
+    if (facts.name) void make(value, (write) => draft.save((_, id) => write(id)))
+  }
+  /** Asked once more, the server names the code of the circle that it has made. Without an answer its page has it. */
+  const goOn = async ({ words, id }: { words: CircleDraft; id: string }) => {
+    setFound(words)
+    await make(words, async (write) => {
+      const made = await write(id)
+      return made.ok ? made : { ok: true, id, code: '', unsaved: [] }
+    })
+    setFound(null)
   }
   const change = (part: Partial<CircleDraft>) => {
     action.say(null)
     draft.change(part)
   }
-  return { value, change, name, source, visibility, create, creating: action.busy !== null, error: action.error }
+  return { value, change, ...facts, create, creating: action.busy !== null, error: action.error }
 }

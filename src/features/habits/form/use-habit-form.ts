@@ -37,9 +37,8 @@ export const habitFormKey = (uid: string, habitId?: string) =>
 
 /** A new habit as it is typed, and its saving. It stays half typed while the form is closed. */
 export function useNewHabit({ uid, page, action, onSaved }: Form, onArrived: () => void) {
-  const draft = useDraft(habitFormKey(uid), EMPTY_DRAFT, 'habits', () => {
-    // One that was only just opened stays.
-    if (action.error !== null) onArrived()
+  const draft = useDraft(habitFormKey(uid), EMPTY_DRAFT, 'habits', ({ isAwaited }) => {
+    if (isAwaited) onArrived()
     action.say(null)
   })
   const offered = offeredBy(page)

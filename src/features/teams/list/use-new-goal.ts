@@ -13,10 +13,16 @@ const FAILED = "Couldn't create the team goal. Check your connection and try aga
 export function useNewGoal(uid: string, isOpen: boolean, onMade: () => void, onOpen: (goal: NewGoal) => unknown) {
   const key = `wendlow:team-goal:draft:${uid}`
   const action = useAction({ form: key, shown: isOpen, close: () => isOpen && onMade() })
-  const draft = useDraft(key, EMPTY, 'team_visions', () => action.say(null))
+  const draft = useDraft(key, EMPTY, 'team_visions', ({ words, id, isAwaited }) => {
+    action.say(null)
+    // Its answer got lost: it goes on as after any other save.
+    if (isAwaited && isOpen) lead({ ...words, id }, () => ({ ok: true }))
+  })
   const { value } = draft
   const title = value.title.trim()
 
+  const lead = (made: NewGoal, send: Parameters<typeof action.run>[1]) =>
+    void action.run('create', send, { close: onMade, open: () => onOpen(made) })
   const create = () => {
     if (!title || !uid) return
     const made = { id: '', title, isPublic: value.isPublic }
@@ -28,7 +34,7 @@ export function useNewGoal(uid: string, isOpen: boolean, onMade: () => void, onO
         answer.state === 'failed' && answer.message === 'open_goals:limit' ? TOO_MANY_OPEN : FAILED,
       )
     }
-    void action.run('create', send, { close: onMade, open: () => onOpen(made) })
+    lead(made, send)
   }
   const change = (part: Partial<typeof EMPTY>) => {
     action.say(null)
