@@ -171,7 +171,7 @@ journey('A reminder that is set late is told of, and set once', async (stage) =>
   await press('Remind me at a time')
   await setting.waitFor()
   letGo()
-  await see(/^Set\. A reminder tomorrow at /)
+  await see(/^Set\. A reminder of “Walk” tomorrow at /)
   await setting.waitFor({ state: 'detached' })
   const { count } = await person.client.from('todos').select('*', { count: 'exact', head: true })
   if (count !== 1) throw new Error(`Set ${count} times`)

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { excerpt, within } from '@/core/cut-text'
 import { dateWords, timeWords } from '@/core/date-words'
 import { useToday } from '@/core/day/use-today'
 import { parseTime, shiftDay, storedTime } from '@/core/days'
@@ -15,7 +16,11 @@ import { cleanTime, setReminder } from './set-reminder'
 import type { TodoLink } from './todo-rules'
 import { COPY } from './todo-texts'
 
+const MOST_NAMED = 40
 const HOURS = [7, 9, 12, 17, 19, 21]
+
+/** The ids of reminders that nobody was told to be set, by what was asked for: asked once more, it is the same one. */
+const unanswered = new Map<string, string>()
 
 type FormProps = {
   /** What the reminder says. */
@@ -64,15 +69,20 @@ function RemindForm({ title, link, stepDay, onClose }: FormProps) {
     if (part.hour !== undefined) setHour(part.hour)
     if (part.text !== undefined) setText(part.text)
   }
-  const set = () =>
-    action.run('set', () => setReminder(uid, { id, title, link, dueOn: day, dueTime: time }), {
+  const set = () => {
+    const wish = [uid, link.id, day, time].join()
+    const sentId = unanswered.get(wish) ?? id
+    unanswered.set(wish, sentId)
+    return action.run('set', () => setReminder(uid, { id: sentId, title, link, dueOn: day, dueTime: time }), {
       after: () => {
-        const when = day === today ? 'today' : day === tomorrow ? 'tomorrow' : 'on that day'
-        const words = `Set. A reminder ${when} at ${phoneTime(time)}.`
-        setDone(words)
-        noteIfLeft(words)
+        for (const [one, its] of unanswered) if (its === sentId) unanswered.delete(one)
+        const when = `${day === today ? 'today' : day === tomorrow ? 'tomorrow' : 'on that day'} at ${phoneTime(time)}.`
+        setDone(`Set. A reminder ${when}`)
+        // Another thing's sheet may be open by then.
+        noteIfLeft(`Set. A reminder of “${within(excerpt(title, MOST_NAMED) ?? '')}” ${when}`)
       },
     })
+  }
 
   const head = (
     <>
