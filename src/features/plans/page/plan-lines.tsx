@@ -57,17 +57,17 @@ export function PlanLines({ state }: { state: ShownPage }) {
       failed: NOT_SAVED,
       close: () => setOpen(false),
     })
-  const rested = (change: (rests: PlanRest[]) => PlanRest[]) => {
+  const rested = (key: string, change: (rests: PlanRest[]) => PlanRest[]) => {
     const save = async () => {
       const saved = await changeRests(page.plan.id, change)
       if (saved.state === 'ready') state.showPlan({ rests: saved.value })
       return saved
     }
-    return heldWhile(restKey, sentRests, () => resting.run('rest', save, { failed: NOT_SAVED }))
+    return heldWhile(restKey, sentRests, () => resting.run(key, save, { failed: NOT_SAVED }))
   }
   /** One that was sent before and got no answer may stand there: this takes its place, and doesn't only make it longer. */
   const restFor = (days: number) =>
-    rested((now) => {
+    rested(String(days), (now) => {
       const others = now.filter((stored) => !sentRests.some((sent) => isSame(sent, stored)))
       const next = addRest(others, today, days, state.uid)
       // Somebody else's that covers today only gets longer: it stays theirs.
@@ -97,9 +97,9 @@ export function PlanLines({ state }: { state: ShownPage }) {
           </Text>
           {canEdit && (
             <LinkText
-              label="End rest"
+              label={resting.busy === 'end' ? 'Ending…' : 'End rest'}
               disabled={resting.busy !== null}
-              onPress={() => void rested((now) => endRest(now, today))}
+              onPress={() => void rested('end', (now) => endRest(now, today))}
             />
           )}
         </View>
@@ -154,7 +154,7 @@ export function PlanLines({ state }: { state: ShownPage }) {
             </Pressable>
           )}
           {canEdit && status === 'active' && !rest && (
-            <RestOffer shared={page.members.length > 1} busy={resting.busy !== null} onChoose={restFor} />
+            <RestOffer shared={page.members.length > 1} busy={resting.busy} onChoose={restFor} />
           )}
         </>
       )}
@@ -163,7 +163,7 @@ export function PlanLines({ state }: { state: ShownPage }) {
   )
 }
 
-type OfferProps = { shared: boolean; busy: boolean; onChoose: (days: number) => Promise<boolean> }
+type OfferProps = { shared: boolean; busy: string | null; onChoose: (days: number) => Promise<boolean> }
 
 function RestOffer({ shared, busy, onChoose }: OfferProps) {
   const [open, setOpen] = useState(false)
@@ -177,12 +177,18 @@ function RestOffer({ shared, busy, onChoose }: OfferProps) {
           />
           <ChipRow>
             {REST_CHOICES.map(({ days, label }) => (
-              <Chip key={days} label={label} disabled={busy} onPress={() => void onChoose(days)} />
+              <Chip
+                key={days}
+                label={label}
+                saving={busy === String(days)}
+                disabled={busy !== null}
+                onPress={() => void onChoose(days)}
+              />
             ))}
             <LinkText
               label="Cancel"
               tone="quiet"
-              disabled={busy}
+              disabled={busy !== null}
               onPress={() => setOpen(false)}
               style={styles.cancel}
             />
