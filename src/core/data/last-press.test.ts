@@ -1,3 +1,5 @@
+import { store } from '@/platform/store'
+import { SESSION_KEY } from '../session/kept-session'
 import { failed } from './answer'
 import { makeLastPress, surely } from './last-press'
 
@@ -48,4 +50,18 @@ test.each([
   let written = 0
   const answer = await surely<number>('a', async () => answers[written++] ?? failed('gone'))
   expect([answer.state, written]).toEqual([state, sent])
+})
+
+test('nothing goes out once more as somebody else, who has signed in since', async () => {
+  const signIn = (id: string) =>
+    store.set(SESSION_KEY, JSON.stringify({ access_token: id, refresh_token: id, user: { id } }))
+  await signIn('one')
+  let written = 0
+  const answer = await surely('a letter', async () => {
+    written += 1
+    await signIn('other')
+    return failed('offline')
+  })
+  await store.remove(SESSION_KEY)
+  expect([answer.state, written]).toEqual(['failed', 1])
 })

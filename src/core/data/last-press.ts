@@ -1,3 +1,4 @@
+import { isSameSignIn, keptSession } from '../session/kept-session'
 import type { Answer } from './answer'
 import { inTurnOf } from './one-at-a-time'
 
@@ -6,13 +7,18 @@ const PAUSE_MS = 500
 /** After a longer silence nobody is left waiting for another one. */
 const LONG_MS = 8000
 
-/** Sends once more what got no answer: one that arrived, and only its answer got lost, isn't said to have failed then. */
+const whoIsIn = () => keptSession().catch(() => null)
+
+/**
+ * Sends once more what got no answer: one that arrived, and only its answer got lost, isn't said to have failed then. Not where
+ * its person has left meanwhile: it would go out as whoever is signed in by now, and a letter to oneself would be theirs.
+ */
 export async function sentAgain<T>(write: () => Promise<Answer<T>>): Promise<Answer<T>> {
-  const began = Date.now()
+  const [began, sender] = [Date.now(), whoIsIn()]
   const answer = await write()
   if (answer.state !== 'failed' || answer.why !== 'offline' || Date.now() - began > LONG_MS) return answer
   await new Promise((done) => setTimeout(done, PAUSE_MS))
-  return write()
+  return isSameSignIn(await sender, await whoIsIn()) ? write() : answer
 }
 
 /**
