@@ -83,6 +83,33 @@ test('one that waits to be sent is changed and taken back where it waits', async
   expect(waitingCheckins(await outboxOf(uid))).toMatchObject([{ id, note: 'Better', at: row.at }])
 })
 
+test('sent again, one that waited leaves what another phone has said of it meanwhile', async () => {
+  const id = uuidv4()
+  const data = { id, at: noon.toISOString(), day, input: down }
+  const send = (input = down, tried: CheckinInput[] = []) =>
+    sendCheckin(uid, {
+      id: '1',
+      kind: 'checkin',
+      key: id,
+      queuedAt: '',
+      tries: 0,
+      held: false,
+      data: { ...data, input, tried },
+    })
+  const stored = async () => (await listCheckins(uid, day)).rows
+  await send()
+  await backend
+    .from('mood_checkins')
+    .update({ note: 'The exam', tags: ['Study'] })
+    .eq('id', id)
+  // Its answer got lost.
+  await send()
+  expect(await stored()).toMatchObject([{ id, note: 'The exam', tags: ['Study'] }])
+  const long = { ...down, tags: ['Work'], note: 'Long day' }
+  await send(long, [down])
+  expect(await stored()).toMatchObject([{ id, note: 'The exam\nLong day', tags: ['Study', 'Work'] }])
+})
+
 test('a mood that waited over a flight stays on the day on which it was said', async () => {
   const kept = await queueCheckin(uid, down, uuidv4())
   if (kept.state !== 'ready') throw new Error('not kept')

@@ -54,7 +54,12 @@ export type CheckinInput = CheckinWords & { mood: Mood; source: string }
 export type CheckinList = { available: boolean; rows: CheckinRow[]; error?: boolean }
 
 /** When it was said, on the person's own calendar: a flight later the phone makes another day of the same moment. */
-type Said = { at?: string; day?: string }
+type Said = {
+  at?: string
+  day?: string
+  /** What it said before and may have been sent. */
+  tried?: CheckinInput[]
+}
 export type QueuedCheckin = OutboxItem<{ id: string; input: CheckinInput } & Said>
 
 const COLUMNS = ['id', 'local_date', 'at', 'mood', 'energy', 'tags', 'note', 'source'] as const
@@ -141,19 +146,36 @@ export async function updateCheckin(
   tried: readonly string[] = [],
 ): Promise<Answer<CheckinRow>> {
   const queued = await waitingFor(uid, saved.id)
-  if (queued) return queueCheckin(uid, { ...queued.input, ...words }, saved.id, queued)
-  const { energy, tags, note } = makeRow(saved.id, { ...words, mood: saved.mood, source: saved.source })
-  const next = (stored: Pick<StoredRow, 'energy' | 'tags' | 'note'>) => {
-    const notes = merged(note, [saved.note, ...tried], stored.note)
+  if (queued) {
+    const before = [...(queued.tried ?? []), queued.input]
+    return queueCheckin(uid, { ...queued.input, ...words }, saved.id, { ...queued, tried: before })
+  }
+  const row = makeRow(saved.id, { ...words, mood: saved.mood, source: saved.source })
+  return writeWords(uid, row, [saved, ...tried.map((note) => ({ ...saved, note }))])
+}
+
+type Spoken = Pick<StoredRow, 'energy' | 'tags' | 'note'>
+const UNSPOKEN: Spoken = { energy: null, tags: [], note: null }
+
+/** Writes what is said of a mood over what was `known` to stand there. */
+async function writeWords(
+  uid: string,
+  { id, energy, tags, note }: CheckinRow,
+  known: readonly Spoken[],
+): Promise<Answer<CheckinRow>> {
+  const of = <K extends keyof Spoken>(part: K) => known.map((one) => one[part])
+  const next = (stored: Spoken): Spoken => {
+    const level = merged(energy, of('energy'), stored.energy)
+    const notes = merged(note, of('note'), stored.note)
     return {
-      energy: energy === saved.energy ? stored.energy : energy,
-      tags: merged(tags, [saved.tags], stored.tags) as string[],
+      energy: level === CLASH ? energy : (level as Energy | null),
+      tags: (merged(tags, of('tags'), stored.tags) as string[]).slice(0, MAX_TAGS),
       note: notes === CLASH ? below(stored.note, note) : (notes as string | null),
     }
   }
-  const which = { id: saved.id, user_id: uid }
-  const write = () => changeFrom('mood_checkins', which, ['energy', 'tags', 'note'], next, { back: COLUMNS })
-  return mapAnswer(await surely(`checkin ${saved.id}`, write), rowOf)
+  const write = () =>
+    changeFrom('mood_checkins', { id, user_id: uid }, ['energy', 'tags', 'note'], next, { back: COLUMNS })
+  return mapAnswer(await surely(`checkin ${id}`, write), rowOf)
 }
 
 /** Sent twice, a note stands there once. */
@@ -234,7 +256,7 @@ export async function queueCheckin(
   said: Said = {},
 ): Promise<Answer<CheckinRow>> {
   const row = makeRow(id, input, saidAt(said), said.day)
-  const data = { id, at: row.at, day: row.local_date, input }
+  const data = { id, at: row.at, day: row.local_date, input, ...(said.tried && { tried: said.tried }) }
   const kept = await queueWrite(uid, 'checkin', id, data, { tells: 'late' })
   return kept ? { state: 'ready', value: row } : failed('offline')
 }
@@ -253,10 +275,24 @@ export function withWaiting(known: readonly CheckinRow[], items: OutboxItem[]): 
   return [...waiting, ...others].sort((a, b) => (a.at < b.at ? 1 : -1))
 }
 
-/** Sends one that waited, under the id and time of its first save. */
+/**
+ * Adds one that waited, under the id and time of its first save. It may have arrived long ago, though nobody heard of it: what
+ * another phone has said of it since stays.
+ */
+async function addWaiting(uid: string, { id, input, tried = [], ...said }: QueuedCheckin['data']) {
+  const rowFrom = (one: CheckinInput) => makeRow(id, one, saidAt(said), said.day)
+  const row = rowFrom(input)
+  const added = await addOnce(
+    'mood_checkins',
+    { ...row, user_id: uid },
+    { isOurs: (stored) => isSameTry(rowOf(stored), row), tells: ['mood', 'local_date'], back: COLUMNS },
+  )
+  if (added.state !== 'ready' || sameCheckin(rowOf(added.value), row)) return added
+  return writeWords(uid, { ...row, id: added.value.id }, [UNSPOKEN, ...tried.map(rowFrom)])
+}
+
 export const sendCheckin: OutboxSender = async (uid, item: QueuedCheckin) => {
-  const { id, input, ...said } = item.data
-  const sent = await addCheckin(uid, input, id, saidAt(said), said.day)
+  const sent = await addWaiting(uid, item.data)
   if (sent.state === 'ready') {
     noteSent(uid, item)
     return { status: 'sent' }
