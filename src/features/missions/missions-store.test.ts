@@ -9,6 +9,7 @@ import {
   saveLog,
 } from '@/features/challenges/challenge-store'
 import { store } from '@/platform/store'
+import { toast } from '@/ui/motion/toast'
 import { newPerson, operate, type Person } from '../../../backend/testing'
 import { isFinished } from './mission-rules'
 import { countToday, letGo, loadThisMonth, markDone, tryMission } from './missions-store'
@@ -118,6 +119,11 @@ test("a mission follows its challenge's own page, where days have notes and one 
   await saveLog({ id, uid: me.id, date: today }, { amount: 1, note: 'In the rain' }, [])
   expect(found && (await countToday(me.id, found, today))).toBe(true)
   expect(await loadLog(id, me.id, today)).toMatchObject({ value: { note: 'In the rain' } })
+  const show = jest.spyOn(toast, 'show').mockImplementation(() => {})
+  expect(found && (await countToday(me.id, { ...found, countedOn: today }, today))).toBe(true)
+  expect(await loadLog(id, me.id, today)).toMatchObject({ value: null })
+  await show.mock.calls[0]?.[0].undo?.()
+  expect(await loadLog(id, me.id, today)).toMatchObject({ value: { amount: 1, note: 'In the rain' } })
 
   const stateAfterLeaving = async () => {
     await leaveChallenge(id, me.id)

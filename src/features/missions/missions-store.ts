@@ -13,11 +13,14 @@ import {
   joinChallenge,
   leaveChallenge,
   loadBoards,
+  loadLog,
+  saveLog,
 } from '@/features/challenges/challenge-store'
 import { heavyDay } from '@/features/health/heavy-day'
 import { ramadanOn } from '@/features/routines/away-rules'
 import { loadAways } from '@/features/routines/routines-store'
 import { store } from '@/platform/store'
+import { toast } from '@/ui/motion/toast'
 import {
   challengeTitle,
   isFull,
@@ -161,11 +164,21 @@ async function challengeFor(
   return made.state === 'ready' ? made.value : 'failed'
 }
 
+/** Nobody sees here what was written beside the day on the challenge's own page: the note offers it back. */
+async function takeBack(uid: string, id: string, date: string): Promise<boolean> {
+  const log = await loadLog(id, uid, date)
+  if (log.state !== 'ready' || (await deleteLog(id, uid, date)).state !== 'ready') return false
+  const before = log.value
+  const undo = () => saveLog({ id, uid, date }, before ?? {}, [])
+  if (before?.note) toast.show({ text: 'Taken back, with the note you wrote there.', undo })
+  return true
+}
+
 /** Counts today, or takes that back. A day that is there already keeps the note that was written beside it. */
 export async function countToday(uid: string, progress: MissionProgress, today: string): Promise<boolean> {
   const { challengeId, countedOn } = progress
   if (!challengeId) return false
-  if (countedOn === today) return (await deleteLog(challengeId, uid, today)).state === 'ready'
+  if (countedOn === today) return takeBack(uid, challengeId, today)
   const day = { challenge_id: challengeId, user_id: uid, local_date: today }
   const once = { onConflict: 'challenge_id,user_id,local_date', ignoreDuplicates: true }
   const counted = await surely(rowName('challenge_logs', day), () =>
