@@ -74,7 +74,10 @@ const GONE = {
     title: 'Delete my Ramadan notes',
     line: "This deletes your Ramadan notes for good. It can't be undone.",
   },
-  prayers: { title: 'Delete my prayer log', line: "This deletes your prayer log for good. It can't be undone." },
+  prayers: {
+    title: 'Delete my prayer log',
+    line: "This deletes your prayer log for good. It can't be undone. Your list of prayers to make up goes with it.",
+  },
 }
 
 export function DeleteSheet({ uid, kind, visible, onClose }: Props) {

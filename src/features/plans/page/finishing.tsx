@@ -86,7 +86,7 @@ export function PlanEnds({ state }: { state: ShownPage }) {
 
 /** What goes, and what stays with the others in the plan. */
 const deletionWords = (others: number): string => {
-  const what = "This removes all tasks and can't be undone."
+  const what = "This removes all tasks and can't be undone. What you ticked and noted there goes from your days, too."
   if (others < 1) return what
   const who = others === 1 ? 'Somebody else is' : `${others} others are`
   return `${what} ${who} in it too: what they ticked and noted stays in their days.`
