@@ -83,7 +83,14 @@ select amend('circle_messages', 'whom the daily check in names', $$
 $$);
 create or replace function forget_host_posts() returns trigger language plpgsql security definer set search_path = public as $$
 begin
-  delete from circle_messages where bot_payload ? 'about' and bot_payload ->> 'about' = old.id::text;
+  if tg_op = 'DELETE' then
+    delete from circle_messages where bot_payload ? 'about' and bot_payload ->> 'about' = old.id::text;
+  else
+    update circle_messages set content = left(before || private.names_of(array[new.id]) || substr(content, 1 + length(before || name)), 10000)
+    from (values ('Welcome, ', '! '), ('Reminder from ', ': '), ('', ' shared ')) post (before, after),
+      coalesce(nullif(old.display_name, ''), old.username) name
+    where bot_payload ? 'about' and bot_payload ->> 'about' = old.id::text and starts_with(content, before || name || after);
+  end if;
   update circle_messages set
     content = regexp_replace(content, ' (Already in|Answered so far): .*$', '') || coalesce(
       substring(content from ' (?:Already in|Answered so far): ') || private.names_of(left_in) || '.', ''),
@@ -91,7 +98,7 @@ begin
   from (
     select id as post, array(
       select who::uuid from jsonb_array_elements_text(bot_payload -> 'named') with ordinality n (who, place)
-      where who <> old.id::text order by place
+      where tg_op = 'UPDATE' or who <> old.id::text order by place
     ) as left_in
     from circle_messages where bot_payload ? 'named' and bot_payload -> 'named' @> to_jsonb(array[old.id])
   ) posts
@@ -99,6 +106,9 @@ begin
   return null;
 end $$;
 create or replace trigger forget_host_posts after delete on accounts for each row execute function forget_host_posts();
+-- Nor does the host go on calling anybody by a name that they have taken off.
+create or replace trigger rename_in_host_posts after update on accounts
+  for each row when ((new.display_name, new.username) is distinct from (old.display_name, old.username)) execute function forget_host_posts();
 
 /* The host says something in a circle, once. */
 create or replace function private.post_once(_circle uuid, _what text, _text text, _payload jsonb default null) returns void

@@ -115,6 +115,27 @@ test('whoever deletes their account is named in no post any more', async () => {
   ])
 })
 
+test('whoever takes their name off is called by the new one in all that the host has said', async () => {
+  const says = (content: string, payload: object) =>
+    operate(`select private.say_in_circle($1, null, null, $2, $3)`, [circle, content, JSON.stringify(payload)])
+  await says('Welcome, Bob! Good to have you here.', { about: bob.id })
+  await says('Bob shared a page of their diary.', { about: bob.id })
+  await says('Reminder from Bob: call Bob', { about: bob.id, by: bob.id })
+  await says("Walk: who's in today? Already in: Bob and Ann.", { source: 'habit', named: [bob.id, ann.id] })
+  expect((await bob.client.from('users').update({ display_name: 'R' }).eq('id', bob.id)).error).toBeNull()
+  const said = await ann.client.from('circle_messages').select('content').order('created_at')
+  expect(said.data?.map(({ content }) => content)).toEqual([
+    'Welcome, R! Good to have you here.',
+    'R shared a page of their diary.',
+    'Reminder from R: call Bob',
+    "Walk: who's in today? Already in: R and Ann.",
+  ])
+  // One letter begins other words, too.
+  await bob.client.from('users').update({ display_name: 'Rob' }).eq('id', bob.id)
+  const reminder = await ann.client.from('circle_messages').select('content').like('content', 'Reminder%').single()
+  expect(reminder.data?.content).toBe('Reminder from Rob: call Bob')
+})
+
 test('a template posts its line at its time, and not on the day on which it was set too late', async () => {
   await operate(
     `insert into circle_bot_settings (circle_id, bot_slug, enabled, config)

@@ -70,3 +70,22 @@ test('what was set is laid, and what was cancelled goes, though the line breaks 
   expect(await laid()).toEqual([])
   broken.mockRestore()
 })
+
+test('what is cancelled while its lost answer is asked for again stays cancelled', async () => {
+  const me = await newPerson()
+  await backend.auth.signInWithPassword(me)
+  const id = uuidv4()
+  const send = globalThis.fetch
+  let cancelled: ReturnType<typeof cancelItem> | undefined
+  const cut = jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    const answer = await send(input, init)
+    if (cancelled || !/schedule_item/.test(String(input))) return answer
+    cancelled = cancelItem(me.id, id)
+    throw new TypeError('Failed to fetch')
+  })
+  const at = new Date(Date.now() + 3_600_000)
+  await setItem(me.id, { id, kind: 'remind_me', circleId: null, channelId: null, body: 'stretch', at })
+  expect(await cancelled).toMatchObject({ state: 'ready' })
+  cut.mockRestore()
+  expect((await backend.from('scheduled_items').select('id')).data).toEqual([])
+})

@@ -2,7 +2,7 @@ import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed, UNSEEN } from '@/core/data/changed'
 import type { OwnWords } from '@/core/data/failure-words'
-import { sentAgain, surely } from '@/core/data/last-press'
+import { surely } from '@/core/data/last-press'
 import { callOnce } from '@/core/data/unanswered'
 import { TIME_REFUSALS } from './time-rules'
 
@@ -51,7 +51,7 @@ export async function scheduleItem({ id, kind, body, at, ...chat }: NewItem): Pr
   const words = { kind, circleId, channelId, body: item._body }
   // Whoever takes it for not set says it by hand, and a circle reads it again when its time comes.
   const answer = await callOnce('scheduled_items', id, words, (_id) =>
-    sentAgain(() => ask(backend.rpc('schedule_item', { ...item, _id }))),
+    surely(`scheduled ${_id}`, () => ask(backend.rpc('schedule_item', { ...item, _id }))),
   )
   if (answer.state === 'failed' && answer.message.includes(GONE_OUT)) return { state: 'ready', value: false }
   if (answer.state === 'ready') changed('scheduled_items')
