@@ -2,6 +2,7 @@ import { backend } from '@/core/data/backend'
 import { uuidv4 } from '@/core/ids'
 import { newPerson, operate, type Person } from '../../../../backend/testing'
 import { createCircleInOne } from '../create-circle'
+import { removeMember } from '../members/members-store'
 import { FROM_LINK, joinByCode, letBackIn, loadRemoved, rotateCode, TYPED } from './codes-store'
 import { cleanCode, inviteMessage, inviterName, typedCode } from './invites'
 import { findPublicCircles, joinPublicCircle } from './public-circles'
@@ -123,4 +124,24 @@ test('public circles are found by name and joined once', async () => {
   expect(await joinPublicCircle(id, ann.id)).toEqual({ ok: false, message: 'That circle is full.' })
   await operate(`update circles set visibility = 'private' where id = $1`, [id])
   expect(await joinPublicCircle(id, ann.id)).toEqual({ ok: false, message: "That circle isn't open to join." })
+})
+
+test('whoever leaves a circle while the lost answer to their joining is asked for again stays out', async () => {
+  const friend = await newPerson()
+  const { data: circle } = await friend.client
+    .rpc('create_circle_v2', { circle_name: 'Crew' })
+    .single<{ id: string; join_code: string }>()
+  const send = globalThis.fetch
+  let left: ReturnType<typeof removeMember> | undefined
+  const cut = jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    const answer = await send(input, init)
+    if (left || !/join_circle/.test(String(input))) return answer
+    left = removeMember(circle?.id ?? '', me.id, 'Could not leave')
+    throw new TypeError('Failed to fetch')
+  })
+  await joinByCode(circle?.join_code ?? '', TYPED)
+  expect(await left).toEqual({ ok: true })
+  cut.mockRestore()
+  const members = await friend.client.from('circle_members').select('user_id')
+  expect(members.data).toEqual([{ user_id: friend.id }])
 })

@@ -3,6 +3,7 @@ import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { surely } from '@/core/data/last-press'
 import { noteMissing } from '@/core/data/missing'
+import { inTurnOf } from '@/core/data/one-at-a-time'
 import { type Person, withMarks } from '@/core/data/people'
 import { callOver } from '@/core/data/write-over'
 import { deleteOne } from '@/core/data/writes'
@@ -87,7 +88,9 @@ export async function setMemberRole(circleId: string, userId: string, role: 'adm
 
 /** Takes somebody out of a circle: its owner anybody, and each member themselves. What they shared with it ends with that. */
 export async function removeMember(circleId: string, userId: string, otherwise: string): Promise<Saved> {
-  return saved(await deleteOne('circle_members', { circle_id: circleId, user_id: userId }), otherwise)
+  // A join whose answer got lost goes once more, and would bring back whoever has left meanwhile.
+  const remove = () => deleteOne('circle_members', { circle_id: circleId, user_id: userId })
+  return saved(await inTurnOf('join circle', remove), otherwise)
 }
 
 export type CircleName = { name: string }
