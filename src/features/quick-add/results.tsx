@@ -64,7 +64,7 @@ export function Results({ title, saves, isOver }: Props) {
               numberOfLines={lines}
               style={face(look, 'medium', 14, { lineHeight: LINE, color: result ? look.ink : look.inkSoft })}
             >
-              {result?.text ?? 'One tap saves it, another takes it back.'}
+              {result?.text ?? 'One tap saves it. "Undo" takes it back.'}
               {feels && <Text style={{ color: look.inkSoft }}> {HOW_IT_FELT}</Text>}
             </Text>
           </Animated.View>
