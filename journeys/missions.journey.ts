@@ -111,3 +111,28 @@ journey('The week in numbers comes on the day of the review, until it is done', 
   await atRest(page)
   if (await page.getByText('Your week', { exact: true }).isVisible()) throw new Error('The week is told again')
 })
+
+journey("A week's step toward a mission stands there past midnight", async (stage) => {
+  const { page, person, open, see, press, write, keep } = stage
+  await publish(stage)
+  await keep({ 'wendlow:themes:region': 'pk' })
+  const plan = {
+    id: crypto.randomUUID(),
+    title: 'Out every day',
+    duration_days: 9,
+    start_date: new Date().toLocaleDateString('sv'),
+  }
+  await person.client.rpc('create_plan', { _plan: plan, _tasks: [] })
+  await page.clock.install({ time: new Date().setHours(23, 59, 20, 0) })
+  await open('/missions')
+  await page.getByRole('button', { name: 'Try this' }).first().click()
+  await press('Make this my week step')
+  const line = 'Call the gym and ask about classes'
+  await write(line, 'Ring Sara')
+  await page.clock.fastForward(60_000)
+  await atRest(page)
+  equal(await page.getByPlaceholder(line).inputValue(), 'Ring Sara')
+  await press('Save the week')
+  await page.getByPlaceholder(line).waitFor({ state: 'detached' })
+  await see('Missions')
+})

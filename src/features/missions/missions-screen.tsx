@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
-import { useToday } from '@/core/day/use-today'
 import { mondayOf } from '@/core/days'
 import { useUserId } from '@/core/session/session'
 import { PlanWeekSheet } from '@/features/plans/steps/plan-week-sheet'
+import { useTodayUnless } from '@/features/plans/steps/use-today-unless'
 import { Card, PageHeader, QuietButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { SectionLabel, Soft, useAction } from '@/ui/screen-kit'
@@ -43,7 +43,8 @@ async function load(uid: string, today: string) {
 /** A few things to try this month, all of them optional. */
 export default function Missions() {
   const uid = useUserId()
-  const today = useToday()
+  const [planning, setPlanning] = useState(false)
+  const today = useTodayUnless(planning)
   const page = useLoad(
     uid ? `missions:${uid}:${today}` : null,
     () => load(uid, today),
@@ -88,6 +89,8 @@ export default function Missions() {
                 aside={aside}
                 onAside={putAside}
                 reload={page.reload}
+                planning={planning}
+                setPlanning={setPlanning}
               />
             )}
           </>
@@ -104,9 +107,12 @@ type ListProps = {
   aside: string[]
   onAside: (id: string) => void
   reload: () => Promise<void>
+  /** The sheet of the week is open. */
+  planning: boolean
+  setPlanning: (on: boolean) => void
 }
 
-function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
+function MissionList({ uid, today, month, aside, onAside, reload, planning, setPlanning }: ListProps) {
   const { missions, mine, boards } = month
   const action = useAction({ perKey: true, form: `missions ${uid}` })
   const [said, setSaid] = useState<{ key: string; text: string } | null>(null)
@@ -114,7 +120,6 @@ function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
   const [pressed, setPressed] = useState<Readonly<Record<string, string>>>({})
   /** Stays while its sheet closes. */
   const [step, setStep] = useState<MissionDef | null>(null)
-  const [planning, setPlanning] = useState(false)
 
   const chosen = missions.filter(({ id }) => mine[id] && mine[id].state !== 'let_go')
   const onOffer = missions.filter((one) => !chosen.includes(one) && !aside.includes(one.id))
