@@ -297,3 +297,20 @@ journey('What is known of a habit stays on its page when only that cannot be rea
   await atRest(page)
   await see('0 of 8 today. Tap the ring for one more.')
 })
+
+journey('A day that somebody sets aside at midnight is the one on which they began', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  await person.client.from('habits').insert({ name: 'Walk' })
+  const late = new Date()
+  late.setHours(23, 59, 20, 0)
+  await page.clock.install({ time: late })
+  await open('/habits')
+  await hold(page.getByRole('checkbox', { name: /^Walk/ }), 'Skip Walk today')
+  await write('Anything to add, for when you look back', 'Ill')
+  await page.clock.fastForward(60_000)
+  await see('Skip Walk yesterday')
+  await press('Mark skipped')
+  const logs = async () => (await person.client.from('habit_logs').select('date')).data ?? []
+  const [log] = await until(logs, ({ length }) => length > 0)
+  if (log?.date !== late.toLocaleDateString('sv')) throw new Error(`Skipped on ${log?.date}`)
+})

@@ -162,7 +162,7 @@ export default function HabitsScreen() {
           line={skipping.line}
           visible={skipping.visible}
           onClose={() => setSkipping((now) => (now?.opening === skipping.opening ? { ...now, visible: false } : now))}
-          onSave={(note, status) => day.skip(skipping.line.id, note, status)}
+          onSave={(date, note, status) => day.skip(skipping.line.id, date, note, status)}
         />
       )}
       <RemindDailyOffer

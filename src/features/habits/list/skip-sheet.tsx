@@ -1,5 +1,8 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { lastDone } from '@/core/date-words'
+import { useOpenedDay } from '@/core/day/use-opened-day'
+import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
@@ -16,15 +19,18 @@ type Props = {
   visible: boolean
   onClose: () => void
   /** Answers whether the day was saved: skipped with a note, or open again with the status null. */
-  onSave: (note: string | null, status: 'skipped' | null) => Promise<boolean>
+  onSave: (date: string, note: string | null, status: 'skipped' | null) => Promise<boolean>
 }
 
+/** Sets the day aside on which it was opened. */
 export function SkipSheet({ line, visible, onClose, onSave }: Props) {
   const t = useT()
   const look = useNotebook()
   const [reason, setReason] = useState('')
   const [note, setNote] = useState('')
   const action = useAction({ shown: visible })
+  const date = useOpenedDay(async () => reason + note !== '')
+  const day = lastDone(date, useToday())
 
   const close = () => {
     // The words would be gone if they couldn't be saved.
@@ -32,7 +38,7 @@ export function SkipSheet({ line, visible, onClose, onSave }: Props) {
   }
   const save = (status: 'skipped' | null) => {
     const words = [reason, note.trim()].filter(Boolean).join('. ')
-    void action.run('save', () => onSave(status && (words || null), status), {
+    void action.run('save', () => onSave(date, status && (words || null), status), {
       failed: t('habits.saveFailed'),
       close: onClose,
     })
@@ -50,9 +56,9 @@ export function SkipSheet({ line, visible, onClose, onSave }: Props) {
         </ButtonRow>
       }
     >
-      <SheetTitle text={t('habits.skip.title', { name: line.habit.name })} />
+      <SheetTitle text={t('habits.skip.title', { name: line.habit.name, day })} />
       <Text style={face(look, 'regular', 15, { color: look.inkSoft, lineHeight: 21, marginTop: 6 })}>
-        {t('habits.skip.sub')}
+        {t('habits.skip.sub', { day })}
       </Text>
       <ChipRow style={styles.reasons}>
         {SKIP_REASONS.map((word) => (
@@ -66,7 +72,12 @@ export function SkipSheet({ line, visible, onClose, onSave }: Props) {
       </ChipRow>
       <TextBox multiline value={note} onChangeText={setNote} placeholder={t('habits.skip.notePlaceholder')} />
       {line.status === 'skipped' && (
-        <LinkText label={t('habits.skip.clear')} tone="quiet" onPress={() => save(null)} style={styles.clear} />
+        <LinkText
+          label={t('habits.skip.clear', { day })}
+          tone="quiet"
+          onPress={() => save(null)}
+          style={styles.clear}
+        />
       )}
     </Sheet>
   )

@@ -149,9 +149,8 @@ export function useHabitsPage(uid: string) {
       return kind === 'count' ? countUp(habitId, date, target) : tick(page, habitId, date)
     },
 
-    /** Marks today skipped, with words for it, or open again with none. Answers whether it was saved. */
-    skip(habitId: string, note: string | null, status: 'skipped' | null): Promise<boolean> {
-      const date = localToday()
+    /** Marks a day skipped, with words for it, or open again with none. Answers whether it was saved. */
+    skip(habitId: string, date: string, note: string | null, status: 'skipped' | null): Promise<boolean> {
       const wasSkipped = dayStatus(page?.habits.find(({ id }) => id === habitId)?.logs ?? [], date) === 'skipped'
       // Skipped once more without words, it keeps those that it has.
       const words = wasSkipped && note === null ? {} : { note }
