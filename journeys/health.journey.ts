@@ -269,3 +269,18 @@ journey('A glass of water is drunk and taken back, a fast begun and ended', asyn
   await press('Fasting: End')
   await see('Start, as last time: 16 h')
 })
+
+journey('A number that was typed before midnight is saved for its day', async (stage) => {
+  const { page, person, open, press, write } = stage
+  const late = new Date()
+  late.setHours(23, 59, 20, 0)
+  await page.clock.install({ time: late })
+  await open('/health')
+  await press('Steps today')
+  await write('8420', '8420')
+  await page.clock.fastForward(60_000)
+  await press('Save for yesterday')
+  const steps = async () => (await person.client.from('health_metrics').select('date')).data ?? []
+  const [saved] = await until(steps, ({ length }) => length > 0)
+  if (saved?.date !== late.toLocaleDateString('sv')) throw new Error(`Saved for ${saved?.date}`)
+})

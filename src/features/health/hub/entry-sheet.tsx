@@ -16,6 +16,8 @@ import { METRICS } from './metrics'
 type Props = {
   visible: boolean
   metric: MetricKey
+  day: string
+  onDay: (day: string) => void
   hub: HubData
   uid: string
   /** What was typed for this number before and not saved. */
@@ -40,10 +42,9 @@ function noteOf(metric: MetricKey, hub: HubData, shown: SeriesPoint | undefined)
 }
 
 /** Today's or yesterday's number, typed by hand. */
-export function EntrySheet({ visible, metric, hub, uid, draft, onDraft, onClose, reload }: Props) {
+export function EntrySheet({ visible, metric, day, onDay, hub, uid, draft, onDraft, onClose, reload }: Props) {
   const look = useNotebook()
   const action = useAction({ shown: visible })
-  const [day, setDay] = useState(hub.today)
   const { title, series, keyboard, example, hint, read, write } = METRICS[metric]
   const days = series(hub)
   const shown = days.find(({ date }) => date === day)
@@ -106,7 +107,7 @@ export function EntrySheet({ visible, metric, hub, uid, draft, onDraft, onClose,
             label={dayName(one, hub.today)}
             selected={one === day}
             onPress={() => {
-              setDay(one)
+              onDay(one)
               action.say(null)
             }}
           />

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
+import { useBegunDay } from '@/core/day/use-opened-day'
 import { useNow } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
 import { moodValence } from '@/features/moods/mood-rules'
@@ -29,17 +30,22 @@ const ticksLine = (count: number) =>
     ? 'Your rule ticked a habit for you. Undo it on the habit if that is wrong.'
     : `Your rules ticked ${count} habits for you. Undo any on the habit.`
 
+/** `day` is the one that was chosen for it. */
+type Entry = { metric: MetricKey; day: string | null; visible: boolean; opening: number }
+
 /** A person's own numbers of the day and the week, wherever they come from. */
 export default function HealthHubScreen() {
   const uid = useUserId()
   const hub = useHub(uid)
   const { data } = hub.load
-  const [entry, setEntry] = useState({ metric: 'steps' as MetricKey, visible: false, opening: 0 })
+  const [entry, setEntry] = useState<Entry>({ metric: 'steps', day: null, visible: false, opening: 0 })
   const [drafts, setDrafts] = useState<Partial<Record<MetricKey, string>>>({})
+  // The sheet is drawn anew at midnight, and what was typed before is about that day.
+  const begunOn = useBegunDay(!!drafts[entry.metric])
   const [goalsOpen, setGoalsOpen] = useState(false)
   const [addOpen, setAddOpen] = useState(false)
 
-  const type = (metric: MetricKey) => setEntry({ metric, visible: true, opening: entry.opening + 1 })
+  const type = (metric: MetricKey) => setEntry({ metric, day: null, visible: true, opening: entry.opening + 1 })
   const closeEntry = () => setEntry((now) => ({ ...now, visible: false }))
   const draft = (text: string) => setDrafts((now) => ({ ...now, [entry.metric]: text }))
 
@@ -75,6 +81,8 @@ export default function HealthHubScreen() {
           key={entry.opening}
           visible={entry.visible}
           metric={entry.metric}
+          day={entry.day ?? begunOn}
+          onDay={(day) => setEntry((now) => ({ ...now, day }))}
           hub={data}
           uid={uid}
           draft={drafts[entry.metric] ?? ''}
