@@ -23,6 +23,8 @@ export type WritingDraft = {
   from?: string[]
   /** The piece as it was stored, so that the draft opens without a connection. */
   piece?: Piece | null
+  /** On which it was written last. Without a connection it is stored later, and still of that day. */
+  day?: string
   /** For whom a piece is meant that isn't saved yet. */
   visibility?: Visibility
 }

@@ -4,7 +4,7 @@ import { changed } from '@/core/data/changed'
 import type { Stored } from '@/core/data/long-words/stored-words'
 import type { Database } from '@/core/data/schema.gen'
 import { updateOne } from '@/core/data/writes'
-import { isoDay, timeZone } from '@/core/days'
+import { timeZone } from '@/core/days'
 import { isId } from '@/core/ids'
 import { textMark } from '@/core/text-mark'
 import type { Visibility } from './writing-rules'
@@ -75,13 +75,11 @@ export const changePiece = (id: string, words: Words, updated_at: string): Promi
   updateOne('writing_pieces', { id, updated_at }, words, { back: BACK }) as Promise<Answer<Written>>
 
 /** Writes a new piece. Nobody else reads it yet, whatever was chosen. "taken": an earlier try has arrived. */
-export const addPiece = (
-  row: Omit<Database['public']['Tables']['writing_pieces']['Insert'], 'local_date'>,
-): Promise<Answer<Written>> =>
+export const addPiece = (row: Database['public']['Tables']['writing_pieces']['Insert']): Promise<Answer<Written>> =>
   ask(
     backend
       .from('writing_pieces')
-      .insert({ ...row, local_date: isoDay(new Date()), timezone: timeZone() })
+      .insert({ ...row, timezone: timeZone() })
       .select(BACK.join())
       .single()
       .overrideTypes<Written, { merge: false }>(),

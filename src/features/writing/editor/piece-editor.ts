@@ -1,6 +1,7 @@
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import { deleteKnown } from '@/core/data/long-words/over-known'
 import { openStored, type StoredEditor } from '@/core/data/long-words/stored-words'
+import { isoDay } from '@/core/days'
 import { success, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
 import { hasWords, type WritingDraft } from '../drafts'
@@ -36,6 +37,7 @@ export function openPiece(
 ) {
   const place = placeOf(uid, wanted)
   let saveTimer: ReturnType<typeof setTimeout> | undefined
+  let day = isoDay(new Date())
 
   const page: StoredEditor<OnPiece, PieceState, WritingDraft, StoredPiece> = openStored({
     words: { title: '', body: '', kind, mood: null },
@@ -48,7 +50,7 @@ export function openPiece(
       const { deleted, visibility } = state()
       const savedAt = Date.now()
       const at = new Date(savedAt).toISOString()
-      return { ...words, id: place.id(), deleted, savedAt, at, from, piece, ...(!piece && { visibility }) }
+      return { ...words, id: place.id(), deleted, savedAt, at, from, piece, ...(!piece && { day, visibility }) }
     },
     shelf: place.shelf,
     keepMs: DRAFT_MS,
@@ -97,9 +99,10 @@ export function openPiece(
     ask,
     saveShown: () => saveToShare({ silent: true }),
   })
-  const saving = savingOf({ uid, page, place, readers, fail })
+  const saving = savingOf({ uid, day: () => day, page, place, readers, fail })
 
   function edit(part?: Partial<OnPiece>) {
+    if (part) day = isoDay(new Date())
     page.change(part, { dirty: true })
     clearTimeout(saveTimer)
     if (!state().deleted) saveTimer = setTimeout(() => void save({ silent: true }), SAVE_MS)
@@ -133,6 +136,7 @@ export function openPiece(
   function takeWhatIsLeft(kept: WritingDraft, onScreen: OnPiece) {
     const { title = '', body = '', mood = null, from, deleted = false, visibility } = kept
     place.begin(kept.id)
+    if (kept.day) day = kept.day
     if (visibility) readers.take(visibility)
     const words = { title, body, mood, kind: isWritingKind(kept.kind) ? kept.kind : onScreen.kind }
     return { words, from, state: { status: 'ready' as const, deleted: deleted || place.place() !== null, dirty: true } }

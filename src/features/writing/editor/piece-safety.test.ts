@@ -1,6 +1,7 @@
 import { backend } from '@/core/data/backend'
+import { isoDay, shiftDay } from '@/core/days'
 import { newPerson, type Person } from '../../../../backend/testing'
-import { unsavedPieces } from '../drafts'
+import { pieceDraft, unsavedPieces } from '../drafts'
 import { openPiece, type PieceEditor } from './piece-editor'
 
 const realFetch = globalThis.fetch
@@ -190,6 +191,20 @@ test('what was typed offline into a piece that is deleted meanwhile is offered w
   expect([again.state().status, again.state().deleted, again.body()]).toEqual(['ready', true, 'Here and there.'])
   await again.letGo()
   expect((await open(id)).state().status).toBe('missing')
+})
+
+test('what was written last evening without a connection is of that day', async () => {
+  const [today, draft] = [isoDay(new Date()), pieceDraft(me.id, null)]
+  const evening = await open()
+  evening.typeBody('Stars.')
+  await evening.keepDraft()
+  const kept = await draft.read()
+  expect(kept?.day).toBe(today)
+  await draft.keep({ ...kept, day: shiftDay(today, -1) })
+  const morning = await open()
+  await morning.save()
+  const { data } = await me.client.from('writing_pieces').select('body, local_date').eq('user_id', me.id)
+  expect(data).toEqual([{ body: 'Stars.', local_date: shiftDay(today, -1) }])
 })
 
 test('a piece that was open before opens without a connection, with what was typed since', async () => {

@@ -19,6 +19,8 @@ const SAVE_WORDS: OwnWords = {
 
 type Around = {
   uid: string
+  /** On which the words were written. */
+  day: () => string
   page: StoredEditor<OnPiece, PieceState, WritingDraft, StoredPiece>
   place: ReturnType<typeof placeOf>
   readers: ReturnType<typeof openReaders>
@@ -26,7 +28,7 @@ type Around = {
 }
 
 /** Saves a piece's words: what was changed here, and nothing else. */
-export function savingOf({ uid, page, place, readers, fail }: Around) {
+export function savingOf({ uid, day, page, place, readers, fail }: Around) {
   const { state, show } = page
   let saved = 0
   /** Parts that were sent without an answer: whoever goes back to their first words has to send these, too. */
@@ -48,7 +50,7 @@ export function savingOf({ uid, page, place, readers, fail }: Around) {
       write: (now) =>
         now
           ? changePiece(id, partsOf(words, parts ?? changedParts(words, now)), now.updated_at)
-          : addPiece({ ...toStore(words), id, user_id: uid, visibility: state().visibility }),
+          : addPiece({ ...toStore(words), id, user_id: uid, local_date: day(), visibility: state().visibility }),
       anew: false,
     })
     if (answer.state === 'ready') {
