@@ -6,6 +6,7 @@ import type { Makes } from '@/core/data/form-draft'
 import { pressEach } from '@/core/data/presses'
 import { useCover, useDraft } from '@/core/data/use-draft'
 import { tellMeasured } from '@/core/day/measured'
+import { isoDay } from '@/core/days'
 import type { HabitSource } from '@/features/circles/habit-rules'
 import { type CircleTick, tellAndTick, tellTicked, tickFromLog, untickAll } from '@/features/circles/habit-ticks'
 import { NOT_A_WORKOUT, WORKOUT_ROW } from '@/features/workouts/quick-log'
@@ -121,6 +122,7 @@ export function useAddSaves(uid: string, visible: boolean) {
   ): Promise<boolean> => {
     if (!uid || busy.includes(key)) return false
     begin(key)
+    const day = isoDay(new Date())
     return run(key, async () => {
       const answer = await write()
       if (answer.state !== 'ready') {
@@ -137,13 +139,13 @@ export function useAddSaves(uid: string, visible: boolean) {
         putAway(key)
         const text = [wordsOf(problems.current), saved.text, ruled > 0 && RULE_TICKED].filter(Boolean).join(' ')
         if (saved.source && saved.undo) {
-          void tellAndTick(uid, { text, undo: saved.undo }, saved.source)
+          void tellAndTick(uid, { text, undo: saved.undo }, saved.source, day)
           return true
         }
         toast.show({ text, undo: saved.undo ?? undefined })
       }
       if (saved.source) {
-        tickFromLog(uid, saved.source).then((made) => {
+        tickFromLog(uid, saved.source, day).then((made) => {
           if (open.current) setTicks((before) => [...before, ...made])
           else tellTicked(uid, made)
         })

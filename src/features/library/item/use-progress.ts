@@ -48,7 +48,7 @@ export function useProgress({ uid, stored, write }: ItemPage, item: LibraryItem)
     const saved = await write((shown) => ({ ...shown, progress: stands }), send, failed)
     if (!saved || stands <= (before ?? 0)) return saved
     void markProgress(uid, item, { before, now: stands, today })
-    if (progressUnit(item.niche)?.one === 'page') void inTurn(() => tickAndTell(uid, 'reading'))
+    if (progressUnit(item.niche)?.one === 'page') void inTurn(() => tickAndTell(uid, 'reading', today))
     return true
   }
 

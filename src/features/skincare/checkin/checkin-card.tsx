@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { useToday } from '@/core/day/use-today'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Gliding, rise } from '@/ui/motion-kit'
@@ -17,9 +18,11 @@ type Props = { uid: string; today: string; week: SkinWeek; asked: boolean }
 /** How the skin feels today, and did in the last days. */
 export function SkinCheckinCard({ uid, today, week, asked }: Props) {
   const form = useCheckin(uid, today, week, asked)
+  const isToday = useToday() === today
   return (
     <Card>
-      <CardHead title="How does your skin feel today?" />
+      {/* The page holds its day past midnight. */}
+      <CardHead title={isToday ? 'How does your skin feel today?' : 'How did your skin feel yesterday?'} />
       {form.isOpen ? <Editor form={form} /> : form.shown && <Summary checkin={form.shown} onEdit={form.edit} />}
       <ErrorLine text={form.error} />
       <View style={styles.rule}>
