@@ -66,6 +66,15 @@ journey('A page of last winter that is shared today stands in the Feed, and clos
   if (JSON.stringify(note.data) !== '[{"visibility":"private","parent_id":null}]')
     throw new Error('It is no private note')
 
+  // One that was begun isn't shown to everybody where the writer takes public replies alone by now.
+  await eve.write('Write a note only they will see…', 'Tell nobody')
+  await person.client.from('journal_entries').update({ comment_mode: 'public' }).eq('id', page)
+  await eve.open('/two')
+  await eve.open(`/entry/${page}`)
+  await eve.press('Send')
+  await eve.see('The writer only takes public replies on this entry.')
+  await person.client.from('journal_entries').update({ comment_mode: 'both' }).eq('id', page)
+
   await open(`/entry/${page}`)
   await see('Are you warm now?')
   // A private note of the writer's would go to themselves.

@@ -13,14 +13,19 @@ const GONE = "This isn't here any more. Your words are still here."
 
 const INITIAL: Words = { text: '', visibility: 'public', target: null }
 
-function readerOf(page: SharedEntry, { target, visibility }: Words): Visibility {
+/** A private note stays one where the writer takes none any more: it is refused, and not shown to everybody. */
+function readerOf(page: SharedEntry, { text, target, visibility }: Words): Visibility {
   const mode = modeOf(page)
-  return target?.visibility ?? (mode === 'both' ? visibility : mode === 'public' ? 'public' : 'private')
+  if (target) return target.visibility
+  if (mode === 'public') return text.trim() ? visibility : 'public'
+  return mode === 'both' ? visibility : 'private'
 }
 
 /** On one's own page a private note would go to oneself. Words that were begun as one go to everybody only when that is chosen. */
-const choosesReader = (page: SharedEntry, uid: string, { visibility }: Words) =>
-  modeOf(page) === 'both' && (page.user_id !== uid || visibility === 'private')
+const choosesReader = (page: SharedEntry, uid: string, words: Words) =>
+  modeOf(page) === 'both'
+    ? page.user_id !== uid || words.visibility === 'private'
+    : modeOf(page) === 'public' && readerOf(page, words) === 'private'
 
 export const replyKey = (uid: string, entry: string) => `wendlow:entry:draft:reply:${uid}:${entry}`
 
@@ -69,13 +74,15 @@ export function ReplyComposer({ uid, page, composer, onSent }: Props) {
   const { target } = words
   const mode = modeOf(page)
   const visibility = readerOf(page, words)
+  /** These words stay private, also where the note that they answer is gone. */
+  const isBegunInPrivate = target?.visibility === 'private' && words.text.trim() !== ''
 
   const above = target ? (
     <Chip
       removes
       icon={target.visibility === 'private' ? 'lock-closed' : 'arrow-undo'}
       label={target.visibility === 'private' ? `Privately to ${target.name}` : `Replying to ${target.name}`}
-      onPress={() => change({ target: null })}
+      onPress={() => change({ target: null, ...(isBegunInPrivate && { visibility: 'private' }) })}
     />
   ) : choosesReader(page, uid, words) ? (
     <>
