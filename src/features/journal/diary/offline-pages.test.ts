@@ -9,7 +9,7 @@ const { forgetCopy } = require('@/core/data/copies') as typeof import('@/core/da
 const { flushOutbox, keepTakenBack, outboxOf, registerSender } =
   require('@/core/data/outbox') as typeof import('@/core/data/outbox')
 const { openPage } = require('./page-editor') as typeof import('./page-editor')
-const { deletePage } = require('./page-actions') as typeof import('./page-actions')
+const { deletePage, toggleShared } = require('./page-actions') as typeof import('./page-actions')
 const { sendDeletion } = require('./page-deletion') as typeof import('./page-deletion')
 const { savePage } = require('./page-saving') as typeof import('./page-saving')
 const { sendPage } = require('./page-sending') as typeof import('./page-sending')
@@ -126,6 +126,29 @@ test('a mood that waited goes onto the page of another phone, and a page that is
   expect(await deletePage(wiped)).toBe(true)
   expect([await sync(), await stored()]).toEqual([[], undefined])
 })
+
+test.each(['waits', 'was sent without an answer'])(
+  'nobody reads a shared page that %s, once it is made private',
+  async (how) => {
+    const page = await open()
+    page.edit({ shared: true })
+    page.type('A walk with Bo')
+    offline()
+    await savePage(page)
+    await new Promise((done) => setTimeout(done, 100))
+    online()
+    const again = await open()
+    expect([again.state().shared, again.state().queued]).toEqual([true, true])
+    if (how !== 'waits') {
+      losingAnswers()
+      await flushOutbox(me.id)
+      online()
+      expect(await stored()).toEqual(['A walk with Bo', true, 0])
+    }
+    await toggleShared(again)
+    expect([await sync(), await stored()]).toEqual([[], ['A walk with Bo', false, 0]])
+  },
+)
 
 test('what is added to a page that could not be read leaves its readers as they are', async () => {
   const row = { user_id: me.id, date, content: '<p>For everybody</p>', is_published: true }

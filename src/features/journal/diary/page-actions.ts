@@ -8,6 +8,7 @@ import { isModeratedPrivate, MODERATED_PRIVATE_SENTENCE } from '@/features/safet
 import { success, tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
 import { notePageGone } from '../gone-pages'
+import { queuePage } from '../page-store'
 import { tellSaved } from './after-save'
 import { pageOf, showPage } from './open-pages'
 import { deleteLater, forgetPageCopies } from './page-deletion'
@@ -75,11 +76,28 @@ async function publish({ userId, date, stored, state }: PageEditor): Promise<Ans
   })
 }
 
+/** What waits in the outbox was perhaps to be shared, and may be on its way: it goes once more, for nobody else to read. */
+async function closeWaiting({ userId, date }: PageEditor) {
+  const waiting = await queuedPage(userId, date)
+  if (!waiting || waiting.held) return
+  const { entryId: _written, page, choices = page, ...data } = waiting.data
+  const closed = { is_published: false }
+  await queuePage(userId, date, {
+    ...data,
+    page: { ...page, ...closed },
+    choices: { ...choices, ...closed },
+    isPrivate: true,
+  })
+}
+
 async function share(page: PageEditor, wanted: boolean) {
   const { entryId } = page.state()
   if (entryId) page.show({ sharing: 'asking' })
   // What is written from now on isn't for others, whatever becomes of this: the next save says so, too.
-  if (!wanted) page.edit({ shared: false })
+  if (!wanted) {
+    page.edit({ shared: false })
+    await closeWaiting(page)
+  }
   const answer = !entryId
     ? failed('gone')
     : wanted
