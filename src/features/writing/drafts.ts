@@ -27,6 +27,8 @@ export type WritingDraft = {
   day?: string
   /** For whom a piece is meant that isn't saved yet. */
   visibility?: Visibility
+  /** These words were typed where nobody else read the piece: they reach its readers only by a press. */
+  unread?: boolean
 }
 
 export const writingDraftKey = (uid: string, piece: string | null) => `wendlow:writing:draft:${uid}:${piece ?? 'new'}`

@@ -19,6 +19,7 @@ const SAVE_MS = 2500
 
 const MAYBE_SHARED = 'Your writing may still be shared. Open it to look again.'
 const WRITTEN_ON = 'You wrote on meanwhile. Tap again to share it as it is now.'
+const READ_BY_NOW = 'Others can read this piece by now, but not what you wrote here. Tap Save to add it.'
 const CHOOSE_FIRST = 'This piece also changed on another device. Choose one of the two versions first.'
 const SAVE_FIRST = 'This piece was deleted on another device. Save it as a new one first.'
 const DELETE_WORDS: OwnWords = {
@@ -38,6 +39,8 @@ export function openPiece(
   const place = placeOf(uid, wanted)
   let saveTimer: ReturnType<typeof setTimeout> | undefined
   let day = isoDay(new Date())
+  /** What isn't saved was typed where nobody else read the piece. */
+  let isUnread = false
 
   const page: StoredEditor<OnPiece, PieceState, WritingDraft, StoredPiece> = openStored({
     words: { title: '', body: '', kind, mood: null },
@@ -50,7 +53,18 @@ export function openPiece(
       const { deleted, visibility } = state()
       const savedAt = Date.now()
       const at = new Date(savedAt).toISOString()
-      return { ...words, id: place.id(), deleted, savedAt, at, from, piece, ...(!piece && { day, visibility }) }
+      const unread = isUnread && { unread: true }
+      return {
+        ...words,
+        id: place.id(),
+        deleted,
+        savedAt,
+        at,
+        from,
+        piece,
+        ...(!piece && { day, visibility }),
+        ...unread,
+      }
     },
     shelf: place.shelf,
     keepMs: DRAFT_MS,
@@ -99,7 +113,9 @@ export function openPiece(
     ask,
     saveShown: () => saveToShare({ silent: true }),
   })
-  const saving = savingOf({ uid, day: () => day, page, place, readers, fail })
+  /** Another phone has shared the piece since: until the person knows and presses "Save", these words stay here. */
+  const isHeld = () => isUnread && !!state().piece?.published_at
+  const saving = savingOf({ uid, day: () => day, page, place, readers, fail, isHeld })
 
   function edit(part?: Partial<OnPiece>) {
     if (part) day = isoDay(new Date())
@@ -119,6 +135,7 @@ export function openPiece(
     const isBrought = !met.isDone && met.from !== undefined
     const isFirst = state().status !== 'ready'
     const before = page.stored()
+    isUnread = isBrought && (kept?.unread || (!!kept?.piece && !kept.piece.published_at))
     const next: Partial<PieceState> = {
       status: 'ready',
       piece: stored,
@@ -128,6 +145,7 @@ export function openPiece(
       ...(before && !sameReaders(before, stored) && { notice: null }),
       ...(isFirst && isCopy && { notice: "You're offline. This is what your phone saved." }),
       ...(isFirst && isBrought && !met.isOpen && { notice: 'Brought back changes that had not been saved yet.' }),
+      ...(isUnread && stored.published_at && { notice: READ_BY_NOW }),
     }
     return { ...met, state: next }
   }
@@ -165,9 +183,13 @@ export function openPiece(
     if (isEmpty || (silent && state().deleted)) return false
     clearTimeout(saveTimer)
     const [edits, isSaved] = [page.edits(), saving.isSaved()]
+    const knowsReaders = (!silent || toShare) && !!state().piece?.published_at
     return inTurn('save', async () => {
       if (page.isOver() || state().status !== 'ready' || !isMine() || (silent && state().deleted)) return false
       if (state().other) return !silent && fail(CHOOSE_FIRST)
+      if (isHeld() && !knowsReaders) return toShare && fail(CHANGED)
+      isUnread = false
+      if (state().notice === READ_BY_NOW) show({ notice: null })
       if (toShare && isSaved) return true
       // A save that was under way took longer than the next word.
       if (toShare && edits !== page.edits()) return fail(WRITTEN_ON)

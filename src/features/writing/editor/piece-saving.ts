@@ -1,3 +1,4 @@
+import { failed } from '@/core/data/answer'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import { overKnown } from '@/core/data/long-words/over-known'
 import type { Sent, StoredEditor } from '@/core/data/long-words/stored-words'
@@ -25,10 +26,12 @@ type Around = {
   place: ReturnType<typeof placeOf>
   readers: ReturnType<typeof openReaders>
   fail: (error: string) => false
+  /** What isn't saved waits for a press. */
+  isHeld: () => boolean
 }
 
 /** Saves a piece's words: what was changed here, and nothing else. */
-export function savingOf({ uid, day, page, place, readers, fail }: Around) {
+export function savingOf({ uid, day, page, place, readers, fail, isHeld }: Around) {
   const { state, show } = page
   let saved = 0
   /** Parts that were sent without an answer: whoever goes back to their first words has to send these, too. */
@@ -47,10 +50,13 @@ export function savingOf({ uid, day, page, place, readers, fail }: Around) {
       read: () => loadPiece(id),
       isWritten: (now) => !changedParts(words, now).some((part) => parts?.has(part)),
       toWritten: (now) => now,
-      write: (now) =>
-        now
+      write: async (now) => {
+        // Typed where nobody else read it, nothing goes to those with whom another phone has shared it since.
+        if (now?.published_at && over && !over.published_at) return failed('newer')
+        return now
           ? changePiece(id, partsOf(words, parts ?? changedParts(words, now)), now.updated_at)
-          : addPiece({ ...toStore(words), id, user_id: uid, local_date: day(), visibility: state().visibility }),
+          : addPiece({ ...toStore(words), id, user_id: uid, local_date: day(), visibility: state().visibility })
+      },
       anew: false,
     })
     if (answer.state === 'ready') {
@@ -110,7 +116,7 @@ export function savingOf({ uid, day, page, place, readers, fail }: Around) {
         show({ saved: true })
         return true
       }
-      const end = await page.save(send, () => mayMerge && !state().deleted && !state().other)
+      const end = await page.save(send, () => mayMerge && !state().deleted && !state().other && !isHeld())
       if (end === 'newer' && !mayMerge && !state().other) fail(CHANGED)
       return end === 'saved'
     },

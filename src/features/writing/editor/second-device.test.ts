@@ -70,6 +70,30 @@ test.each(['everybody', 'a circle'])(
   },
 )
 
+test('what is typed where nobody reads a piece reaches those with whom the phone has shared it only by a press', async () => {
+  const [tablet, phone] = await twice()
+  await phone.choose('public')
+  await phone.save({ publish: true })
+  tablet.typeBody('One. I may leave Tom.')
+  await tablet.save({ silent: true })
+  expect([await row(), tablet.state()]).toMatchObject([{ body: 'One.' }, { visibility: 'public', dirty: true }])
+  expect(tablet.state().notice).toMatch('Others can read this piece by now')
+
+  // Also where it is left and opened again.
+  tablet.typeBody('One. I may leave Tom. Soon.')
+  await tablet.close()
+  const again = await open(tablet.state().piece?.id)
+  expect([again.body(), again.state().notice]).toEqual([tablet.body(), tablet.state().notice])
+  await again.save({ silent: true })
+  expect(await row()).toMatchObject({ body: 'One.' })
+  await again.save()
+  expect(await row()).toMatchObject({ body: 'One. I may leave Tom. Soon.', visibility: 'public' })
+  expect(again.state().notice).toBe(null)
+  again.typeBody('One. Two.')
+  await again.save({ silent: true })
+  expect(await row()).toMatchObject({ body: 'One. Two.' })
+})
+
 test('what was said of a piece’s readers goes once others read it', async () => {
   const [tablet, phone] = await twice()
   await tablet.share([await circleOf('Readers')], say)
@@ -92,8 +116,8 @@ test('a piece that one circle reads never shows as shared with all of them', asy
   const whileSaving = async (title: string) => {
     const shown = new Set<string>()
     const stop = tablet.subscribe(() => {
-      const { piece, reach, sharedWith } = tablet.state()
-      if (piece?.published_at) shown.add(reach === 'known' ? `${sharedWith}` : reach)
+      const { piece, reach, visibility, sharedWith } = tablet.state()
+      if (piece?.published_at && visibility === 'circles') shown.add(reach === 'known' ? `${sharedWith}` : reach)
     })
     tablet.typeTitle(title)
     await tablet.save()
@@ -101,6 +125,9 @@ test('a piece that one circle reads never shows as shared with all of them', asy
     stop()
     return [...shown]
   }
+  await tablet.choose('public')
+  await tablet.save({ publish: true })
+  await phone.load()
   await phone.share([circle], say)
   expect(await whileSaving('Shared on the phone')).toEqual(['unsure', circle])
   await tablet.makePrivate()
