@@ -39,6 +39,8 @@ export function overKeyboard(height: number): number {
 let note: Note | null = null
 let lastId = 0
 let takenBack = 0
+/** How often somebody has left this phone. */
+let leavings = 0
 let timer: ReturnType<typeof setTimeout> | undefined
 const shown = makeMutable(0)
 
@@ -87,8 +89,16 @@ export const toast = {
   },
   /** Whether this can still be taken back there. */
   offers: (undo: () => unknown) => note?.undo === undo,
+  /** For what may fail late: shows its note unless its person has left by then, as the next one would take it for theirs. */
+  later() {
+    const before = leavings
+    return (options: ToastOptions) => {
+      if (leavings === before) toast.show(options)
+    }
+  },
   /** Whoever did it has left: the next person reads nothing of theirs, and takes nothing back. */
   leave() {
+    leavings += 1
     if (note?.undo) clear()
   },
   /** What it told of was taken back where it was done: the note would be wrong by now. */

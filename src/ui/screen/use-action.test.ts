@@ -9,6 +9,7 @@ const { createRoot } = require('react-dom/client')
 // What draws the notes asks for both as soon as it is read, and jsdom has neither.
 Object.assign(window, { matchMedia: () => ({ matches: false }) })
 Object.assign(document, { adoptedStyleSheets: [] })
+const { toast } = require('../motion/toast') as typeof import('../motion/toast')
 const { useAction } = require('./use-action') as typeof import('./use-action')
 
 let action: ReturnType<typeof useAction>
@@ -50,4 +51,22 @@ test.each([
   expect(open).toHaveBeenCalledTimes(opens ? 1 : 0)
   act(() => root.unmount())
   page.remove()
+})
+
+test.each([
+  ['who pressed', false, 1],
+  ['somebody else, who has signed in since', true, 0],
+])('what fails once its page was left is told to nobody but its person: %s', async (_, hasLeft, notes) => {
+  const note = jest.spyOn(toast, 'show').mockReturnValue(undefined as never)
+  note.mockClear()
+  const root = createRoot(document.createElement('div'))
+  act(() => root.render(createElement(Page)))
+  await act(async () => {
+    await action.run('add', async () => {
+      root.unmount()
+      if (hasLeft) toast.leave()
+      return false
+    })
+  })
+  expect(note).toHaveBeenCalledTimes(notes)
 })

@@ -162,6 +162,7 @@ export function useAction({ perKey = false, form, shown = true, close: closeAnew
     work.put({ keys: [...running, key], problems: { ...work.state().problems, [key]: null }, errorAt: null })
     const { failed, feel = 'success', after, close, open, leave } = options
     const field = fieldInUse()
+    const tell = toast.later()
     // What comes `after` shows it by itself.
     const end = leave ? 'leave' : close && !after ? 'close' : null
     const send = () => (leave ? beforeLeaving(write) : write())
@@ -183,7 +184,7 @@ export function useAction({ perKey = false, form, shown = true, close: closeAnew
     } else {
       warn()
       work.put({ problems: { ...work.state().problems, [key]: text }, errorAt: key })
-      if (!work.isInView()) toast.show({ text })
+      if (!work.isInView()) tell({ text })
     }
     work.put({ keys: work.state().keys.filter((one) => one !== key) })
     if (text !== null && form && !work.isShown()) work.keepFor(letGo)

@@ -66,6 +66,14 @@ test('each row says why its own last press was not saved, until it is pressed ag
   act(() => root.unmount())
   await act(async () => answer(false))
   expect(note.mock.calls).toEqual([[{ text: 'Not saved.' }], [{ text: 'Not saved.' }]])
+
+  // Whoever signs in next has pressed nothing.
+  const leave = async () => {
+    toast.leave()
+    return false
+  }
+  await act(async () => void (await rows.press('a', true, false, leave)))
+  expect(note).toHaveBeenCalledTimes(2)
 })
 
 test('whoever leaves and comes back finds the last press there, and the next one counts', async () => {

@@ -96,11 +96,11 @@ export function useLastPress<T>(name: string, { failed, shown = true, stored: on
     return () => void presses.places.delete(place)
   }, [presses, shown, turn, screen])
 
-  const say = (id: string, text: string | null) => {
+  const say = (id: string, text: string | null, tell?: typeof toast.show) => {
     if (text !== null) {
       warn()
       // What lies below all along, such as Today, may not even have that row.
-      if (![...presses.places].some((place) => place.turn >= turn && place.isInView())) toast.show({ text })
+      if (![...presses.places].some((place) => place.turn >= turn && place.isInView())) (tell ?? toast.show)({ text })
     }
     for (const place of presses.places) place.say(id, text)
   }
@@ -118,13 +118,14 @@ export function useLastPress<T>(name: string, { failed, shown = true, stored: on
       return problem === null
     }
     const isFirst = !presses.ahead().has(id)
+    const tellLater = toast.later()
     say(id, null)
     presses.begin(id, to)
     const stored = await presses.last(id, from, to, send, turn)
     if (stored === undefined || !isFirst) return stored
     const problem = presses.problems.get(id) ?? null
     presses.problems.delete(id)
-    if (problem !== null) say(id, problem)
+    if (problem !== null) say(id, problem, tellLater)
     // Left meanwhile, it begins with that when it is opened again.
     if (![...presses.places].some((place) => place.turn === turn)) onStored?.(id, stored)
     for (const place of presses.places) place.tell(id, stored)

@@ -65,10 +65,10 @@ export function useItem(uid: string, id: string) {
 
   const screen = useNavigation()
   const [notice, setNotice] = useState<string | null>(null)
-  const refuse = (text: string) => {
+  const refuse = (text: string, tell?: typeof toast.show) => {
     warn()
     if (screen.isFocused()) setNotice(text)
-    else toast.show({ text: loaded ? `${loaded.value.title}: ${text}` : text })
+    else (tell ?? toast.show)({ text: loaded ? `${loaded.value.title}: ${text}` : text })
     return false
   }
 
@@ -79,9 +79,10 @@ export function useItem(uid: string, id: string) {
     failedWords: OwnWords,
   ): Promise<boolean> => {
     setNotice(null)
+    const tell = toast.later()
     return whileWriting(id, show, async () => {
       const answer = await send()
-      return answer.state === 'ready' || refuse(failureWords(answer, failedWords))
+      return answer.state === 'ready' || refuse(failureWords(answer, failedWords), tell)
     })
   }
 
