@@ -42,16 +42,8 @@ const factsOf = ({ name, habit, kind, visibility }: CircleDraft) => ({
 export function useCreateCircle(uid: string, onMade: () => void) {
   const key = `wendlow:circle:draft:${uid}`
   const action = useAction({ form: key })
-  const draft = useDraft(key, EMPTY_DRAFT, 'circles', (arrived) => {
-    action.say(null)
-    if (arrived.isAwaited) void goOn(arrived)
-    else toast.show({ text: `${within(arrived.words.name.trim())} was made after all.` })
-  })
   /** Made, though its answer got lost. Its words stand there until its own page has come. */
   const [found, setFound] = useState<CircleDraft | null>(null)
-  const value = found ?? draft.value
-  const facts = factsOf(value)
-
   const make = (value: CircleDraft, save: (write: (id: string) => Promise<Created>) => Promise<Created>) => {
     const { name, source, visibility } = factsOf(value)
     const inviter = inviterName(uid).catch(() => null)
@@ -87,9 +79,6 @@ export function useCreateCircle(uid: string, onMade: () => void) {
       },
     )
   }
-  const create = () => {
-    if (facts.name) void make(value, (write) => draft.save((_, id) => write(id)))
-  }
   /** Asked once more, the server names the code of the circle that it has made. Without an answer its page has it. */
   const goOn = async ({ words, id }: { words: CircleDraft; id: string }) => {
     setFound(words)
@@ -98,6 +87,17 @@ export function useCreateCircle(uid: string, onMade: () => void) {
       return made.ok ? made : { ok: true, id, code: '', unsaved: [] }
     })
     setFound(null)
+  }
+  const draft = useDraft(key, EMPTY_DRAFT, 'circles', (arrived) => {
+    action.say(null)
+    if (arrived.isAwaited) void goOn(arrived)
+    else toast.show({ text: `${within(arrived.words.name.trim())} was made after all.` })
+  })
+  const value = found ?? draft.value
+  const facts = factsOf(value)
+
+  const create = () => {
+    if (facts.name) void make(value, (write) => draft.save((_, id) => write(id)))
   }
   const change = (part: Partial<CircleDraft>) => {
     action.say(null)

@@ -13,6 +13,8 @@ const FAILED = "Couldn't create the team goal. Check your connection and try aga
 export function useNewGoal(uid: string, isOpen: boolean, onMade: () => void, onOpen: (goal: NewGoal) => unknown) {
   const key = `wendlow:team-goal:draft:${uid}`
   const action = useAction({ form: key, shown: isOpen, close: () => isOpen && onMade() })
+  const lead = (made: NewGoal, send: Parameters<typeof action.run>[1]) =>
+    void action.run('create', send, { close: onMade, open: () => onOpen(made) })
   const draft = useDraft(key, EMPTY, 'team_visions', ({ words, id, isAwaited }) => {
     action.say(null)
     // Its answer got lost: it goes on as after any other save.
@@ -21,8 +23,6 @@ export function useNewGoal(uid: string, isOpen: boolean, onMade: () => void, onO
   const { value } = draft
   const title = value.title.trim()
 
-  const lead = (made: NewGoal, send: Parameters<typeof action.run>[1]) =>
-    void action.run('create', send, { close: onMade, open: () => onOpen(made) })
   const create = () => {
     if (!title || !uid) return
     const made = { id: '', title, isPublic: value.isPublic }
