@@ -60,6 +60,14 @@ journey('A first habit is made from an idea, and others are ticked, refused and 
   await hold(page.getByRole('checkbox', { name: /^Read/ }), 'Skip Read today')
   await press('Mark skipped')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
+  // Tapped by mistake, it is skipped again for the same reason.
+  await page.getByRole('checkbox', { name: /^Read/ }).click()
+  await see('Ticked. What you wrote about skipping it is gone.')
+  const isBack = page.waitForResponse(
+    (answer) => /habit_logs/.test(answer.url()) && answer.request().method() === 'POST',
+  )
+  await press(/^Undo$/)
+  await isBack
   const { data: skipped } = await person.client.from('habit_logs').select('note').eq('status', 'skipped')
   if (skipped?.[0]?.note !== 'Ill') throw new Error(`Skipped for another reason: ${skipped?.[0]?.note}`)
   await page.reload()

@@ -44,6 +44,12 @@ export const tickToday = (uid: string, habitId: string, day: string): Promise<An
 export const skipToday = (uid: string, habitId: string, day: string): Promise<Answer<unknown>> =>
   writeToday(uid, habitId, day, 'skipped')
 
+/** What was said of a habit's day, such as why it was skipped; null also where that can't be read. */
+export async function wordsOn(habitId: string, date: string): Promise<string | null> {
+  const log = await ask(backend.from('habit_logs').select('note').match({ habit_id: habitId, date }).maybeSingle())
+  return log.state === 'ready' ? (log.value?.note ?? null) : null
+}
+
 /** Opens a habit's day again, whatever stands there. */
 export const clearDay = async (uid: string, habitId: string, date: string): Promise<Answer<unknown>> =>
   uid

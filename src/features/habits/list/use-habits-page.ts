@@ -7,7 +7,7 @@ import { type Habit, localToday } from '@/features/habit-rows/habits-store'
 import { keepCount, writeCount } from '@/features/habits/kinds-store'
 import { loadHabitTime, setHabitTime } from '@/features/habits/reminders'
 import { untick } from '@/features/habits/rule-ticks'
-import { clearDay, writeDay } from '@/features/habits/ticks-store'
+import { clearDay, tickToday, wordsOn, writeDay } from '@/features/habits/ticks-store'
 import { useTicks } from '@/features/habits/use-ticks'
 import { tap, warn } from '@/ui/haptics'
 import { planMilestone, planMilestoneWords, sealMoment, toast } from '@/ui/motion-kit'
@@ -75,14 +75,37 @@ export function useHabitsPage(uid: string) {
     toast.show({ text: t('habits.saveFailed') })
   }
 
-  async function tick(shown: HabitsPage, habitId: string, date: string) {
+  /** Marks a day skipped, with words for it, or open again with none. Answers whether it was saved. */
+  function skip(habitId: string, date: string, note: string | null, status: 'skipped' | null): Promise<boolean> {
+    const wasSkipped = dayStatus(page?.habits.find(({ id }) => id === habitId)?.logs ?? [], date) === 'skipped'
+    // Skipped once more without words, it keeps those that it has.
+    const words = wasSkipped && note === null ? {} : { note }
+    const day = { habit_id: habitId, user_id: uid, date, status: 'skipped', ...words }
+    return ticks.set(habitId, date, status, () => (status ? writeDay(day) : clearDay(uid, habitId, date)))
+  }
+
+  async function tick(shown: HabitsPage, habitId: string, date: string, save?: () => ReturnType<typeof tickToday>) {
     const plan = planChange(shown, habitId, date, 'done')
-    const saved = await ticks.set(habitId, date, 'done')
+    const saved = await ticks.set(habitId, date, 'done', save)
     const milestone = saved && plan && planMilestone(plan.before, plan.after)
     if (!milestone) return saved
     const { id, title } = plan.plan
     const words = planMilestoneWords(milestone, title)
     void sealMoment.show({ id: `plan:${id}:${milestone}`, value: milestone, unit: '%', ...words })
+    return saved
+  }
+
+  /** A tap beside it is enough, and why the day was skipped stands nowhere else. */
+  async function tickSkipped(shown: HabitsPage, habitId: string, date: string) {
+    let words: string | null = null
+    const saved = await tick(shown, habitId, date, async () => {
+      words = words ?? (await wordsOn(habitId, date))
+      return tickToday(uid, habitId, date)
+    })
+    const undo = async () => {
+      if (!(await skip(habitId, date, words, 'skipped'))) throw new Error('It was not taken back')
+    }
+    if (saved && words) toast.show({ text: 'Ticked. What you wrote about skipping it is gone.', undo })
     return saved
   }
 
@@ -141,22 +164,16 @@ export function useHabitsPage(uid: string) {
       const date = localToday()
       const habit = page?.habits.find(({ id }) => id === habitId)
       if (!page || !habit) return
-      const done = dayStatus(habit.logs, date) === 'done'
+      const status = dayStatus(habit.logs, date)
       const { kind, target } = countingOf(page, date, habitId)
-      if (done) {
+      if (status === 'done') {
         return ticks.set(habitId, date, null, () => untick(uid, habitId, date, ruleTickOn(page, date, habitId)))
       }
-      return kind === 'count' ? countUp(habitId, date, target) : tick(page, habitId, date)
+      if (kind === 'count') return countUp(habitId, date, target)
+      return (status === 'skipped' ? tickSkipped : tick)(page, habitId, date)
     },
 
-    /** Marks a day skipped, with words for it, or open again with none. Answers whether it was saved. */
-    skip(habitId: string, date: string, note: string | null, status: 'skipped' | null): Promise<boolean> {
-      const wasSkipped = dayStatus(page?.habits.find(({ id }) => id === habitId)?.logs ?? [], date) === 'skipped'
-      // Skipped once more without words, it keeps those that it has.
-      const words = wasSkipped && note === null ? {} : { note }
-      const day = { habit_id: habitId, user_id: uid, date, status: 'skipped', ...words }
-      return ticks.set(habitId, date, status, () => (status ? writeDay(day) : clearDay(uid, habitId, date)))
-    },
+    skip,
 
     async archive(habitId: string) {
       const before = page?.habits ?? []
