@@ -71,6 +71,9 @@ export async function loadDaySettings(
 
 /** For whoever shows a day. Rejects while nobody knows what is hidden: a new phone that can't reach the server. */
 export async function knownDaySettings(uid: string): Promise<DaySettings> {
+  // What was chosen here and isn't sent yet holds at once, however long the server takes.
+  const kept = (await waitingChoices(uid)).length > 0 && (await keptDaySettings(uid))
+  if (kept) return kept
   const { settings, error } = await loadDaySettings(uid)
   if (error && !(await keptDaySettings(uid))) throw new Error("The day's settings were not read")
   return settings
