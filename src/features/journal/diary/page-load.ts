@@ -11,7 +11,7 @@ import { type KnownPage, markOf } from './version-rules'
 
 const MOST_TRIES = 5
 
-export type StoredPhoto = { id: string; path: string }
+export type StoredPhoto = { id: string; path: string; place: number }
 export type StoredPage = KnownPage & { id: string; shared: boolean; replies: CommentMode }
 export type QueuedPage = OutboxItem<QueuedDiaryPage>
 /** Marks of the versions that it may take: what this phone has sent or shown. */
@@ -90,11 +90,11 @@ export async function readPage(userId: string, date: string): Promise<Answer<Sto
 export async function readPhotos(userId: string, date: string): Promise<StoredPhoto[] | null> {
   const { data } = await backend
     .from('journal_media')
-    .select('id, url, journal_entries!inner(date)')
+    .select('id, url, sort_order, journal_entries!inner(date)')
     .eq('user_id', userId)
     .eq('journal_entries.date', date)
     .order('sort_order')
-  return data?.map(({ id, url }) => ({ id, path: url })) ?? null
+  return data?.map(({ id, url, sort_order }) => ({ id, path: url, place: sort_order })) ?? null
 }
 
 async function waiting<Item extends OutboxItem>(userId: string, kind: string, date: string): Promise<Item | null> {

@@ -220,7 +220,7 @@ async function queue({ userId, date, show }: PageEditor, data: QueuedDiaryPage):
 async function uploadPhotos(page: PageEditor, entryId: string): Promise<number> {
   const { newPhotos, photos } = page.state()
   if (newPhotos.length === 0) return 0
-  const { stored, unsent } = await addPagePhotos(page.userId, entryId, newPhotos, photos.length)
+  const { stored, unsent } = await addPagePhotos(page.userId, entryId, newPhotos, photos)
   page.uploaded(new Set(newPhotos.filter((photo) => !unsent.includes(photo))), [...photos, ...stored])
   if (unsent.length > 0) await page.keepDraft({})
   return unsent.length

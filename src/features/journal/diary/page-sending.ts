@@ -1,4 +1,3 @@
-import { backend } from '@/core/data/backend'
 import { clearDraft } from '@/core/data/drafts'
 import { noteSent } from '@/core/data/just-sent'
 import type { OutboxItem, SenderAnswer } from '@/core/data/outbox'
@@ -9,7 +8,7 @@ import { type BesideWords, type DiaryDraft, diaryDraftKey, numbersAsText, type Q
 import { addPagePhotos } from '../photos/page-photos-store'
 import { storedNumbers } from './number-rules'
 import { deleteSent } from './page-deletion'
-import { readPage, type StoredPage } from './page-load'
+import { readPage, readPhotos, type StoredPage } from './page-load'
 import { writeOverKnown } from './page-write'
 import { markOf, withBeside } from './version-rules'
 
@@ -63,7 +62,7 @@ export async function sendPage(userId: string, item: OutboxItem<QueuedDiaryPage>
     noteSaved(userId, date, row)
   }
 
-  const unsent = await sendPhotos(userId, entryId, data.photos)
+  const unsent = await sendPhotos(userId, date, entryId, data.photos)
   if (unsent.length > 0) return { status: 'partly', data: { ...data, entryId, photos: unsent } }
   await forgetDraft(userId, date, data.draftAt)
   noteSent(userId, item)
@@ -85,14 +84,11 @@ function onPage(page: StoredPage, beside: BesideWords, data: QueuedDiaryPage): Q
 }
 
 /** Gives back the photos that are still to be sent. */
-async function sendPhotos(userId: string, entryId: string, photos: string[]): Promise<string[]> {
+async function sendPhotos(userId: string, date: string, entryId: string, photos: string[]): Promise<string[]> {
   if (photos.length === 0) return []
-  const { count } = await backend
-    .from('journal_media')
-    .select('id', { count: 'exact', head: true })
-    .eq('entry_id', entryId)
+  const before = await readPhotos(userId, date)
   const waiting = photos.map((uri) => ({ uri }))
-  const { unsent } = await addPagePhotos(userId, entryId, waiting, count ?? 0)
+  const { unsent } = await addPagePhotos(userId, entryId, waiting, before ?? [])
   return unsent.map(({ uri }) => uri)
 }
 

@@ -11,25 +11,26 @@ import { uuidOf } from '@/core/ids'
 export const pagePhotoId = (entryId: string, { uri }: { uri: string }): string => uuidOf(`${entryId} ${uri}`)
 
 /**
- * Adds photos to a stored page in their order. The id of each is always the same, so that it is stored once, whether the open page or the outbox sends it, and however often. What the phone has lost is dropped.
+ * Adds photos to a stored page in their order, after those that are there `before`. The id of each is always the same, so that it is stored once, whether the open page or the outbox sends it, and however often. What the phone has lost is dropped.
  * Answers those that are stored, and those still to send: all that follow the first one that found no network.
  */
 export async function addPagePhotos<Photo extends { uri: string }>(
   userId: string,
   entryId: string,
   photos: Photo[],
-  firstPlace: number,
-): Promise<{ stored: { id: string; path: string }[]; unsent: Photo[] }> {
-  const stored: { id: string; path: string }[] = []
+  before: readonly { place: number }[],
+): Promise<{ stored: { id: string; path: string; place: number }[]; unsent: Photo[] }> {
+  const stored: { id: string; path: string; place: number }[] = []
   const unsent: Photo[] = []
   let offline = false
+  // Where one was removed, their number is the place of another.
+  const firstPlace = Math.max(-1, ...before.map(({ place }) => place)) + 1
   for (const photo of photos) {
     const id = pagePhotoId(entryId, photo)
-    const added: PhotoOutcome = offline
-      ? { offline }
-      : await addOne(userId, entryId, photo.uri, id, firstPlace + stored.length)
+    const place = firstPlace + stored.length
+    const added: PhotoOutcome = offline ? { offline } : await addOne(userId, entryId, photo.uri, id, place)
     if ('path' in added) {
-      stored.push({ id, path: added.path })
+      stored.push({ id, path: added.path, place })
       await forgetKeptPhoto(photo.uri)
     } else if (!('gone' in added)) {
       unsent.push(photo)
