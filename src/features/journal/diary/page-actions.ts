@@ -32,13 +32,13 @@ export async function toggleShared(page: PageEditor): Promise<void> {
   if (sharing === 'unknown') return page.inTurn(() => (entryId ? tellSharing(page) : readAgain(page)))
   // One that is to be private with its next save, and is read until then, becomes so at once.
   const wanted = !shared && !isPublic
-  if (wanted && entryId) {
+  if (wanted) {
     const edits = page.edits()
-    // A save that is under way ends first.
+    // A save that is under way ends first. It may be the page's first one, and store it only now.
     await saveEnds(page)
     await page.inTurn(async () => {})
     if (edits !== page.edits()) return page.show({ shareMessage: WRITTEN_ON })
-    if (!(await saveShown(page))) return
+    if (page.state().entryId && !(await saveShown(page))) return
   }
   return page.inTurn(() => share(page, wanted))
 }

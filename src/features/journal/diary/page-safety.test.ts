@@ -8,7 +8,7 @@ import { toast } from '@/ui/motion/toast'
 import { newPerson, operate, type Person } from '../../../../backend/testing'
 import { type DiaryDraft, diaryDraftKey, queuePage } from '../page-store'
 import { pageOf, showPage } from './open-pages'
-import { deletePage, toggleShared } from './page-actions'
+import { deletePage, removePhoto, toggleShared } from './page-actions'
 import { openPage, type PageEditor } from './page-editor'
 import { savePage } from './page-saving'
 import { sendPage } from './page-sending'
@@ -529,21 +529,39 @@ describe('a tap shares what stands on the screen, and nothing else', () => {
     expect(JSON.stringify(await draft())).toContain('leave Tom')
   })
 
-  test('a save that is under way ends first, with what was typed since it began', async () => {
-    await otherPhoneWrites('A walk.')
+  test.each([null, 'Tea.'])('a save under way ends first, with what was changed since: over %s', async (first) => {
+    if (first) await otherPhoneWrites(first)
     const page = await open()
-    page.type('A walk. Cake.')
+    page.type('I am angry with Bo. A walk.')
     let pressed: Promise<void> | undefined
-    globalThis.fetch = (input, init) => {
+    let firstRead: string | undefined
+    globalThis.fetch = async (input, init) => {
       if (!pressed && /content/.test(String(init?.body))) {
-        page.type('A walk. Cake. Tea.')
+        page.type('A walk.')
         pressed = toggleShared(page)
       }
+      if (/"is_published":true/.test(String(init?.body))) firstRead ??= await stored()
       return realFetch(input, init)
     }
     expect(await savePage(page)).toMatchObject({ written: true })
     await pressed
-    expect([await stored(), await isShared()]).toEqual(['A walk. Cake. Tea.', true])
+    expect([firstRead, await stored(), await isShared()]).toEqual(['A walk.', 'A walk.', true])
+  })
+
+  test('what is typed after a tap during the first save is not shared', async () => {
+    const page = await open()
+    page.type('A walk.')
+    let pressed: Promise<void> | undefined
+    globalThis.fetch = (input, init) => {
+      if (!pressed && /content/.test(String(init?.body))) {
+        pressed = toggleShared(page)
+        page.type('A walk. I may leave Tom.')
+      }
+      return realFetch(input, init)
+    }
+    await savePage(page)
+    await pressed
+    expect([await isShared(), page.state().shareMessage]).toEqual([false, expect.stringContaining('Tap again')])
   })
 
   test('nothing is shared where they could not be saved', async () => {
@@ -695,6 +713,17 @@ test('a photo outlives the app, and is shown once however often it is sent', asy
   const { data } = await me.client.from('journal_media').select('url, sort_order').eq('user_id', me.id)
   const files = await me.client.storage.from('journal-media').list(me.id)
   expect([data?.length, files.data?.length]).toEqual([2, 2])
+
+  // With one of them gone, the next still comes last.
+  const [first, second] = page.state().photos
+  if (first) await removePhoto(page, first)
+  await page.addPhotos([pngUri])
+  await savePage(page)
+  const later = await open()
+  expect(later.state().photos.map(({ id, place }) => [id === second?.id, place])).toEqual([
+    [true, 1],
+    [false, 2],
+  ])
 })
 
 test('killed during the upload, a page shows each photo once and can be saved', async () => {

@@ -37,6 +37,8 @@ export function Sharing({ page, state, locked }: { page: PageEditor; state: Page
   /** The card says by itself what became of it. Whoever has left the page relies on what they pressed, and hears of it. */
   const toggle = async () => {
     await toggleShared(page)
+    // A save for which this waited leaves the page at the same moment.
+    await new Promise((done) => setTimeout(done))
     const now = page.state()
     if (now.sharing !== 'known') return 'Your page may be shared. Open it to look again.'
     if (!isKnown || (isPublic ? !now.isPublic : now.shared !== shared)) return true
