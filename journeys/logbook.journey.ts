@@ -57,7 +57,7 @@ journey('A typed line becomes two things, each saved by its own tap and taken ba
 })
 
 journey('Whoever leaves before a line is saved hears that it was not, and finds it where it stood', async (stage) => {
-  const { page, person, open, see, press, write } = stage
+  const { page, person, open, see, press, write, loseAnswer } = stage
   await person.client.from('money_prefs').insert({ currency: 'PKR' })
   await open('/messages')
   await press(/^Log by typing/)
@@ -101,7 +101,7 @@ journey('Whoever leaves before a line is saved hears that it was not, and finds 
   takeBack()
   await isSaved
   await see('Taken back. Nothing is saved.')
-  const stored = async () => (await person.client.from('money_entries').select('amount_minor')).data
+  const stored = async () => (await person.client.from('money_entries').select('amount_minor').order('created_at')).data
   deepEqual(await stored(), [{ amount_minor: 90_000 }])
 
   // Nor is it the one before where the answer gets lost.
@@ -120,6 +120,19 @@ journey('Whoever leaves before a line is saved hears that it was not, and finds 
   lost.resolve()
   await see('Not saved.')
   deepEqual(await stored(), [{ amount_minor: 90_000 }])
+
+  // Stored though its answer was lost: saved once more by whoever left and came back, it is one entry.
+  await write('spent 500 on lunch', 'taxi 40')
+  await press('Send')
+  await see(/^Rs 40 · /)
+  await loseAnswer(/rest\/v1\/money_entries/)
+  await press(/^Save$/)
+  await see('Your line is still here; try again.')
+  await press('Back')
+  await press(/^Log by typing/)
+  await press(/^Save$/)
+  await page.getByText('Saved in Money.').nth(1).waitFor()
+  deepEqual(await stored(), [{ amount_minor: 90_000 }, { amount_minor: 4000 }])
 
   // What was sent and not saved yet, or only typed, is there for whoever comes back.
   await write('spent 500 on lunch', 'coffee 300')

@@ -89,8 +89,11 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
       for (const one of talk.messages()) {
         if (one.role === 'draft' && one.state === 'open') void rememberLine(uid, one.source)
       }
+      // It may have arrived all the same. Only from its own card it is the same thing once more.
+      if (talk.messages().some((one) => one.role === 'draft' && one.state === 'open' && one.tried))
+        talk.keepFor(hold(name, talk))
     }
-  }, [uid, talk])
+  }, [uid, talk, name])
 
   const push = (...more: LogMessage[]) => {
     talk.show([...talk.messages(), ...more])
