@@ -151,3 +151,30 @@ journey('A reminder that is set without a connection is laid once that is back',
   await online()
   await until(ofHabit, ({ length }) => length > 5)
 })
+
+journey("Whoever leaves a circle isn't asked to keep it going that evening", async (stage) => {
+  const { page, person, keep, open, press } = stage
+  const ben = await stage.another('Ben')
+  const made = person.client.rpc('create_circle_v2', { circle_name: 'Crew' })
+  const { data: circle } = await made.single<{ id: string; join_code: string }>()
+  await ben.person.client.rpc('join_circle', { code: circle?.join_code })
+  const joined = `update circle_members set joined_at = now() - interval '9 days' where circle_id = $1`
+  await operate(joined, [circle?.id], urlOf(stage))
+  const habits = person.client.from('circle_habits').insert({ circle_id: circle?.id, name: 'Evening walk' })
+  const habit_id = (await habits.select('id').single()).data?.id
+  const days = [0, 1, 2].map((ago) => ({
+    habit_id,
+    local_date: new Date(Date.now() - ago * 86_400_000).toLocaleDateString('sv'),
+  }))
+  for (const { client } of [person, ben.person]) await client.from('circle_habit_checkins').insert(days)
+  // Midnight is tomorrow at any time of day.
+  await keep({ 'wendlow:accountability:hour': '0' })
+  await open(`/circle/${circle?.id}`)
+  await page.evaluate(allowNotices)
+  await page.reload()
+  const ofCircle = async () => (await laid(page)).filter(({ content }) => content.title === 'Evening walk')
+  await until(ofCircle, ({ length }) => length === 1)
+  await press('Leave circle')
+  await press(/^Leave$/)
+  await until(ofCircle, ({ length }) => length === 0)
+})
