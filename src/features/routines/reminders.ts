@@ -3,9 +3,9 @@ import { layNudges, type NudgeWish } from '@/features/notifications/nudges'
 import { noticePermission } from '@/platform/notifications'
 import { awayOn, type RoutineAway, ramadanOn } from './away-rules'
 import { ensureRoutineButtons, ROUTINE_CATEGORY, reminderData } from './notices'
-import { progress, type Routine, reminderBody, routineOnDay, stepsForDay } from './routine-rules'
+import { type Routine, reminderBody, routineOnDay, stepsForDay } from './routine-rules'
 import { loadRamadanTimes } from './routines-store'
-import { askedSteps } from './today/card-rules'
+import { isRunDone } from './today/card-rules'
 import { knownTodayRoutines } from './today/today-store'
 
 /** Today and the days after it for which reminders are laid. */
@@ -44,11 +44,7 @@ async function allReminders(uid: string): Promise<NudgeWish[] | null> {
       aways,
       ramadanAt: ramadan.state === 'ready' ? (ramadan.value[id] ?? null) : null,
       today,
-      // Whoever has answered every step has done it, with or without a press on "Finish".
-      finished: runs.some(
-        (run) =>
-          run.routineId === id && (run.finishedAt !== null || progress(run, askedSteps(routine, run, today)).complete),
-      ),
+      finished: runs.some((run) => run.routineId === id && isRunDone(routine, run, today)),
     })
     return times.map(
       ({ at, steps }): NudgeWish => ({

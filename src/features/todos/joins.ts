@@ -12,6 +12,7 @@ export default {
     'routine_steps',
     'routine_away',
     'routine_runs',
+    'routine_run_steps',
   ],
   cards: {
     today: { 'to-dos': { card: async () => (await import('./today-todos')).TodayTodos } },

@@ -2,13 +2,20 @@ import { onChanged, type TableName } from '@/core/data/changed'
 import { parseTime, shiftDay, storedTime } from '@/core/days'
 import { awayOn, type RoutineAway, ramadanOn } from '@/features/routines/away-rules'
 import { type Routine, routineOnDay, stepsForDay } from '@/features/routines/routine-rules'
+import { isRunDone } from '@/features/routines/today/card-rules'
 import { knownTodayRoutines } from '@/features/routines/today/today-store'
 import { REMIND_DAYS, type RoutineTime } from './reminder-rules'
 import { atLocal } from './todo-rules'
 
 const KEPT_MS = 120_000
 /** Tables that decide when routines remind. */
-export const ROUTINE_TABLES = ['routines', 'routine_steps', 'routine_away', 'routine_runs'] satisfies TableName[]
+export const ROUTINE_TABLES = [
+  'routines',
+  'routine_steps',
+  'routine_away',
+  'routine_runs',
+  'routine_run_steps',
+] satisfies TableName[]
 
 /** When routines remind, from yesterday on. `finished` names those that are done with today and remind no more. */
 export function routineTimesFrom(
@@ -42,7 +49,9 @@ export async function loadRoutineTimes(uid: string, today: string): Promise<Rout
   const found = await knownTodayRoutines(uid, today)
   if (found.state !== 'ready') return found.state === 'missing' ? [] : null
   const { routines, aways, runs } = found.value
-  const finished = runs.filter((run) => run.finishedAt !== null).map((run) => run.routineId)
+  const finished = routines.flatMap((routine) =>
+    runs.some((run) => run.routineId === routine.id && isRunDone(routine, run, today)) ? routine.id : [],
+  )
   const value = routineTimesFrom(routines, aways, today, finished)
   known = { key, at: Date.now(), value }
   return value

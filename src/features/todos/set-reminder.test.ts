@@ -1,9 +1,12 @@
 import { backend } from '@/core/data/backend'
+import { tellNow } from '@/core/data/changed'
 import { isoDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
+import { ensureRun } from '@/features/routines/runs-store'
 import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson } from '../../../backend/testing'
+import { loadRoutineTimes } from './routine-times'
 import { cleanTime, setReminder } from './set-reminder'
 import { COPY } from './todo-texts'
 
@@ -61,4 +64,22 @@ test('a reminder is set only where it will come, and else leaves nothing behind'
   expect(await set(tomorrow, '19:00')).toBeNull()
   expect(await stored()).toEqual([{ id, due_time: '19:00:00' }])
   expect((await laidNotices()).map(({ content }) => content.body)).toEqual(['Stretch'])
+})
+
+test('a routine whose steps are all answered reminds no more today, and holds no reminder back', async () => {
+  const me = await newPerson()
+  await backend.auth.signInWithPassword({ email: me.email, password: me.password })
+  const today = isoDay(new Date())
+  const days = async () => (await loadRoutineTimes(me.id, today))?.map(({ at }) => isoDay(new Date(at)))
+  const routine = backend.from('routines').insert({ name: 'Morning', remind_at: '07:00' }).select('id')
+  const routine_id = (await routine.single()).data?.id ?? ''
+  const step = backend.from('routine_steps').insert({ routine_id, title: 'Tea' }).select('id')
+  const step_id = (await step.single()).data?.id ?? ''
+  const run_id = (await ensureRun(me.id, routine_id, today))?.id ?? ''
+  expect(await days()).toContain(today)
+  const { error } = await backend.from('routine_run_steps').insert({ run_id, step_id, status: 'done' })
+  expect(error).toBeNull()
+  tellNow()
+  expect(await days()).not.toContain(today)
+  expect(await days()).toContain(shiftDay(today, 1))
 })

@@ -14,6 +14,10 @@ export function askedSteps(routine: Routine, run: RoutineRunRecord | null, day: 
   return (run?.lighter && lighterSteps(steps)) || steps
 }
 
+/** Whoever has answered every step has done it, with or without a press on "Finish". */
+export const isRunDone = (routine: Routine, run: RoutineRunRecord, day: string): boolean =>
+  run.finishedAt !== null || progress(run, askedSteps(routine, run, day)).complete
+
 /** Above the routine's name: when it is for. */
 export function whenLabel(part: Routine['part'], now: Routine['part']): string {
   if (part === 'anytime') return 'Today'
