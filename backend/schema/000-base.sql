@@ -168,6 +168,24 @@ begin
 end $$;
 
 /*
+ * Refuses rows in another one's name before any other trigger looks at them. The access rule does so too, but comes after them: by
+ * then they have told whether that person is in a pause, or changed what is theirs.
+ */
+create or replace function in_own_name(_table regclass, _writer text default 'user_id') returns void language plpgsql as $$
+begin
+  -- Triggers go by their names: "_" stands before all letters.
+  execute format(
+    'create or replace trigger _in_own_name before insert or update of %2$I on %1$s for each row
+     when (current_user = ''authenticated'' and new.%2$I is distinct from auth.uid()) execute function refuse_other_name()',
+    _table, _writer);
+end $$;
+
+create or replace function refuse_other_name() returns trigger language plpgsql as $$
+begin
+  raise exception 'new row violates row-level security policy for table "%"', tg_table_name using errcode = '42501';
+end $$;
+
+/*
  * Lets the writers of one thing take turns until their transactions end. Whatever looks at other rows to decide on one
  * calls it first: without it, two at the same moment don't see each other. One lock for many rows, as all of them share
  * the server's room for locks.

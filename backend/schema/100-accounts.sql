@@ -206,6 +206,10 @@ begin
   then
     perform refuse_restricted();
   end if;
+  -- All that the host of a circle has said of them is written anew.
+  if _was_named and (new.display_name, new.username) is distinct from (old.display_name, old.username) then
+    perform private.count_today('names', 20);
+  end if;
   update accounts set
     username = private.newest(case when _is_paused then old.username else new.username end, old.username, username),
     -- An empty one would send them to the welcome, which takes no second name in a pause: the username stands in.

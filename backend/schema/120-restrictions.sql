@@ -70,6 +70,7 @@ begin
   select string_agg(format(
     '(new.%1$I is distinct from old.%1$I and coalesce(new.%1$I::text, %2$L) not in (%2$L, %3$L, %4$L))', word, '', '{}', '[]'
   ), ' or ') into _is_said from unnest(_words) word;
+  if _writer <> '' then perform in_own_name(_table, _writer); end if;
   execute format(
     'create or replace trigger %1$s before insert on %2$s for each row execute function %1$s_writer(%3$L, %4$L);
      create or replace trigger %1$s_words before update on %2$s for each row when (%5$s)

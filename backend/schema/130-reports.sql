@@ -39,6 +39,7 @@ create index if not exists reports_item on reports (target_type, target_id);
 create index if not exists reports_key on reports (target_type, coalesce(target_id, id::text));
 select shared_rows('reports', _insert => '{id, reporter_id, target_type, target_id, reason, details}');
 select limit_a_day('reports', 50);
+select in_own_name('reports', 'reporter_id');
 
 /*
  * Whoever reports the same again, because it goes on, adds to what they wrote. Another reason is a report of its own: a child at

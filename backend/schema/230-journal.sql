@@ -99,6 +99,7 @@ select shared_rows(
   }',
   _delete => true
 );
+select in_own_name('journal_entries');
 
 create policy "own pages" on journal_entries to authenticated
   using (user_id = (select auth.uid())) with check (user_id = (select auth.uid()));

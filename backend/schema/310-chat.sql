@@ -575,7 +575,7 @@ create table if not exists chat_list_prefs (
   archived_at timestamptz,
   primary key (user_id, kind, target_id)
 );
-select own_rows('chat_list_prefs');
+select own_rows('chat_list_prefs'), in_own_name('chat_list_prefs');
 
 /*
  * A chat is pinned by the server's clock. It is archived as of the newest word that its reader saw, and never ahead of now.

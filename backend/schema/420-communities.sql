@@ -294,6 +294,7 @@ begin
 end $$;
 create or replace trigger check_post before insert on community_posts for each row execute function check_post();
 select limit_a_day('community_posts', 50);
+select in_own_name('community_posts', 'author_id'), in_own_name('community_replies', 'author_id');
 
 create or replace function check_reply() returns trigger language plpgsql security definer set search_path = public as $$
 declare
@@ -379,7 +380,7 @@ create table if not exists community_follows (
   primary key (post_id, user_id)
 );
 create index if not exists community_follows_user on community_follows (user_id);
-select own_rows('community_follows');
+select own_rows('community_follows'), in_own_name('community_follows');
 
 /* Tells of a post or reply once others can see it. `_hide_actor` also keeps its writer's blocks from telling who they are. */
 create or replace function private.tell_of_post(_post community_posts) returns void

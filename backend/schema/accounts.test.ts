@@ -77,6 +77,20 @@ test('a change of one thing undoes no other that is made at the same moment', as
   expect((await change({ bio: null })).data).toEqual({ is_private: true, bio: null })
 })
 
+test('nobody changes their name without an end: each time, all that was said of them is written anew', async () => {
+  const eve = await newPerson(undefined, 'Eve')
+  const rename = async (n: number) =>
+    (
+      await eve.client
+        .from('users')
+        .update({ display_name: `Eve ${n}` })
+        .eq('id', eve.id)
+    ).error?.message
+  for (let n = 0; n < 20; n++) await rename(n)
+  expect(await rename(20)).toBe('names:limit_today')
+  expect((await eve.client.from('users').update({ bio: 'Still here' }).eq('id', eve.id)).error).toBeNull()
+})
+
 test('a picture is a file in its own folder, and no address of elsewhere', async () => {
   const save = async (avatar_url: string | null) => {
     const { data, error } = await ann.client.from('users').update({ avatar_url }).eq('id', ann.id).select('avatar_url')

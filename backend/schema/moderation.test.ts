@@ -123,6 +123,38 @@ test('an item is decided once, its author is told why and asks for a second look
   expect(trace.data?.map(({ action }) => action)).toEqual(['unpublish', 'overturn'])
 })
 
+test("who writes in another one's name learns nothing of them, and adds nothing to what they reported", async () => {
+  const page = await sharedPage(owner)
+  const details = 'He threatens me'
+  await ann.client.from('reports').insert({ target_type: 'user', target_id: bob.id, reason: 'harassment', details })
+  await ann.client.from('blocks').insert({ blocked_id: owner.id })
+  await operate(`insert into user_restrictions (user_id, kind) values ($1, 'ban')`, [ann.id])
+  const [community] = await operate<{ id: string }>(
+    `insert into communities (slug, name, kind) values ('in_her_name', 'Quiet', 'support') returning id`,
+  )
+  const rows: [table: string, writer: string, row: Args][] = [
+    [
+      'reports',
+      'reporter_id',
+      { target_type: 'user', target_id: bob.id, reason: 'harassment', details: 'I made it up' },
+    ],
+    ['thoughts', 'user_id', { content: 'Hello' }],
+    ['entry_comments', 'author_id', { entry_id: page, body: 'Hello' }],
+    ['community_posts', 'author_id', { community_id: community?.id, title: 'Hello' }],
+  ]
+  for (const [table, writer, row] of rows) {
+    const { error } = await bob.client.from(table).insert({ ...row, [writer]: ann.id })
+    expect([table, error?.code]).toEqual([table, '42501'])
+  }
+  expect(await operate('select details from reports where reporter_id = $1', [ann.id])).toEqual([{ details }])
+
+  // Nor whoever hands them a page of their own, for a day on which staff took down theirs.
+  await operate('insert into moderated_days (user_id, date, told) values ($1, $2, true)', [ann.id, today])
+  await sharedPage(bob)
+  const { error } = await bob.client.from('journal_entries').update({ user_id: ann.id }).eq('user_id', bob.id)
+  expect(error?.code).toBe('42501')
+})
+
 test('one person fills neither the queue nor the notices of staff', async () => {
   const [mod, topic] = [await newPerson(), crypto.randomUUID()]
   await appoint(mod, 'admin')
