@@ -1,4 +1,4 @@
-import { blocks, highlight, stepsLine, weekCompare, weeklyWeightLine, weightChange } from './week-rules'
+import { blocks, comparedSoFar, highlight, stepsLine, weekCompare, weeklyWeightLine, weightChange } from './week-rules'
 
 const fourteen = (lastWeek: number, thisWeek: number) => [...Array(7).fill(lastWeek), ...Array(7).fill(thisWeek)]
 const days = (values: (number | null)[]) => values.map((value) => ({ value }))
@@ -22,6 +22,16 @@ test.each([
   ['weight', 70, 80, null],
 ] as const)('%s from %s to %s', (metric, lastWeek, thisWeek, line) => {
   expect(highlight(metric, weekCompare(fourteen(lastWeek, thisWeek)))).toBe(line)
+})
+
+test.each([
+  ['steps', 7000, 7000, 200, 'You walked 6,029 steps a day this week, about the same as last week.'],
+  ['steps', 7000, 4000, 200, 'You walked 3,457 steps a day this week, 2,571 fewer than last week.'],
+  ['steps', 7000, 4000, 7000, 'You walked 4,429 steps a day this week, 2,571 fewer than last week.'],
+  ['exercise', 60, 60, 0, 'You moved on purpose for 6 h this week, about the same as last week.'],
+  ['exercise', 30, 60, 0, 'You moved on purpose for 6 h this week, 2 h 30 min more than last week.'],
+] as const)('%s of a day that has only begun are no fewer: %s, %s, %s', (metric, lastWeek, thisWeek, today, line) => {
+  expect(highlight(metric, comparedSoFar([...fourteen(lastWeek, thisWeek).slice(0, -1), today]))).toBe(line)
 })
 
 test('weights are compared once three weeks lie between them', () => {

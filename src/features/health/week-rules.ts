@@ -15,6 +15,15 @@ export function weekCompare(values: (number | null)[], minDays = 4): WeekCompari
   return { thisWeek, lastWeek, diff: thisWeek - lastWeek, days: now.length }
 }
 
+/** The same of what grows all day: what today can still make up for isn't less than last week yet. */
+export function comparedSoFar(values: (number | null)[], minDays?: number): WeekComparison | null {
+  const comparison = weekCompare(values, minDays)
+  const today = values.at(-1) ?? null
+  if (!comparison || today === null || comparison.diff >= 0) return comparison
+  const open = Math.max(0, comparison.lastWeek - today) / comparison.days
+  return { ...comparison, diff: Math.min(0, comparison.diff + open) }
+}
+
 type Sentence = {
   /** A smaller change counts as none. */
   threshold: number

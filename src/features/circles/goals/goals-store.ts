@@ -1,13 +1,34 @@
-import { ask } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { surely } from '@/core/data/last-press'
 import { addOnce, deleteOne } from '@/core/data/writes'
+import { shiftDay } from '@/core/days'
+import { grouped } from '@/core/grouped'
 import { type Saved, saved } from '../saved'
 import type { GoalDay } from './goal-rules'
 
 /** `by` is whoever added it, null once they have deleted their account. */
 export type CircleGoal = { id: string; title: string; action: string; by: string | null; days: readonly GoalDay[] }
+
+/** The server tells of so many days at once: today and those before. */
+const DAYS = 61
+
+/** The latest days with a check-in, and those before for as long as a run may have begun there. */
+async function loadDays(circleId: string, today: string): Promise<Answer<(GoalDay & { goal_id: string })[]>> {
+  const days = await askAll((from, to) =>
+    backend.rpc('circle_goal_days', { _circle: circleId, _today: today }).range(from, to),
+  )
+  if (days.state !== 'ready') return days
+  // Today and yesterday may still be open.
+  const goesOn = [...grouped(days.value, ({ goal_id }) => goal_id).values()].some(
+    (own) =>
+      Math.max(own.filter(({ mine }) => mine).length, own.filter(({ everybody }) => everybody).length) >= DAYS - 2,
+  )
+  if (!goesOn) return days
+  return mapAnswer(await loadDays(circleId, shiftDay(today, -DAYS)), (earlier) => [...earlier, ...days.value])
+}
 
 /** A circle's goals, the newest first, with who checked in on the last days. */
 export async function loadGoals(circleId: string, today: string) {
@@ -20,7 +41,7 @@ export async function loadGoals(circleId: string, today: string) {
         .order('created_at', { ascending: false })
         .order('id'),
     ),
-    ask(backend.rpc('circle_goal_days', { _circle: circleId, _today: today })),
+    loadDays(circleId, today),
   ])
   if (goals.state !== 'ready') return goals
   if (days.state !== 'ready') return days

@@ -1,7 +1,7 @@
 import { backend } from '@/core/data/backend'
 import { isoDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
-import { newPerson } from '../../../../backend/testing'
+import { newPerson, operate } from '../../../../backend/testing'
 import { createCircleInOne } from '../create-circle'
 import { checkedIn, goalFigures } from './goal-rules'
 import { addGoal, checkIn, loadGoals, removeGoal } from './goals-store'
@@ -66,4 +66,26 @@ test('anyone adds a goal, once, and each checks in on the day of their phone', a
   expect((await friend.client.from('circle_goals').delete().eq('id', id).select('id')).data).toEqual([])
   for (const goal of [theirs.id, id]) expect(await removeGoal(goal)).toEqual({ ok: true })
   expect(await loadGoals(made.id, yesterday)).toEqual({ state: 'ready', value: [] })
+})
+
+test('a run is told from its first day on', async () => {
+  const me = await newPerson()
+  await backend.auth.signInWithPassword(me)
+  const request = { id: uuidv4(), name: 'Crew', kind: 'general', habit: null, source: null } as const
+  const made = await createCircleInOne({ ...request, visibility: 'private', size: 'close' })
+  if (!made.ok) throw new Error(made.message)
+  const today = isoDay(new Date())
+  const figures = async (id: string, days: number) => {
+    await addGoal(me.id, made.id, id, { title: `${days}`, action: 'Walk' })
+    await operate(
+      'insert into circle_checkins (goal_id, user_id, date) select $1, $2, $3::date - ago from generate_series(1, $4) ago',
+      [id, me.id, today, days],
+    )
+    const goals = await loadGoals(made.id, today)
+    const found = goals.state === 'ready' ? goals.value.find((goal) => goal.id === id) : null
+    const { myStreak, jointStreak } = goalFigures(found?.days ?? [], 1, today)
+    return [myStreak, jointStreak]
+  }
+  expect(await figures(uuidv4(), 60)).toEqual([60, 60])
+  expect(await figures(uuidv4(), 200)).toEqual([200, 200])
 })

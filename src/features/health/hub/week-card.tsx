@@ -5,7 +5,7 @@ import { hasPath } from '@/core/paths'
 import { Card, CardHead, Chip } from '@/ui/notebook-kit'
 import { ChipRow, go } from '@/ui/screen-kit'
 import type { HubData, SeriesPoint } from '../series/types'
-import { highlight, weekCompare, weightChange } from '../week-rules'
+import { comparedSoFar, highlight, weekCompare, weightChange } from '../week-rules'
 import { Line } from './pieces'
 
 const PAGES = [
@@ -22,9 +22,9 @@ export function weekLines(hub: HubData): string[] {
   const moved = valuesOf(hub.exercise).map((minutes) => minutes ?? 0)
   const weights = hub.weight.flatMap(({ date, value }) => (value === null ? [] : [{ date, kg: value }]))
   return [
-    highlight('steps', weekCompare(valuesOf(hub.steps))),
+    highlight('steps', comparedSoFar(valuesOf(hub.steps))),
     highlight('sleep', weekCompare(valuesOf(hub.sleep))),
-    highlight('exercise', weekCompare(moved, 1)),
+    highlight('exercise', comparedSoFar(moved, 1)),
     highlight('restingHr', weekCompare(valuesOf(hub.restingHr))),
     weightChange(weights),
   ].filter((line) => line !== null)
