@@ -1,5 +1,5 @@
 import type { Plan } from '@/features/plan-rows/plans-store'
-import { dayAt, firstSunday, placeOf, planState, stepFrom } from './history-rules'
+import { dayAt, firstSunday, numbersOf, placeOf, planState, stepFrom } from './history-rules'
 
 // 4 March 2026 was a Wednesday.
 const TODAY = '2026-03-04'
@@ -30,4 +30,11 @@ test('a plan says which of its days it is, rests left out', () => {
   expect(planState(resting, '2026-03-03')).toBe('A rest day')
   expect(planState({ ...plan, completedAt: TODAY }, TODAY)).toBe('Finished')
   expect(planState(plan, '2026-02-01')).toMatch(/^Starts /)
+})
+
+test('a habit that was put away is kept as well as it was until then', () => {
+  const logs = ['2025-11-01', '2025-11-02', '2025-11-03'].map((date) => ({ date, status: 'done' }))
+  const habit = { frequency: 'daily', custom_days: null, created_at: '2025-11-01T12:00:00Z', archived_at: null }
+  expect(numbersOf({ ...habit, archived_at: '2025-11-04T12:00:00Z' }, logs, TODAY).rate).toBe(100)
+  expect(numbersOf(habit, logs, TODAY).rate).toBe(2)
 })

@@ -2,6 +2,7 @@ import { dateWords } from '@/core/date-words'
 import { createdDay, daysBetween, shiftDay, sundayOf } from '@/core/days'
 import {
   completionRate,
+  earlierDay,
   type HabitLog,
   longestStreak,
   rateLabel,
@@ -36,12 +37,14 @@ export function stepFrom(day: string | null, step: -1 | 1, today: string): strin
   return placeOf(next, today) ? next : (day ?? today)
 }
 
-type Dated = { frequency: string | null; custom_days: number[] | null; created_at: string }
+type Dated = { frequency: string | null; custom_days: number[] | null; created_at: string; archived_at: string | null }
 
 /** A habit's runs and how much of it was kept. */
 export function numbersOf(habit: Dated, logs: HabitLog[], today: string) {
   const schedule = scheduleFrom(habit.frequency, habit.custom_days)
-  const rate = completionRate(logs, createdDay(habit.created_at), today, schedule)
+  // Put away, it asked for nothing more.
+  const last = habit.archived_at ? earlierDay(today, createdDay(habit.archived_at)) : today
+  const rate = completionRate(logs, createdDay(habit.created_at), last, schedule)
   return {
     weekly: schedule.kind === 'weekly',
     current: streak(logs, today, schedule),
