@@ -276,3 +276,25 @@ test('a page that was deleted offline and written anew is gone though the new on
   expect(JSON.stringify(await outboxOf(me.id))).not.toMatch(/sea/)
   expect([await sync(), await stored()]).toEqual([[], undefined])
 })
+
+test('a photo that waits when its page is deleted elsewhere comes back to its writer with the words', async () => {
+  const page = await open()
+  offline()
+  page.type('The sea')
+  await page.addPhotos([PHOTO])
+  await savePage(page)
+  await page.close()
+  // The words arrive, and the line goes with the photo.
+  globalThis.fetch = (input, init) =>
+    /storage/.test(String(input)) ? Promise.reject(new TypeError('fetch failed')) : realFetch(input, init)
+  await flushOutbox(me.id)
+  await new Promise((done) => setTimeout(done, 300))
+  expect(await stored()).toEqual(['The sea', false, 0])
+  await me.client.from('journal_entries').delete().eq('user_id', me.id)
+
+  expect([await sync(), await stored()]).toEqual([['held'], undefined])
+  const again = await open()
+  again.takePhoneVersion()
+  expect([again.text(), again.words().newPhotos.length]).toEqual(['The sea', 1])
+  expect([await savePage(again), await sync(), await stored()]).toEqual([expect.anything(), [], ['The sea', false, 1]])
+})

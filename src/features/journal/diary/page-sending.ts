@@ -63,7 +63,12 @@ export async function sendPage(userId: string, item: OutboxItem<QueuedDiaryPage>
   }
 
   const unsent = await sendPhotos(userId, date, entryId, data.photos)
-  if (unsent.length > 0) return { status: 'partly', data: { ...data, entryId, photos: unsent } }
+  if (unsent.length > 0) {
+    const now = await readPage(userId, date)
+    // Deleted elsewhere since its words arrived: no photo can follow them, and the person chooses what stays.
+    if (now.state === 'ready' && now.value?.id !== entryId) return { status: 'held' }
+    return { status: 'partly', data: { ...data, entryId, photos: unsent } }
+  }
   await forgetDraft(userId, date, data.draftAt)
   noteSent(userId, item)
   return { status: 'sent' }
