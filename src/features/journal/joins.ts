@@ -4,6 +4,7 @@ import type { QueuedDiaryPage } from './page-store'
 export default {
   senders: {
     diary_page: async () => (await import('./diary/page-sending')).sendPage,
+    diary_private: async () => (await import('./diary/page-actions')).sendPrivate,
     diary_unsend: async () => (await import('./diary/page-deletion')).sendDeletion,
   },
   takesBack: {

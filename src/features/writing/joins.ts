@@ -1,6 +1,7 @@
 import type { Joins } from '@/core/joins'
 
 export default {
+  senders: { piece_private: async () => (await import('./pieces-store')).sendPrivate },
   dayKinds: { writing: { label: 'Writing', counted: ['1 piece of writing', 'pieces of writing'] } },
   echoes: {
     kind: 'writing',

@@ -2,6 +2,7 @@ import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import type { Stored } from '@/core/data/long-words/stored-words'
+import { sendOnlyYou } from '@/core/data/only-you'
 import type { Database } from '@/core/data/schema.gen'
 import { updateOne } from '@/core/data/writes'
 import { timeZone } from '@/core/days'
@@ -115,6 +116,11 @@ export async function openPieceTo(
   const [row] = answer.value
   return row ? { state: 'ready', value: row } : failed('newer')
 }
+
+export const makePiecePrivate = (id: string) => updateOne('writing_pieces', id, { visibility: 'private' })
+
+/** Makes a piece private for which that was pressed before the app was closed. */
+export const sendPrivate = sendOnlyYou((_uid, id) => makePiecePrivate(id))
 
 /** Which of one's pieces are still there. As long as nobody can tell, all of them are. */
 export async function stillThere(ids: readonly string[]): Promise<ReadonlySet<string>> {

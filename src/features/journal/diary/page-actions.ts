@@ -1,5 +1,6 @@
 import { type Answer, failed } from '@/core/data/answer'
 import { lookAgain, overKnown } from '@/core/data/long-words/over-known'
+import { keptUntilAnswered, sendOnlyYou } from '@/core/data/only-you'
 import { pauseWords } from '@/core/data/pause-words'
 import { deleteOne, updateOne } from '@/core/data/writes'
 import { forgetKeptPhoto } from '@/core/files/kept-photos'
@@ -40,8 +41,16 @@ export async function toggleShared(page: PageEditor): Promise<void> {
     if (edits !== page.edits()) return page.show({ shareMessage: WRITTEN_ON })
     if (page.state().entryId && !(await saveShown(page))) return
   }
-  return page.inTurn(() => share(page, wanted))
+  return wanted ? page.inTurn(() => share(page, true)) : makePrivate(page, () => share(page, false))
 }
+
+const makePrivate = (page: PageEditor, step: () => Promise<void>) =>
+  keptUntilAnswered(page.userId, 'diary_private', page.date, () => page.inTurn(step))
+
+/** Makes a page private for which that was pressed before the app was closed. */
+export const sendPrivate = sendOnlyYou((user_id, date) =>
+  updateOne('journal_entries', { user_id, date, is_published: true }, { is_published: false }),
+)
 
 /** Whether the server has the page as it stands on the screen. */
 async function saveShown(page: PageEditor): Promise<boolean> {
@@ -135,7 +144,7 @@ async function undoSharing({ userId, date }: PageEditor) {
   const page = pageOf(userId, date)
   const close = showPage(page)
   try {
-    await page.inTurn(() => takeBack(page))
+    await makePrivate(page, () => takeBack(page))
   } finally {
     await close()
   }

@@ -1,6 +1,7 @@
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import { deleteKnown } from '@/core/data/long-words/over-known'
 import { openStored, type StoredEditor } from '@/core/data/long-words/stored-words'
+import { keptUntilAnswered } from '@/core/data/only-you'
 import { isoDay } from '@/core/days'
 import { success, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
@@ -247,7 +248,8 @@ export function openPiece(
       if (!page.stored()) edit()
       await readers.choose(to)
     },
-    makePrivate: readers.makePrivate,
+    makePrivate: (): Promise<void> =>
+      page.stored() ? keptUntilAnswered(uid, 'piece_private', place.id(), readers.makePrivate) : readers.makePrivate(),
     async share(circles: string[], say: (notes: number) => string): Promise<boolean> {
       const { other, deleted } = state()
       if (other || deleted) return fail(other ? CHOOSE_FIRST : SAVE_FIRST)

@@ -1,10 +1,9 @@
 import type { Answer } from '@/core/data/answer'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import { lookAgain } from '@/core/data/long-words/over-known'
-import { updateOne } from '@/core/data/writes'
 import { showDialog } from '@/platform/dialog'
 import { success } from '@/ui/haptics'
-import { loadPiece, openPieceTo, type Readers, type StoredPiece, sharePiece } from '../pieces-store'
+import { loadPiece, makePiecePrivate, openPieceTo, type Readers, type StoredPiece, sharePiece } from '../pieces-store'
 import type { Visibility } from '../writing-rules'
 import type { Reach } from './piece-state'
 import { NOBODY, type Question, questionOf, reopens, sameReaders } from './readers-rules'
@@ -239,7 +238,7 @@ export function openReaders({ id, stored, visibility, learn, show, inTurn, fail,
         return inTurn(async () => {
           if (!stored()) return
           const wasRead = now().published_at !== null
-          const answer = await updateOne('writing_pieces', id(), { visibility: 'private' })
+          const answer = await makePiecePrivate(id())
           const isOffline = failedAs(answer, 'offline')
           const isTold = answer.state === 'ready' || failedAs(answer, 'gone') || (isOffline && (await look()))
           if (!isTold || (isOffline && now().visibility !== 'private')) return void fail(UNCHANGED)

@@ -1,0 +1,57 @@
+import { newPerson } from '../../backend/testing'
+
+/** The app started anew: nothing of its memory is left, only what the phone has stored. */
+function launch() {
+  jest.resetModules()
+  const { backend } = require('@/core/data/backend') as typeof import('@/core/data/backend')
+  const outbox = require('@/core/data/outbox') as typeof import('@/core/data/outbox')
+  const diary =
+    require('@/features/journal/diary/page-actions') as typeof import('@/features/journal/diary/page-actions')
+  const pieces = require('@/features/writing/pieces-store') as typeof import('@/features/writing/pieces-store')
+  outbox.registerSender('diary_private', diary.sendPrivate)
+  outbox.registerSender('piece_private', pieces.sendPrivate)
+  return { backend, ...outbox, ...diary }
+}
+
+const { fetch } = globalThis
+afterEach(() => {
+  globalThis.fetch = fetch
+})
+
+test('"Only you", pressed on a page and a piece just before the app is closed, holds after the next start', async () => {
+  const { client, id, email, password } = await newPerson()
+  const date = '2026-03-02'
+  await client.from('journal_entries').insert({ user_id: id, date, content: '<p>A walk</p>', is_published: true })
+  const shared = { visibility: 'public', published_at: new Date().toISOString() }
+  const piece = { user_id: id, kind: 'essay', body: 'The lake froze.', local_date: date, ...shared }
+  const { data } = await client.from('writing_pieces').insert(piece).select('id').single()
+  const stored = async () => {
+    const page = await client.from('journal_entries').select('is_published').eq('user_id', id).single()
+    const written = await client.from('writing_pieces').select('visibility').eq('user_id', id).single()
+    return [page.data?.is_published, written.data?.visibility]
+  }
+
+  const before = launch()
+  await before.backend.auth.signInWithPassword({ email, password })
+  await before.backend.auth.stopAutoRefresh()
+  const { openPage } =
+    require('@/features/journal/diary/page-editor') as typeof import('@/features/journal/diary/page-editor')
+  const { openPiece } =
+    require('@/features/writing/editor/piece-editor') as typeof import('@/features/writing/editor/piece-editor')
+  const page = openPage(id, date)
+  const writing = openPiece(id, data?.id as string, 'essay')
+  await Promise.all([page.open(), writing.open()])
+  globalThis.fetch = () => new Promise(() => {})
+  void before.toggleShared(page)
+  void writing.makePrivate()
+  await new Promise((done) => setTimeout(done, 200))
+  globalThis.fetch = fetch
+  // As long as the app runs, the press itself is what counts.
+  await before.flushOutbox(id)
+  expect(await stored()).toEqual([true, 'public'])
+
+  const app = launch()
+  await app.backend.auth.stopAutoRefresh()
+  await app.flushOutbox(id)
+  expect([await stored(), await app.outboxOf(id)]).toEqual([[false, 'private'], []])
+})
