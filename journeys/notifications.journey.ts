@@ -178,3 +178,26 @@ journey("Whoever leaves a circle isn't asked to keep it going that evening", asy
   await press(/^Leave$/)
   await until(ofCircle, ({ length }) => length === 0)
 })
+
+journey("Nobody is asked to write to a plan's owner whom they have blocked since", async (stage) => {
+  const { page, person, open, press } = stage
+  const ann = await stage.another('Ann')
+  const made = ann.person.client.rpc('create_circle_v2', { circle_name: 'Crew' })
+  const { data: circle } = await made.single<{ id: string; join_code: string }>()
+  await person.client.rpc('join_circle', { code: circle?.join_code })
+  const start_date = new Date(Date.now() - 5 * 86_400_000).toLocaleDateString('sv')
+  const _plan = { id: crypto.randomUUID(), title: 'Run', duration_days: 30, start_date }
+  await ann.person.client.rpc('create_plan', { _plan, _tasks: [{ day_number: 1, task_text: 'Run' }], _habits: [] })
+  await ann.person.client.rpc('invite_plan_buddy', { _plan: _plan.id, _buddy: person.id })
+  await person.client.rpc('answer_plan_buddy', { _plan: _plan.id, _accept: true })
+  await page.clock.install({ time: new Date().setHours(12, 0, 0, 0) })
+  const named = ann.person.client.from('users').select('username').eq('id', ann.person.id)
+  await open(`/u/${(await named.single()).data?.username}`)
+  await page.evaluate(allowNotices)
+  await page.reload()
+  const ofAnn = async () => (await laid(page)).filter(({ content }) => content.title === "Ann's Run")
+  await until(ofAnn, ({ length }) => length === 1)
+  await press('Block')
+  await page.getByRole('dialog').getByRole('button', { name: 'Block' }).click()
+  await until(ofAnn, ({ length }) => length === 0)
+})

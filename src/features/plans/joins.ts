@@ -4,7 +4,7 @@ const todaysStep = async () => (await import('./steps/todays-step')).TodaysStep
 
 export default {
   session: async (userId) => (await import('./together/buddy-nudge')).syncBuddyNudge(userId),
-  sessionFollows: ['plan_buddy_invites', 'mood_checkins', 'journal_entries'],
+  sessionFollows: ['plan_buddy_invites', 'circle_members', 'friendships', 'blocks', 'mood_checkins', 'journal_entries'],
   cards: {
     today: {
       "today's step": { card: todaysStep },
