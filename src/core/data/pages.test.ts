@@ -13,10 +13,14 @@ async function openPage(key: string, tabs = { open: 'a' }) {
     const rows = [...stored]
     return new Promise((done) => answers.push(() => done(rows)))
   }, ['todos'])
+  // The app's first page is on the screen before the router knows its tabs.
+  let isKnown = false
   const page: Page = {
-    getState: () => ({ type: 'tab', routes: [{ key: 'a' }, { key: 'b' }], index: tabs.open === 'a' ? 0 : 1 }),
+    getState: () =>
+      isKnown ? { type: 'tab', routes: [{ key: 'a' }, { key: 'b' }], index: tabs.open === 'a' ? 0 : 1 } : undefined,
   }
-  const leave = show(loader, page)
+  const leave = show(loader, page, 'a')
+  isKnown = true
   const answer = async () => {
     await settle()
     for (const one of answers.splice(0)) one()
@@ -62,7 +66,7 @@ test('a page is left once the one below shows what was saved, not for a page of 
   await below.answer()
   expect(leaving.isOver).toBe(true)
   // Back there, nothing is asked again.
-  const away = show(below.loader, below.page)
+  const away = show(below.loader, below.page, 'a')
   await settle()
   expect([below.loader.state().data, below.asked()]).toEqual([['bread'], 0])
   away(true)

@@ -30,14 +30,10 @@ function turn(): number {
   return turns
 }
 
-/** Asked while a page is in view, and again once it is left: whether another one lies over it, and it isn't merely another tab. */
-function coveredLater(page: Page): () => boolean {
-  const tab = () => {
-    const open = page.getState()
-    return open?.type === 'tab' ? open.routes[open.index]?.key : undefined
-  }
-  const own = tab()
-  return () => tab() === own
+/** Of a page that was left: whether another one lies over it, and it isn't merely another tab. */
+function isUnder({ getState }: Page, route: string): boolean {
+  const open = getState()
+  return open?.type !== 'tab' || open.routes[open.index]?.key === route
 }
 
 /** The page to which "Back" leads. */
@@ -69,14 +65,13 @@ onChanged((tables) =>
   }),
 )
 
-/** From when a place comes into view until it leaves it, or its page. */
-export function show(place: Place, page: Page): (isGone: boolean) => void {
-  const isBelow = coveredLater(page)
+/** From when a place comes into view until it leaves it, or its page, which has the route of this key. */
+export function show(place: Place, page: Page, route: string): (isGone: boolean) => void {
   inView.add(place)
   void (covered.delete(place) ? place.comeBack() : place.visit())
   return (isGone) => {
     inView.delete(place)
-    if (!isGone) covered.set(place, { turn: turn(), isBelow })
+    if (!isGone) covered.set(place, { turn: turn(), isBelow: () => isUnder(page, route) })
   }
 }
 export const forget = (place: Place) => void covered.delete(place)

@@ -1,4 +1,4 @@
-import { useNavigation } from 'expo-router'
+import { useNavigation, useRoute } from 'expo-router'
 import { useCallback, useEffect, useInsertionEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { onAppState } from '@/platform/app-state'
 import { useUserId } from '../session/session'
@@ -50,6 +50,7 @@ export function useLoad<T>(
 
   useEffect(() => loader.want(key, load, follows, copy))
   const page: Page = useNavigation()
+  const { key: route } = useRoute()
   const isGone = useRef(false)
   // Other effects end also while another page lies over this one.
   useInsertionEffect(() => {
@@ -62,13 +63,13 @@ export function useLoad<T>(
   useVisit(
     useCallback(() => {
       if (key === null) return
-      const leave = show(loader, page)
+      const leave = show(loader, page, route)
       const stop = onAppState((state) => state === 'active' && void loader.visit())
       return () => {
         stop()
         leave(isGone.current)
       }
-    }, [loader, key, page]),
+    }, [loader, key, page, route]),
   )
   return { ...state, reload: loader.reload, refresh: loader.refresh, change: loader.change }
 }
