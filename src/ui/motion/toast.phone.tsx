@@ -23,4 +23,9 @@ test('a note stays as long as the phone says, and what can be taken back while t
   toast.show({ text: 'Bread removed.', undo, ms: 500 })
   await after(1000)
   expect(toast.offers(undo)).toBe(true)
+
+  // What takes longer to read than it was given stays longer.
+  toast.show({ text: 'Four rows can be pinned. Hold a pinned row to unpin it first.', undo, ms: 50 })
+  await after(1000)
+  expect(toast.offers(undo)).toBe(true)
 })

@@ -68,9 +68,13 @@ function hide() {
   timer = setTimeout(clear, DUR.quick + 20)
 }
 
+/** What is longer than this can't be taken in at a glance, and stays until a slow reader has come to its end. */
+const GLANCE = 40
+const MS_A_LETTER = 65
+
 /** As long as the phone's owner has set. What can be taken back stays while the screen is read aloud. */
-async function hideInTime({ id, undo, ms = undo ? 4500 : 2600 }: Note) {
-  const time = await readingTime(ms)
+async function hideInTime({ id, text, undo, ms = undo ? 4500 : 2600 }: Note) {
+  const time = await readingTime(text.length > GLANCE ? Math.max(ms, text.length * MS_A_LETTER) : ms)
   do await new Promise((done) => setTimeout(done, time))
   while (note?.id === id && undo && (await isReadAloud()))
   if (note?.id === id) hide()
