@@ -47,7 +47,7 @@ laptopJourney('On a laptop a page keeps its width, and Back closes what lies ove
 })
 
 laptopJourney('With a keyboard of its own one goes through the menu and writes line after line', async (stage) => {
-  const { page, open, see, press } = stage
+  const { page, person, open, see, press } = stage
   const focused = () => page.evaluate(() => document.activeElement?.getAttribute('aria-label'))
   // Nobody has clicked into the page yet.
   await open('/settings')
@@ -78,6 +78,15 @@ laptopJourney('With a keyboard of its own one goes through the menu and writes l
     await close()
     await until(focused, (name) => name === 'Open menu')
   }
+
+  // A question gives the focus back as well.
+  const { data: circle } = await person.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
+  await open(`/circle/${circle?.id}`)
+  await page.getByRole('button', { name: 'Rename the circle' }).focus()
+  await page.keyboard.press('Enter')
+  await until(focused, (name) => name === 'Circle name')
+  await page.keyboard.press('Escape')
+  await until(focused, (name) => name === 'Rename the circle')
 
   await open('/todo')
   await page.getByPlaceholder('What needs doing?').click()

@@ -68,7 +68,8 @@ function DialogWindow({ visible, onClose, firm, children }: WindowProps) {
   if (visible && last !== children) setLast(children)
   return (
     <OverWindow away={!inView} visible={visible} animationType="fade" onRequestClose={onClose}>
-      {visible && <SheetManners panel={panel} up={inView} onClose={onClose} />}
+      {/* As long as the window stands: while it fades away it still holds the focus, which nobody could give back by then. */}
+      <SheetManners panel={panel} up={visible && inView} onClose={onClose} />
       <OnSheet ground="card">
         <View style={[styles.window, { backgroundColor: look.scrim, paddingTop: top, paddingBottom: bottom }]}>
           <Pressable aria-hidden tabIndex={-1} disabled={firm} onPress={onClose} style={StyleSheet.absoluteFill} />
