@@ -1,5 +1,5 @@
 import { deepEqual, equal } from 'node:assert/strict'
-import { setTextSize, settled } from '../scripts/tools/phone.ts'
+import { openKeyboard, setTextSize, settled } from '../scripts/tools/phone.ts'
 import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { journey, movingJourney } from './stage.ts'
@@ -70,6 +70,27 @@ movingJourney('No save and no undo in "Add to today" moves what is pressed next'
     { duration_s: 2700, intensity: 3 },
   ]
   deepEqual(sessions.data, [...each, ...each])
+})
+
+journey('A small phone with very large letters shows what is written in "Add to today"', async (stage) => {
+  const { page, open, press } = stage
+  await page.setViewportSize({ width: 320, height: 568 })
+  await setTextSize(page, 1.6)
+  await open('/')
+  await press('Add to today')
+  await settled(page)
+  await openKeyboard(page, 260)
+  const field = page.getByPlaceholder('What did you eat?')
+  await field.pressSequentially('Egg')
+  await settled(page)
+  const isSeen = (element: Element) =>
+    new Promise<boolean>((done) => {
+      new IntersectionObserver(([entry]) => {
+        const { top = 0, height = 0 } = entry?.intersectionRect ?? {}
+        done(height > 30 && top + height < innerHeight - 260 + 1)
+      }).observe(element)
+    })
+  equal(await field.evaluate(isSeen), true)
 })
 
 journey('"Add to today" says which food was not saved, also once the next one is', async (stage) => {

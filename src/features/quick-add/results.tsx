@@ -9,12 +9,15 @@ import { useFontScale } from '@/platform/text-size'
 import { useOutOfReach } from '@/ui/motion/out-of-reach'
 import { appear } from '@/ui/motion/tokens'
 import { LinkText, SheetTitle } from '@/ui/screen/words'
+import { useRoomFor } from '@/ui/use-room'
 import { type AddSaves, RULE_TICKED } from './use-add-saves'
 
 const LINE = 20
 const NOTE = 18
 /** From there on the longest of the usual sentences needs one line more. */
 const LARGE = 1.15
+/** The head, and a field below it with its key. */
+const ROOM_FOR_HEAD = 300
 
 type Props = {
   title: string
@@ -30,6 +33,8 @@ type Props = {
 export function Results({ title, saves, isOver }: Props) {
   const look = useNotebook()
   const scale = useFontScale()
+  // Over a keyboard on a small phone only what is said has room: else the field lies behind it.
+  const roomy = useRoomFor(ROOM_FOR_HEAD)
   const { result, ticks, error, busy } = saves
   const circles = tickedLine(ticks.map(({ circleName }) => circleName))
   const isPlain = !error && !circles && !result?.ruled
@@ -39,8 +44,8 @@ export function Results({ title, saves, isOver }: Props) {
   return (
     <View style={[styles.head, { borderBottomColor: isOver ? look.line : 'transparent' }]}>
       {/* What seldom needs saying takes the title's place: a line of its own would push the others down. */}
-      <View style={[styles.top, { minHeight: 2 * NOTE * scale }]}>
-        {isPlain && <SheetTitle text={title} />}
+      <View style={[styles.top, roomy && { minHeight: 2 * NOTE * scale }]}>
+        {isPlain && roomy && <SheetTitle text={title} />}
         <View aria-live="polite">
           {error && (
             <Text numberOfLines={2} style={[note, { color: look.danger }]}>
@@ -56,7 +61,7 @@ export function Results({ title, saves, isOver }: Props) {
           )}
         </View>
       </View>
-      <View style={[styles.line, { minHeight: lines * LINE * scale }]}>
+      <View style={[styles.line, roomy && { minHeight: lines * LINE * scale }]}>
         <View aria-live="polite" style={styles.words}>
           {/* The same words are said and shown anew for each save. */}
           <Animated.View key={result?.at} entering={appear()}>
@@ -64,7 +69,7 @@ export function Results({ title, saves, isOver }: Props) {
               numberOfLines={lines}
               style={face(look, 'medium', 14, { lineHeight: LINE, color: result ? look.ink : look.inkSoft })}
             >
-              {result?.text ?? 'One tap saves it. "Undo" takes it back.'}
+              {result?.text ?? (roomy && 'One tap saves it. "Undo" takes it back.')}
               {feels && <Text style={{ color: look.inkSoft }}> {HOW_IT_FELT}</Text>}
             </Text>
           </Animated.View>
@@ -77,13 +82,15 @@ export function Results({ title, saves, isOver }: Props) {
           />
         )}
       </View>
-      <Kept shown={feels !== undefined}>
-        <FeelChips
-          key={feels}
-          sessionId={feels ?? ''}
-          onFailed={(problem) => saves.fail(`${HOW_IT_FELT} ${problem}`)}
-        />
-      </Kept>
+      {(roomy || feels) && (
+        <Kept shown={feels !== undefined}>
+          <FeelChips
+            key={feels}
+            sessionId={feels ?? ''}
+            onFailed={(problem) => saves.fail(`${HOW_IT_FELT} ${problem}`)}
+          />
+        </Kept>
+      )}
     </View>
   )
 }

@@ -41,7 +41,8 @@ export function WeekBlocks({ days, average, none, unit }: Props) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 1 },
-  label: { flex: 1, lineHeight: 19 },
-  end: { alignItems: 'flex-end' },
+  // With large letters on a narrow phone the average stands below its week.
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 12, paddingVertical: 1 },
+  label: { flexGrow: 1, flexShrink: 1, lineHeight: 19 },
+  end: { alignItems: 'flex-end', marginLeft: 'auto' },
 })

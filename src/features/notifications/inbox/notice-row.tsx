@@ -8,7 +8,7 @@ import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 import { ageOf, iconOf, isUncut, type NotificationItem, sentenceOf } from './notice-rules'
 
-/** More where the person has chosen larger text. */
+/** More where the person has chosen larger text: of that, fewer words stand on a line as well. */
 const LINES = 3
 
 type Props = {
@@ -38,7 +38,7 @@ export function NoticeRow({ item, now, leads, onPress }: Props) {
       <Sign item={item} />
       <View style={styles.words}>
         <Text
-          numberOfLines={isUncut(item.type) ? undefined : Math.ceil(LINES * fontScale)}
+          numberOfLines={isUncut(item.type) ? undefined : Math.ceil(LINES * fontScale ** 2)}
           style={face(look, 'regular', 15, { ...styles.sentence, color: inkOf(look, isRead) })}
         >
           {actorName && (

@@ -177,9 +177,9 @@ function BuiltInRow({ category, isFirst, settings }: BuiltInProps) {
   return (
     <>
       {!isFirst && <Rule />}
-      <View style={styles.row}>
+      <View style={[styles.row, styles.wrapping]}>
         <CategoryMark category={category} color={ink} />
-        <Text numberOfLines={2} style={face(look, 'medium', 15, { ...styles.label, lineHeight: 21, color: ink })}>
+        <Text numberOfLines={2} style={face(look, 'medium', 15, { ...styles.name, lineHeight: 21, color: ink })}>
           {category.label}
         </Text>
         <LinkText
@@ -188,7 +188,7 @@ function BuiltInRow({ category, isFirst, settings }: BuiltInProps) {
           spoken={`${category.label}: ${word}`}
           disabled={settings.busy !== null}
           onPress={() => settings.save(key, { hiddenBuiltins: isHidden ? without : [...hidden, category.key] })}
-          style={styles.link}
+          style={styles.end}
         />
       </View>
       <ErrorLine text={settings.errorAt(key)} />
@@ -210,9 +210,12 @@ function Group({ title, children }: { title: string; children: ReactNode }) {
 
 const styles = StyleSheet.create({
   first: { marginTop: 18 },
-  link: { alignSelf: 'center' },
   row: { minHeight: 26, flexDirection: 'row', alignItems: 'center', gap: 12 },
   label: { flex: 1 },
+  // With large letters on a narrow phone the press stands below the name, which it would leave no room.
+  wrapping: { flexWrap: 'wrap' },
+  name: { flexGrow: 1, flexShrink: 1 },
+  end: { alignSelf: 'center', marginLeft: 'auto' },
   pressed: { opacity: 0.6 },
   group: { borderTopWidth: 1, marginTop: 14, paddingTop: 16, gap: 10 },
 })
