@@ -273,28 +273,40 @@ journey('What somebody takes back, or along with their account, goes from the sc
 })
 
 journey('Whoever comes to a chat again from its own screen writes on in the same field', async (ada) => {
-  const { page, open, see, press, write } = ada
+  const { page, open, see, press, write, keep } = ada
   const holds = (words: string) =>
     page.waitForFunction(
       (text) => [...document.querySelectorAll('textarea')].find((field) => field.checkVisibility())?.value === text,
       words,
     )
-  await open(`/chat/${await newCircle(ada)}?kind=circle&title=Crew`)
+  const url = `/chat/${await newCircle(ada)}?kind=circle&title=Crew`
+  const content = { title: 'Who is in?', body: 'Say so', sticky: true, data: { url } }
+  await keep({ 'wendlow.browser.notice:crew': JSON.stringify({ identifier: 'crew', at: 0, content }) })
+  await open('/messages')
+  await press(/^Crew/)
   await write(/^Message #/, 'Tea at five?')
   await press(/Answer$/)
-  await press(/^Chat$/)
+  await press('Who is in?')
   await holds('Tea at five?')
   await press('Send')
   await page.goBack()
-  await see(/Crew/)
-  await page.goBack()
+  // The circle's page goes back to the chat from which one came, and lays no other one above it.
+  await press(/^Chat$/)
   await see('Tea at five?')
   await holds('')
+  assert.equal(await page.locator('[aria-label^="Message #"]').count(), 1)
 
   // Whoever pulls a message aside writes on in the field that is left.
   await swipe(page.getByText('Tea at five?').filter({ visible: true }), { x: 90 })
   await see('Replying to yourself')
   await page.waitForFunction(() => document.activeElement?.getAttribute('aria-label')?.startsWith('Message #'))
+
+  // Whoever leaves the circle there isn't led into a chat that is closed to them.
+  await press(/Answer$/)
+  await press('Leave circle')
+  await press(/^Leave$/)
+  await page.waitForURL(/messages$/)
+  await page.getByText('Crew').filter({ visible: true }).waitFor({ state: 'detached' })
 })
 
 journey("An answer that is gone on with further up stands whole on the circle's page below", async (ada) => {

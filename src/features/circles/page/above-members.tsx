@@ -6,7 +6,7 @@ import { useUserId } from '@/core/session/session'
 import { Icon } from '@/ui/icon'
 import { PrintedButton } from '@/ui/notebook-kit'
 import { PlacedCards } from '@/ui/placed-cards'
-import { go, SectionLabel, Soft } from '@/ui/screen-kit'
+import { SectionLabel, Soft } from '@/ui/screen-kit'
 import { BoardCard } from '../board/board-card'
 import { FirstHabitCard } from '../board/first-habit-card'
 import { isMuted } from '../circle-mutes'
@@ -14,7 +14,7 @@ import { SharedGoals } from '../goals/shared-goals'
 import { VisibilityBadge } from '../joining/visibility-badge'
 import { MemberSheet } from '../members/member-sheet'
 import { DailyPrompt } from '../question/daily-prompt'
-import { chatOf } from './chat-action'
+import { useOpenChat } from './chat-action'
 import type { Circle } from './circle-store'
 import { InviteCard } from './invite-card'
 import { KindChip } from './kind-chip'
@@ -33,6 +33,7 @@ type Props = {
 export function AboveMembers({ circle, notice, focus, onQuestion }: Props) {
   const uid = useUserId()
   const { id, name, members, myRole } = circle
+  const openChat = useOpenChat(circle)
   const [showing, setShowing] = useState(false)
   const place = useRef<ComponentRef<typeof View>>(null)
   const isReady = useRef(false)
@@ -58,7 +59,7 @@ export function AboveMembers({ circle, notice, focus, onQuestion }: Props) {
         <BoardCard circleId={id} />
       ) : (
         <>
-          {question(hasPath('/chat/x') && <PrintedButton label="Open chat" onPress={() => go(chatOf(circle))} />)}
+          {question(hasPath('/chat/x') && <PrintedButton label="Open chat" onPress={openChat} />)}
           <FirstHabitCard circleId={id} />
         </>
       )}

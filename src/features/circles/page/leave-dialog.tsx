@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { useUserId } from '@/core/session/session'
 import { QuietButton } from '@/ui/notebook-kit'
-import { Dialog, goBack, Soft, useAction } from '@/ui/screen-kit'
+import { Dialog, goBackToTab, Soft, useAction } from '@/ui/screen-kit'
 import { removeMember } from '../members/members-store'
 
 type Props = {
@@ -31,7 +31,8 @@ export function LeaveDialog({ circleId, heir, visible, onClose, onAway }: Props)
       () => removeMember(circleId, uid, 'Could not leave the circle. Check your connection and try again.'),
       {
         close: onClose,
-        leave: () => goBack('/circles'),
+        // Below the page may stand the circle's chat.
+        leave: () => goBackToTab('/circles'),
       },
     )
   return (
