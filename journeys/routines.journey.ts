@@ -283,7 +283,7 @@ journey(
 )
 
 journey('A break that is left while it is saved is found again at work, and begins once', async (stage) => {
-  const { page, person, open, see, press } = stage
+  const { page, person, open, see, press, loseAnswer } = stage
   const start = page.getByRole('button', { name: 'Start the break' })
   await aRoutine(person)
   await open('/routine')
@@ -314,6 +314,16 @@ journey('A break that is left while it is saved is found again at work, and begi
   await page.waitForTimeout(1000)
   await start.and(page.locator(':disabled, [aria-disabled=true]')).waitFor({ timeout: 1000 })
   read()
+  await start.waitFor({ state: 'detached' })
+  await see(/^All routines are resting/)
+
+  // One whose answer got lost is there as soon as the page is read again, and nobody is asked to start it once more.
+  await press("I'm back")
+  await press("I'm away")
+  await loseAnswer(/rest\/v1\/routine_away$/)
+  await start.click()
+  await see("That didn't save. Try again.")
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await start.waitFor({ state: 'detached' })
   await see(/^All routines are resting/)
 })

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
@@ -41,11 +41,26 @@ type Choice = { id: string; routineId: string | null; reason: AwayReason | null;
 const unchosen = (): Choice => ({ id: uuidv4(), routineId: null, reason: null, days: null })
 
 /** What is chosen in a sheet stays until it has been stored, with the id that it will be stored under. */
-function useStretch({ uid, today, aways, visible, onClose }: Props, kind: RoutineAway['kind']) {
-  const [choice, setChoice] = useState(unchosen)
+function useStretch(
+  { uid, today, aways, routines = [], visible, onClose }: Props & { routines?: readonly Routine[] },
+  kind: RoutineAway['kind'],
+) {
+  const [chosen, setChoice] = useState(unchosen)
+  // It may have been put away since it was chosen.
+  const choice = routines.some(({ id }) => id === chosen.routineId) ? chosen : { ...chosen, routineId: null }
   // Left while it is saved, it is found again at work: pressed anew it would be a second break.
   const action = useAction({ form: `routine ${kind} ${uid}`, shown: visible, close: onClose })
-  if (action.busy === null && aways.some(({ id }) => id === choice.id)) setChoice(unchosen())
+  const isStored = action.busy === null && aways.some(({ id }) => id === choice.id)
+  const goOn = useEffectEvent(() => {
+    setChoice(unchosen())
+    if (!visible) return
+    // Only its answer got lost.
+    action.say(null)
+    onClose()
+  })
+  useEffect(() => {
+    if (isStored) goOn()
+  }, [isStored])
   const { id, routineId, reason, days } = choice
   const stretch: RoutineAway = {
     id,
