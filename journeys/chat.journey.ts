@@ -236,6 +236,25 @@ journey(
     await see('2 members')
     await page.waitForTimeout(1000)
     assert.equal(await page.getByText(/new messages$/).count(), 0)
+
+    // Nor for whoever looks into another channel, and is back before that has loaded.
+    await ann.person.client.rpc('create_circle_channel', { _circle: id, _name: 'plans' })
+    await operate(
+      `insert into circle_messages (circle_id, user_id, content) select $1, $2, 'Mile ' || n from generate_series(1, 20) n`,
+      [id, ann.person.id],
+      url,
+    )
+    await open(`/chat/${id}?kind=circle`)
+    await see('20 new messages')
+    await press('To the newest message')
+    await inView('Mile 20')
+    const plans = await holdAnswer(stage, /circle_messages\?/)
+    await press(/^#plans/)
+    await press(/^#general/)
+    await plans()
+    await page.waitForTimeout(1000)
+    await inView('Mile 20')
+    assert.equal(await page.getByText(/new messages$/).count(), 0)
   },
 )
 

@@ -35,7 +35,7 @@ export default function SearchScreen() {
   // While somebody goes on typing, what was found so far stays.
   const [last, setLast] = useState<Found | null>(null)
   const found = load.data?.state === 'ready' ? load.data.value : null
-  const held = isAsked ? (found ?? last) : null
+  const held = isAsked && !load.failed ? (found ?? last) : null
   if (held !== last) setLast(held)
   const hidden = useHidden(uid)
   const seen = (all: Found | null) => all && { ...all, thoughts: hidden.shown('thought', all.thoughts) }

@@ -40,7 +40,8 @@ export function useReading({ thread, shown, readAt, username, list, focus }: Ask
   if (!opened && thread && shown.isFresh && readAt !== undefined) {
     const newest = shown.messages.findLast(({ sending }) => !sending)?.createdAt ?? null
     setLast({ place, readAt, newest })
-  }
+    // Whoever only looks into another channel has read what was new here.
+  } else if (thread && last && !opened) setLast(null)
   const uid = thread?.uid ?? ''
   const unread = opened ? unreadAt(shown.messages, uid, opened) : []
 
