@@ -60,7 +60,7 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
   const { uid, day, key, existing, form, show } = useLogForm(challenge, stored)
   const { value: words, change } = form
   const action = useAction({ form: key, close: onClose })
-  const back = useAction()
+  const back = useAction({ form: `${key} back`, close: onClose })
   const isBusy = action.busy !== null || back.busy !== null
   const today = useToday()
 
@@ -157,7 +157,8 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
         form={form}
         action={action}
         says={{
-          amount: (typed) => `${typed} ${unitWord(kind, challenge.unit, parseAmount(typed, challenge.unit) ?? 2)}`,
+          amount: (typed) =>
+            typed && `${typed} ${unitWord(kind, challenge.unit, parseAmount(typed, challenge.unit) ?? 2)}`,
           note: true,
         }}
       />

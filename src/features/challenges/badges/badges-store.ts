@@ -71,6 +71,7 @@ export async function loadMyBadges(
         .select(`badge_id, earned_at, is_featured, badges(name, description, icon, color, rarity${more})`)
         .eq('user_id', userId)
         .order('earned_at', { ascending: false })
+        .order('badge_id')
         .returns<Row[]>(),
       isMissingSchema,
     )

@@ -43,6 +43,8 @@ export function useAddCommittee(uid: string, today: string, { committees, curren
   const change = (part: Partial<Form>) => {
     action.say(null)
     setLast(null)
+    // It doesn't close under anybody's hands once an answer brings other committees.
+    setAsked(true)
     draft.change(part)
   }
 

@@ -49,7 +49,11 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
   const rows = useLastPress('team board')
   const key = `wendlow:team-board:draft:${uid}:${visionId}`
   const add = useAction({ form: key })
-  const draft = useDraft(key, NEW_TASK, 'team_tasks', () => add.say(null))
+  const draft = useDraft(key, NEW_TASK, 'team_tasks', () => {
+    add.say(null)
+    // It may be given to nobody yet, and is to be seen.
+    setOnlyMine(false)
+  })
   const week = useTaskWeek(isMember && !completed ? visionId : null)
 
   // The first column is picked once, when there is something to show.

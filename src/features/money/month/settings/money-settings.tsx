@@ -49,8 +49,8 @@ export function MoneySettings({ prefs, settings, data, month, categoryOf, amount
   const today = useToday()
   const quiet = useLoad('quiet-hours', loadQuietHours).data
   const reminder = parseTime(options.eveningReminder)
-  /** The time that was pressed last: it shows while it is saved. */
-  const [pressed, setPressed] = useState<string | null>(null)
+  /** The time that was pressed last, null to turn it off: it shows while it is saved. */
+  const [pressed, setPressed] = useState<string | null>()
   const moved = quiet && reminder && quietNote(reminder.hour, quiet, today)
   const { code, symbol } = currencyOf(prefs.currency)
   return (
