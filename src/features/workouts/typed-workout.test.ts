@@ -8,6 +8,7 @@ test.each([
     ['Bench Press: 3 × 8 at 60 kg', 'Back Squat: 5 × 5 at 100 kg', 'Plank: 3 × 45 s'],
   ],
   ['3 sets of 10 pushups', ['Push Up: 3 × 10']],
+  ['bench 3 sets x 8 reps; squats 4 sets 10 reps 60kg', ['Bench Press: 3 × 8', 'Back Squat: 4 × 10 at 60 kg']],
   ['deadlift 5x3 @ 140kg then rows 3×10 40', ['Deadlift: 5 × 3 at 140 kg', 'Barbell Row: 3 × 10 at 40 kg']],
   ['hammer curl 3x12 25lb', ['Hammer Curl: 3 × 12 at 11.3 kg']],
   ['Plank 2 min; pushups x 20 reps', ['Plank: 120 s', 'Push Up: 20 reps']],
@@ -44,7 +45,12 @@ test("what can't be read comes back as it was typed", () => {
     'bench 62.5x8',
     '20 sätze liegestütz',
     'bench 3x8 60 and row 3x8 50',
-    'squats 4 sets 10 reps 60kg',
+    'run 5 km 30 min',
+    'run 12.5 miles 90 min',
+    'squats 3x10 reps 2 min rest',
+    'squats 3x10 rest 90',
+    'squats 10 reps 3 sets',
+    'bench 3 sets 60 kg 8 reps',
     'bench 3x8-10 60',
   ]
   expect(parseWorkoutText(odd.join('\n'))).toEqual({ exercises: [], unclear: odd })

@@ -13,12 +13,21 @@ const UNIT = '(?:s|secs?|seconds?|mins?|minutes?|reps?)'
 const NO_WORD = '(?![\\p{L}\\d])'
 /** Not the end of a number with decimals. */
 const WHOLE = '(?<!\\d|\\d[.,])'
-const SETS_OF = ' *(?:[x×*]|sets? of) *'
-/** In "3x8x60" the weight comes next. */
-const SETS = new RegExp(`${WHOLE}(\\d{1,2})${SETS_OF}(\\d{1,4})(?: *(${UNIT})?${NO_WORD}|(?=x\\d))`, 'u')
+const SETS_OF = ' *(?:[x×*]|sets?(?: of| *[x×*])?) *'
+const WEIGHT_UNIT = '(?:kgs?|kilos?|lbs?|pounds?)'
+/** What a number counts that is neither the sets' nor their weight. */
+const OTHER_UNIT = `(?:${UNIT}|sets?|rounds?|laps?|k|k?m|mi|miles?|(?:kilo)?met(?:er|re)s?|yards?|h|hours?|k?cal|calories)`
+/** In "3x8x60" the weight comes next. "3 sets 60 kg" doesn't say how many. */
+const SETS = new RegExp(
+  `${WHOLE}(\\d{1,2})${SETS_OF}(\\d{1,4})(?! *${WEIGHT_UNIT}${NO_WORD})(?: *(${UNIT})?${NO_WORD}|(?=x\\d))`,
+  'u',
+)
 const SINGLE = new RegExp(`${WHOLE}(\\d{1,4}) *(${UNIT})${NO_WORD}`, 'u')
 const MINUTES_AND_SECONDS = new RegExp(`(\\d{1,3}) *min(?:ute)?s? *(\\d{1,2}) *s(?:ec(?:ond)?s?)?${NO_WORD}`, 'gu')
-const WEIGHT = /(\d{1,4}(?:[.,]\d{1,2})?) *(kgs?|kilos?|lbs?|pounds?)?(?![\p{L}\d])/u
+const WEIGHT = new RegExp(
+  `${WHOLE}(?<!rest *)(\\d{1,4}(?:[.,]\\d{1,2})?)(?![.,]?\\d| *${OTHER_UNIT}${NO_WORD}) *(${WEIGHT_UNIT})?${NO_WORD}`,
+  'u',
+)
 const NOT_A_NAME = /(?<![\p{L}\d])(?:at|of|sets?|reps?|kgs?|lbs?|x)(?![\p{L}\d])|[@*]/gu
 
 /** A comma between digits is a decimal one, unless the next exercise begins there: "bench 3x8 62,5", "3x8 60,3x5 squat". */
