@@ -666,7 +666,7 @@ grant execute on function hand_on_vision to authenticated;
 
 /*
  * The owner closes a goal that has run its course. True: it is let go, with the newest words; false: it was completed
- * otherwise. Each member hears of it once.
+ * otherwise. Each member hears of it once. Without words those that stand there stay; an empty text takes them away.
  */
 create or replace function let_go_vision(_vision_id uuid, _note text default null) returns boolean
 language plpgsql security definer set search_path = public as $$
@@ -678,7 +678,7 @@ begin
   if not found then return false; end if;
   update team_visions
   set completed_at = coalesce(completed_at, now()), let_go_at = coalesce(let_go_at, now()),
-    let_go_note = nullif(trim(_note), '')
+    let_go_note = case when _note is null then let_go_note else nullif(trim(_note), '') end
   where id = _vision_id;
   if _was is null then
     perform private.forget_notices(_vision_id, '{team_goal_let_go}');

@@ -348,11 +348,9 @@ test('a goal is completed once, and opens again only when its owner had let it g
   expect((await change({ why: 'For the sea' })).data).toEqual([{ id: goal }])
 
   const letGo = (_note: string | null, who = ann) => who.client.rpc('let_go_vision', { _vision_id: goal, _note })
-  expect([(await letGo('x', bob)).data, (await letGo('Sea')).data, (await letGo('The sea')).data]).toEqual([
-    false,
-    true,
-    true,
-  ])
+  // Let go once more without words, as from another phone, it keeps those that it has.
+  const ends = [await letGo('x', bob), await letGo('Sea'), await letGo('The sea'), await letGo(null)]
+  expect(ends.map(({ data }) => data)).toEqual([false, true, true, true])
   expect(code(await change({ completed_at: null }))).toBe('42501')
   const stored = await cat.client.from('team_visions').select('let_go_note').eq('id', goal).single()
   expect(stored.data).toEqual({ let_go_note: 'The sea' })

@@ -13,9 +13,12 @@ import { ASK_HOUR, askText, LET_GO_MAX } from './closing-rules'
 
 const goal = (id: string) => rowName('team_visions', { id })
 
-/** "closed": it was completed otherwise, and nothing changed. */
-export async function letGoVision(visionId: string, note: string): Promise<Answer<'ok' | 'closed'>> {
-  const _note = cutText(oneLine(note), LET_GO_MAX) || null
+/**
+ * "closed": it was completed otherwise, and nothing changed. Null leaves the words that stand there, such as those from another
+ * phone; an empty text takes them away.
+ */
+export async function letGoVision(visionId: string, note: string | null): Promise<Answer<'ok' | 'closed'>> {
+  const _note = note === null ? null : cutText(oneLine(note), LET_GO_MAX)
   const answer = await surely(goal(visionId), () => ask(backend.rpc('let_go_vision', { _vision_id: visionId, _note })))
   if (answer.state !== 'ready') return answer
   changed('team_visions')

@@ -22,9 +22,9 @@ export function CirclePlans() {
     'circle_members',
     'blocks',
   ])
-  const action = useAction()
+  const action = useAction({ form: `circle plans ${uid}` })
   const plans = data?.state === 'ready' ? data.value : []
-  if (plans.length === 0) return null
+  if (plans.length === 0 && !action.error) return null
 
   const join = ({ id }: JoinablePlan) =>
     void action.run(id, () => joinCirclePlan(id, uid), {
@@ -33,7 +33,7 @@ export function CirclePlans() {
     })
   return (
     <Gliding entering={rise()} style={styles.offers}>
-      <SectionLabel text="From your circles" />
+      {plans.length > 0 && <SectionLabel text="From your circles" />}
       {plans.map((plan) => (
         <Offer
           key={plan.id}

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useDraft } from '@/core/data/use-draft'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -39,6 +40,7 @@ export function LetGoSheet({ visible, visionId, title, teamSize, onClose, onDone
   const draft = useDraft(key, NOTHING)
   const action = useAction({ form: key, shown: visible })
   const isSending = action.busy !== null
+  const [hasSent, setSent] = useState(false)
 
   const close = () => {
     if (isSending) return
@@ -46,7 +48,12 @@ export function LetGoSheet({ visible, visionId, title, teamSize, onClose, onDone
     onClose()
   }
   const letGo = async () => {
-    const answer = await draft.save(({ note }) => letGoVision(visionId, note))
+    const answer = await draft.save(({ note }) => {
+      // Words that were taken out again may have arrived before.
+      const words = note.trim() === '' && !hasSent ? null : note
+      setSent(words !== null)
+      return letGoVision(visionId, words)
+    })
     if (answer.state !== 'ready') return outcomeOf(answer, NOT_SAVED)
     if (answer.value === 'ok') success()
     onDone(answer.value)
