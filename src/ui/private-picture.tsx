@@ -26,8 +26,8 @@ type Props = {
   label?: string
   /** Told once it has loaded. */
   onSize?: (size: { width: number; height: number }) => void
-  /** Told when it can't be loaded, for whoever says so in words. */
-  onFailed?: () => void
+  /** Told when it can't be loaded, for whoever says so in words, and whether it was tried: without an address it wasn't. */
+  onFailed?: (isTried: boolean) => void
 }
 
 /** A picture of a private bucket: it has its address signed, waits for it, and can be tried again. */
@@ -42,7 +42,7 @@ export function PrivatePicture(props: Props) {
 
   const hold = (uri: string | null) => {
     setHeld({ path, uri })
-    if (uri === null) onFailed?.()
+    if (uri === null) onFailed?.(held !== null)
   }
   const signed = useEffectEvent(hold)
   // biome-ignore lint/correctness/useExhaustiveDependencies: every further try signs anew

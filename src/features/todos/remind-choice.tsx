@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useNow } from '@/core/day/use-today'
 import { askForReminders } from '@/features/notifications/nudges'
+import { useRefused } from '@/features/notifications/use-refused'
 import { Chip, Soft } from '@/ui/screen-kit'
 import { type RoutineTime, remindAround, remindRefusal, routineLine, routineNear } from './reminder-rules'
 import { atLocal, type TodoDue } from './todo-rules'
@@ -21,7 +22,7 @@ export function RemindChoice({ due, isFull, routines, onRemind }: Props) {
   const now = new Date(useNow())
   /** It was pressed: whoever wanted a reminder is told why there is none. */
   const [tried, setTried] = useState(false)
-  const [denied, setDenied] = useState(false)
+  const [denied, setDenied] = useRefused()
   const at = atLocal(due.dueOn, due.dueTime)
   if (!at) return null
 

@@ -25,7 +25,9 @@ export function MessagePhoto({ photo }: { photo: Photo }) {
   if (!('path' in photo)) return null
   const { path } = photo
   const isAgain = failedOnce === path
-  const fail = () => {
+  const fail = (isTried: boolean) => {
+    // Its own "try again" stays.
+    if (!isTried) return
     if (isAgain) return void showAsFile(path)
     // It may only have broken off on its way.
     chatMediaFiles.forget(path)

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { useDraft } from '@/core/data/use-draft'
 import { askForReminders } from '@/features/notifications/nudges'
+import { useRefused } from '@/features/notifications/use-refused'
 import { showDialog } from '@/platform/dialog'
 import { goBack, useAction } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
@@ -42,7 +43,7 @@ export function useEditor(
   const [reordered, setReordered] = useState<StepDraft[] | 'same' | null>(null)
   /** The routine as another phone has left it meanwhile. */
   const [newer, setNewer] = useState<Routine | null>(null)
-  const [notificationsOff, setNotificationsOff] = useState(false)
+  const [notificationsOff, setNotificationsOff] = useRefused()
   const action = useAction({ form: key })
   /** For what else is done with the routine. */
   const beside = useAction()

@@ -3,6 +3,7 @@ import { tellSessionAgain } from '@/core/session/follow'
 import { useUserId } from '@/core/session/session'
 import { DEFAULT_QUIET, type QuietHours } from '@/features/notifications/nudge-rules'
 import { askForReminders, loadQuietHours, saveQuietHours } from '@/features/notifications/nudges'
+import { useRefused } from '@/features/notifications/use-refused'
 import {
   DEFAULT_HOUR,
   loadReminderState,
@@ -17,8 +18,6 @@ import {
   rearmEveningNudge,
   saveAccountabilityState,
 } from '@/features/today/evening/evening-nudge'
-import { onAppState } from '@/platform/app-state'
-import { noticePermission } from '@/platform/notifications'
 import { tap } from '@/ui/haptics'
 
 type Settings = { writing: ReminderState; evening: AccountabilityState; quiet: QuietHours }
@@ -42,8 +41,7 @@ async function loadSettings(): Promise<Settings> {
 export function useNotificationSettings() {
   const uid = useUserId()
   const [settings, setSettings] = useState<Settings | null>(null)
-  /** The phone doesn't let the app notify. */
-  const [refused, setRefused] = useState(false)
+  const [refused, setRefused] = useRefused()
 
   useEffect(() => {
     let live = true
@@ -52,12 +50,6 @@ export function useNotificationSettings() {
       live = false
     }
   }, [])
-
-  // Whoever comes back from the phone's settings may have allowed it there.
-  useEffect(() => {
-    if (!refused) return
-    return onAppState(async () => setRefused(!(await noticePermission()).granted))
-  }, [refused])
 
   const { writing, evening, quiet } = settings ?? DEFAULTS
   const show = (change: Partial<Settings>) => setSettings((now) => ({ ...(now ?? DEFAULTS), ...change }))
