@@ -232,7 +232,8 @@ journey('A picture that no browser shows is a file in a chat, and saved by its n
   const [chooser] = await Promise.all([ada.page.waitForEvent('filechooser'), ada.press(/^File$/)])
   await chooser.setFiles({ name: 'The lake.heic', mimeType: 'image/heic', buffer: Buffer.alloc(4096, 'heic') })
   await ada.see('4 KB · Tap to open')
-  // Another one is only broken off once, on its way.
+  // Another one has no address at first, and is broken off once on its way.
+  await ben.page.route(/object\/sign\/chat-media/, (route) => route.abort(), { times: 2 })
   await ben.page.route(/1-2\.png/, (route) => route.abort(), { times: 1 })
   await ben.open(chat)
   await ben.see('4 KB · Tap to open')

@@ -24,24 +24,16 @@ export function MessagePhoto({ photo }: { photo: Photo }) {
   if (local) return <LocalPicture uri={local} onGone={here ? undefined : () => setLocal(null)} style={styles.picture} />
   if (!('path' in photo)) return null
   const { path } = photo
-  const isAgain = failedOnce === path
   const fail = (isTried: boolean) => {
-    // Its own "try again" stays.
-    if (!isTried) return
-    if (isAgain) return void showAsFile(path)
+    const [broken, unsigned] = [`${path} broken`, `${path} unsigned`]
+    // Without an address it wasn't tried, and its own "try again" stays.
+    if (failedOnce === broken) return void (isTried && showAsFile(path))
+    if (failedOnce === unsigned && !isTried) return
     // It may only have broken off on its way.
     chatMediaFiles.forget(path)
-    setFailedOnce(path)
+    setFailedOnce(isTried ? broken : unsigned)
   }
-  return (
-    <PrivatePicture
-      key={isAgain ? 'again' : 'first'}
-      path={path}
-      files={chatMediaFiles}
-      onFailed={fail}
-      style={styles.picture}
-    />
-  )
+  return <PrivatePicture key={failedOnce} path={path} files={chatMediaFiles} onFailed={fail} style={styles.picture} />
 }
 
 const styles = StyleSheet.create({
