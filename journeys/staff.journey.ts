@@ -156,6 +156,32 @@ journey('On a slow line staff see what is still being saved, and what was', asyn
   await see('This was decided already.')
   if (await page.getByText('Looks fine').count()) throw new Error('What is decided can be decided again')
 
+  // A first post that nobody reported: the answer gets lost, the app asks once more, and whoever comes back hears what holds.
+  const [topic, post] = [crypto.randomUUID(), crypto.randomUUID()]
+  await operate(
+    "insert into communities (id, slug, name, hold_first_post) values ($1, 'wool', 'Wool', true)",
+    [topic],
+    url,
+  )
+  await operate('insert into community_members (community_id, user_id) values ($1, $2)', [topic, bob], url)
+  await operate(
+    "insert into community_posts (id, community_id, author_id, title) values ($1, $2, $3, 'Which needles?')",
+    [post, topic, bob],
+    url,
+  )
+  await open('/admin/queue')
+  await press(/Which needles/)
+  await stage.loseAnswer(/admin_resolve/)
+  await press('Approve')
+  await see('Decided')
+  await press('Open their page')
+  await see(/^Lift|Pause 24 hours$/)
+  await press('Back')
+  await see(/^(Done|This was decided already\.)$/)
+  await open(`/admin/item?type=community_post&id=${post}&kind=held`)
+  await see('This was decided already.')
+  await open(item)
+
   // Reported anew, it is neither decided nor to be decided before the server says so.
   await press('Back to the queue')
   await see('Safety queue')

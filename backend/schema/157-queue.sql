@@ -7,6 +7,9 @@ language sql stable as $$
   select null::text, null::text, null::text[], null::timestamptz, null::text, null::uuid where false
 $$;
 
+/* Whether an item is held, or was until somebody decided. The communities' file says it anew. */
+create or replace function private.was_held(_type text, _id text) returns boolean language sql stable as $$ select false $$;
+
 create or replace function private.name_of(_user uuid) returns text
 language sql stable security definer set search_path = public as $$
   select coalesce(nullif(display_name, ''), username) from accounts where id = _user
@@ -134,12 +137,16 @@ begin
     when _rank < 3 then 'admins' when private.staff_rank(_author) = 3 then 'another owner' else 'owners' end;
 end $$;
 
-/* Whether an item is there to be decided about: reported, held, or asked about again. Staff open nothing else. */
+/*
+ * Whether an item is there to be decided about, or was: reported, held, or asked about again. Staff open nothing else. What was
+ * decided stays among them, so that whoever comes back, or sends the same again, hears that it was.
+ */
 create or replace function private.is_waiting(_type text, _id text) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (select from reports where target_type = _type and coalesce(target_id, id::text) = _id)
     or exists (select from appeals where (target_type, target_id) = (_type, _id))
     or exists (select from private.held_items() h where (h.target_type, h.target_id) = (_type, _id))
+    or private.was_held(_type, _id)
 $$;
 
 /* One item with all that helps to decide. Each opening is written down. */
@@ -178,6 +185,7 @@ begin
       )),
     'restriction', private.pause_words(_pause),
     'state', (select state from private.item_of(_type, _id)),
+    'held', exists (select from private.held_items() h where (h.target_type, h.target_id) = (_type, _id)),
     'left_to', private.left_to(_type, _id, _author, _why = 'appeal'),
     'preserved', private.is_preserved(_type, _id),
     'kept', _type <> 'user' and exists (select from kept_records where (target_type, target_id) = (_type, _id)),

@@ -106,12 +106,12 @@ begin
 
   if _about_person then
     if exists (select from accounts where id = _author) then
-      -- Pressed again, because the answer got lost, it is the same decision. Older apps tell it by its words alone.
+      -- Pressed again, because the answer got lost, it is the same decision. Older apps tell it by its item and words.
       select r.* into _laid
       from user_restrictions r join moderation_actions a on a.target_user_id = r.user_id and a.created_at = r.created_at
       where r.user_id = _author and r.kind = _action and a.actor_id = auth.uid() and r.lifted_at is null
         and case when r.id = _pause then r.created_at > now() - interval '1 hour' else
-          r.reason = _reason and r.created_at > now() - interval '10 minutes'
+          r.reason = _reason and (a.target_type, a.target_id) = (_type, _id) and r.created_at > now() - interval '10 minutes'
             and (r.ends_at is null or r.ends_at = r.created_at + make_interval(hours => _hours)) end
       order by r.id = _pause desc nulls last limit 1;
       if found then

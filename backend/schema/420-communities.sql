@@ -1134,6 +1134,18 @@ language sql stable security definer set search_path = public as $$
   from community_replies where reviewed_at is null and deleted_at is null and (status = 'held' or crisis_signal)
 $$;
 
+/* Of what was let through no reason stays. What moderators took down by themselves was never held. */
+create or replace function private.was_held(_type text, _id text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from community_posts where _type = 'community_post' and id = private.id_in(_id)
+      and (hold_reason is not null or crisis_signal or (reviewed_at is not null and status = 'visible'))
+  ) or exists (
+    select from community_replies where _type = 'community_reply' and id = private.id_in(_id)
+      and (hold_reason is not null or crisis_signal or (reviewed_at is not null and status = 'visible'))
+  )
+$$;
+
 create or replace function private.answered_pct(_support boolean) returns numeric
 language sql stable security definer set search_path = public as $$
   select round(100.0 * count(*) filter (where first_reply_at <= p.created_at + interval '1 day') / nullif(count(*), 0))

@@ -269,6 +269,65 @@ test('a pause keeps the item waiting, and lifting one says what is left', async 
   expect(await call(owner, 'admin_lift', { _restriction_id: restrictions[1]?.id })).toEqual({ left: null })
 })
 
+test('a warning for a second item counts, also with the same reason, and one whose answer got lost is given once', async () => {
+  const pages = [await sharedPage(bob), crypto.randomUUID()]
+  await operate(
+    `insert into journal_entries (id, user_id, date, content, is_published) values ($1, $2, '2020-01-01', 'Harm', true)`,
+    [pages[1], bob.id],
+  )
+  for (const page of pages) await report(ann, page as string, 'spam')
+  const warn = (page = '', _pause?: string) => decide(owner, page, 'warn', _pause ? { _pause } : {})
+  for (const page of pages) {
+    const id = crypto.randomUUID()
+    for (const again of [id, id, undefined]) expect(await warn(page, again)).toEqual({ ok: true })
+  }
+  expect(await operate('select from user_restrictions where user_id = $1', [bob.id])).toHaveLength(2)
+})
+
+test('what was held and is decided tells staff so, whoever decided', async () => {
+  const [second, topic] = [await newPerson(), crypto.randomUUID()]
+  await appoint(second, 'moderator')
+  await passSecondStep(second)
+  await operate(`insert into communities (id, slug, name, hold_first_post) values ($1, $2, 'One', true)`, [
+    topic,
+    `m_${topic.slice(0, 8)}`,
+  ])
+  await operate(
+    `insert into community_members (community_id, user_id, role) values ($1, $2, 'owner'), ($1, $3, 'member')`,
+    [topic, ann.id, bob.id],
+  )
+  const post = async () => {
+    const row = { id: crypto.randomUUID(), community_id: topic, title: 'Hello' }
+    expect((await bob.client.from('community_posts').insert(row)).error).toBeNull()
+    return row.id
+  }
+  const look = (_id: string) => call(owner, 'admin_open_item', { _type: 'community_post', _id, _why: 'review' })
+  const staffDecide = (who: Person, id: string, action: string) => decide(who, id, action, { _type: 'community_post' })
+  const moderate = (_target_id: string, _action: string) =>
+    call(ann, 'community_mod_action', { _cid: topic, _target_type: 'post', _target_id, _action, _reason: 'Not here' })
+
+  for (const action of ['remove', 'approve']) {
+    const id = await post()
+    expect(await look(id)).toMatchObject({ held: true })
+    // Sent again, since the answer was lost.
+    for (const _ of [1, 2]) expect(await staffDecide(owner, id, action)).toEqual({ ok: true })
+    expect(await staffDecide(second, id, 'approve')).toEqual({ handled_by: 'Ola' })
+    expect(await look(id)).toMatchObject({ held: false })
+    // Else his next one were no first post.
+    await operate(`update community_posts set status = 'removed' where id = $1`, [id])
+  }
+  for (const action of ['remove', 'approve']) {
+    const id = await post()
+    expect(await moderate(id, action)).toBeNull()
+    expect(await staffDecide(owner, id, 'approve')).toEqual({ handled_by: 'somebody else' })
+    expect(await look(id)).toMatchObject({ held: false })
+  }
+  // His next one was never held: it is none of theirs, also once moderators have taken it down.
+  const id = await post()
+  await moderate(id, 'remove')
+  expect([await look(id), await staffDecide(owner, id, 'approve')]).toEqual(['staff:not_allowed', 'staff:not_allowed'])
+})
+
 test('nobody decides about themselves or their equals, moderators ban nobody, and a child’s case warns nobody', async () => {
   const moderator = await newPerson()
   await appoint(moderator, 'moderator')

@@ -36,8 +36,9 @@ export default function ItemScreen() {
   )
 }
 
-/** Whether nobody waits for an answer any more. What is held may be so without a report. */
-function isDecided({ kind, appeal }: Asked, { reports, appeals }: ReviewItem) {
+/** Whether nobody waits for an answer any more. What is held may be so without a report, and older servers don't tell. */
+function isDecided({ kind, appeal }: Asked, { held, reports, appeals }: ReviewItem) {
+  if (kind === 'held') return held === false
   if (kind === 'appeal') return appeals.some(({ id, status }) => id === appeal && status !== 'open')
   return kind === 'report' && !reports.some(({ status }) => status === 'open')
 }

@@ -59,6 +59,8 @@ export type ReviewItem = {
   author_username: string | null
   author_joined: string | null
   upheld: number
+  /** Whether it was held, or its words are a worry, and nobody has looked yet. */
+  held?: boolean
   restriction: string | null
   /** Whose turn it is, where this person may not decide. */
   left_to?: string | null
