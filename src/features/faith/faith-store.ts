@@ -279,7 +279,7 @@ export function saveRamadanDay(
     ...(taraweeh !== undefined && { taraweeh }),
     ...(quranPages !== undefined && { quran_pages: quranPages === null ? null : clampPages(quranPages) }),
   }
-  return surely(`ramadan day ${date}`, () => ask(backend.from('ramadan_days').upsert(row)))
+  return surely(`ramadan day ${date} ${Object.keys(change)}`, () => ask(backend.from('ramadan_days').upsert(row)))
 }
 
 export const ANSWER_MAX = 4000

@@ -199,6 +199,15 @@ export type ItemChanges = Partial<
 export const changeItem = (id: string, changes: ItemChanges): Promise<Answer<unknown>> =>
   inTurnOf(id, () => updateOne('library_items', id, changes))
 
+const lastRatings = new Map<string, object>()
+
+/** Of several stars tapped in a row only the last one is sent once it is their turn: for the others it answers null. */
+export function rateItem(id: string, rating: number | null): Promise<Answer<unknown> | null> {
+  const press = {}
+  lastRatings.set(id, press)
+  return inTurnOf(id, async () => (lastRatings.get(id) === press ? updateOne('library_items', id, { rating }) : null))
+}
+
 type Noted = Pick<LibraryItem, 'note'>
 
 /**

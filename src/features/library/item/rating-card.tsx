@@ -14,12 +14,7 @@ export function RatingCard({ page, item }: { page: ItemPage; item: LibraryItem }
     <Card>
       <CardHead title="How it was for you" />
       <View style={styles.content}>
-        <Stars
-          value={item.rating}
-          size={30}
-          gap={8}
-          onChange={(rating) => void page.change({ rating }, 'Could not save the rating. Try again.')}
-        />
+        <Stars value={item.rating} size={30} gap={8} onChange={(rating) => void page.rate(rating)} />
         {word ? (
           <Text style={face(look, 'bold', 14.5, { lineHeight: 20 })}>{word}</Text>
         ) : (

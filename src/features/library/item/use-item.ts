@@ -16,6 +16,7 @@ import {
   keptItem,
   knownItem,
   loadItem,
+  rateItem,
 } from '../items-store'
 import { loadItemNotes } from '../lines/notes-store'
 import { loadStory } from '../moves-store'
@@ -75,13 +76,15 @@ export function useItem(uid: string, id: string) {
   /** Shows a change while it is written, and says what went wrong. */
   const write = (
     show: (item: LibraryItem) => LibraryItem,
-    send: () => Promise<Answer<unknown>>,
+    /** Null: a later press takes its place. */
+    send: () => Promise<Answer<unknown> | null>,
     failedWords: OwnWords,
   ): Promise<boolean> => {
     setNotice(null)
     const tell = toast.later()
     return whileWriting(id, show, async () => {
       const answer = await send()
+      if (!answer) return false
       return answer.state === 'ready' || refuse(failureWords(answer, failedWords), tell)
     })
   }
@@ -110,6 +113,13 @@ export function useItem(uid: string, id: string) {
         (now) => ({ ...now, ...changes }),
         () => changeItem(id, changes),
         pressWords(otherwise),
+      ),
+
+    rate: (rating: number | null) =>
+      write(
+        (now) => ({ ...now, rating }),
+        () => rateItem(id, rating),
+        pressWords('Could not save the rating. Try again.'),
       ),
 
     /** Changes a list. `done` tells whether the stored one came to what was wanted: it may have been full. */
