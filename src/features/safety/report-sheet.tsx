@@ -54,7 +54,14 @@ export function ReportSheet({ visible, onClose, onReported, ...target }: Props) 
         {sent ? (
           <Thanks targetType={target.targetType} reason={sent} onClose={close} />
         ) : (
-          <ReportForm key={opening} {...target} action={action} onClose={close} onSent={thank} />
+          <ReportForm
+            key={opening}
+            {...target}
+            action={action}
+            onClose={close}
+            onSent={thank}
+            onFailed={(reason) => setHelping(reason === 'self_harm')}
+          />
         )}
       </Sheet>
       <HelplineSheet
@@ -70,9 +77,10 @@ export function ReportSheet({ visible, onClose, onReported, ...target }: Props) 
 type FormProps = Omit<Props, 'visible' | 'onReported'> & {
   action: Action
   onSent: (reason: ReportReason) => void
+  onFailed: (reason: ReportReason) => void
 }
 
-function ReportForm({ targetType, targetId, about, fallback, action, onClose, onSent }: FormProps) {
+function ReportForm({ targetType, targetId, about, fallback, action, onClose, onSent, onFailed }: FormProps) {
   const uid = useUserId()
   const accepted = useReportTargets()
   // Kept until it is filed: an answer that got lost and a second press make one report.
@@ -84,13 +92,14 @@ function ReportForm({ targetType, targetId, about, fallback, action, onClose, on
   const send = async () => {
     if (!reason || !(isConcern || targetId)) return
     const report = { id, targetType, targetId, reason, details: about ? `About ${about}\n${details}` : details }
-    await action.run('send', () => sendReport(uid, report, fallback), {
+    const isSent = await action.run('send', () => sendReport(uid, report, fallback), {
       failed: 'The report did not send. Check your connection and try again.',
       after: async () => {
         if (targetId && !isConcern) await hideForMe(uid, targetType, targetId)
         onSent(reason)
       },
     })
+    if (!isSent) onFailed(reason)
   }
 
   return (
