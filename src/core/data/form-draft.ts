@@ -60,6 +60,13 @@ type Kept<T> = Partial<T> & {
 
 type Tell<T> = (arrived: Arrived<T>) => void
 
+const finders = new Set<(table: TableName, id: string) => void>()
+/** Tells of each row that stands there though its words got no answer, whichever form has looked for it. */
+export function onFound(listener: (table: TableName, id: string) => void): () => void {
+  finders.add(listener)
+  return () => void finders.delete(listener)
+}
+
 /** What became of the words that were sent last. */
 type LastTry =
   /** None were, or they are saved. */
@@ -224,6 +231,7 @@ export function openDraft<T extends object>(
     // They are being sent once more: a form that is emptied now would say that it couldn't be saved.
     if (state.saving && !isSaving) return true
     if (found.state !== 'ready') return false
+    if (found.value) for (const tell of finders) tell(table, latestId(table, row))
     const words = entered[0] ?? state.value
     if (found.value && markOf(words) === last.mark && !isWaiting(table, row)) {
       if (last.corrects) return true

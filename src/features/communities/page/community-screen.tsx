@@ -28,8 +28,7 @@ const HelplineSheet = lazy(() =>
   import('@/features/moods/support/helpline-sheet').then((file) => ({ default: file.HelplineSheet })),
 )
 
-/** For whoever has left a post or reply while it was sent. */
-const OwnHelp = lazy(() => import('../shared/own-help').then((file) => ({ default: file.OwnHelp })))
+const LeftHelp = lazy(() => import('../shared/own-help').then((file) => ({ default: file.LeftHelp })))
 
 /** One community: what it is, and what people write there. */
 export default function CommunityScreen() {
@@ -98,7 +97,7 @@ export default function CommunityScreen() {
         />
       )}
       <Suspense fallback={null}>
-        <OwnHelp uid={uid} />
+        <LeftHelp uid={uid} />
       </Suspense>
     </>
   )

@@ -10,7 +10,7 @@ import { MemberToggle, Notice } from '@/ui/theme-kit'
 import type { CommunityPage } from '../community-store'
 import { MEMBER_HINT_COMMUNITY } from '../names'
 import { addPost } from '../posts-store'
-import { OwnHelp, offerHelp } from '../shared/own-help'
+import { OwnHelp, offerHelp, orLook } from '../shared/own-help'
 import { useComposer } from '../shared/use-composer'
 
 const EMPTY = {
@@ -40,7 +40,7 @@ export function NewPostForm({ uid, page: { community, membership, tags }, pause 
     key: `wendlow:community:draft:${uid}:${community.id}`,
     initial: EMPTY,
     failed: 'Not posted. Your words are safe here. Try again.',
-    send: (id, words) => addPost(id, { uid, community: community.id, ...words, tag: standing(words.tag) }),
+    send: (id, words) => orLook(addPost(id, { uid, community: community.id, ...words, tag: standing(words.tag) })),
   })
   const { words, change } = composer
   const made = useRef<Made | null>(null)

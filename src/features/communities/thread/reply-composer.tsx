@@ -8,7 +8,7 @@ import { Composer, ComposerBar, Soft } from '@/ui/screen-kit'
 import { MemberToggle } from '@/ui/theme-kit'
 import { authorName, MEMBER_HINT_COMMUNITY } from '../names'
 import { addReply } from '../posts-store'
-import { OwnHelp, offerHelp } from '../shared/own-help'
+import { OwnHelp, offerHelp, orLook } from '../shared/own-help'
 import { useComposer } from '../shared/use-composer'
 import type { CommunityPost, CommunityReply } from '../types'
 
@@ -25,7 +25,7 @@ export function useReply(uid: string, post: CommunityPost) {
     standsByList: true,
     failed: 'Not sent. Your words are safe here. Try again.',
     // Under a post "as a member" a name would tell who wrote it.
-    send: (id, { body, anon, parent }) => addReply(id, { uid, post, parent, body, anon: anon || isMemberPost }),
+    send: (id, { body, anon, parent }) => orLook(addReply(id, { uid, post, parent, body, anon: anon || isMemberPost })),
   })
 }
 
