@@ -67,7 +67,7 @@ type Props = {
 export function MailboxScreen({ link, tab, onTab, desk }: Props) {
   const uid = useUserId()
   const { load, mailbox, sealed, future, drafts, now, opened, gone } = useMailbox(uid)
-  const reader = useReader(uid, mailbox.letters)
+  const reader = useReader(uid, mailbox.letters, now)
   const [filter, setFilter] = useState<Filter>('all')
   // Beside the way to one's pen friends, the title and the button's words want this much.
   const isWide = useWindowDimensions().width / useFontScale() > 380

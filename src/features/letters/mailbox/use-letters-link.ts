@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router'
 import { useEffect, useEffectEvent, useRef } from 'react'
 import { cutText } from '@/core/cut-text'
 import { isId } from '@/core/ids'
@@ -41,6 +42,7 @@ type Does = {
 /** Does what the link asks for, each thing once while the screen is open. */
 export function useLettersLink(link: LettersLink, { uid, isWriting, showTab, write, writeToFuture, openLink }: Does) {
   const { tab, compose, future, to, subject, draft, letter } = link
+  const screen = useNavigation<{ setParams: (params: LettersLink) => void }>()
   const done = useRef(new Set<string>())
   const isNew = (key: string) => {
     if (done.current.has(key)) return false
@@ -58,7 +60,11 @@ export function useLettersLink(link: LettersLink, { uid, isWriting, showTab, wri
     // The server may say late that it has these: whoever has begun another letter by then goes on.
     if (future === '1' && writeToFuture && isNew('future') && !isWriting) writeToFuture()
     const token = parseLetterToken(letter)
-    if (token && openLink && isNew(`letter:${letter}`)) openLink(token)
+    if (token && openLink) {
+      // The address forgets it: one that didn't open yet can be tapped again, and no reload or "Back" opens it by itself.
+      screen.setParams({ letter: undefined })
+      openLink(token)
+    }
     if (draft && isNew(`draft:${draft}`)) {
       // One whose letter has arrived is over.
       await loadDrafts(uid)

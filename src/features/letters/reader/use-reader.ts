@@ -17,7 +17,7 @@ const NO_LETTER = 'That link does not open a letter. It may have been unsent.'
 const NOT_OPENED = 'Could not open that letter. Check your connection and try again.'
 
 /** What lies open over the mailbox. */
-export function useReader(uid: string, letters: readonly Letter[]) {
+export function useReader(uid: string, letters: readonly Letter[], now: Date) {
   const [reading, setReading] = useState(NOTHING)
   const { letter: opened, personId } = reading
   const isOpen = opened !== null || personId !== null
@@ -44,6 +44,19 @@ export function useReader(uid: string, letters: readonly Letter[]) {
     setReading({ personId: null, letter: isOwn ? { ...found, link: undefined } : found })
     return true
   }
+
+  const minute = now.getTime()
+  const isLanding = !!opened?.link && !opened.link.arrived && Date.parse(opened.deliverAt) <= minute
+  const landing = isLanding ? opened.link?.token : undefined
+  // One that lands while it is looked at opens by itself.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each minute anew, until the server says so, too
+  useEffect(() => {
+    if (!landing) return
+    void loadByLink(landing).then((answer) => {
+      const letter = answer.state === 'ready' ? answer.value : null
+      if (letter) setReading((now) => (now.letter?.link?.token === landing ? { ...now, letter } : now))
+    })
+  }, [landing, minute])
 
   return {
     // What is stored knows whether it was opened meanwhile.
