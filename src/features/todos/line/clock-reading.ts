@@ -1,5 +1,5 @@
 import { freeWord, type LineToken } from './line-tokens'
-import { type DayPart, OCLOCK_WORDS } from './line-words'
+import { type DayPart, OCLOCK_WORDS, PART_WORDS, URDU_PART_WORDS } from './line-words'
 
 export type ClockReading = {
   hour: number
@@ -79,6 +79,23 @@ function bareHour(hour: number, minute: number, part: DayPart | null): ClockRead
   if (part === 'noon') return exact(hour < 7 ? evening : hour, minute)
   if (part && hour < 12) return exact(part === 'evening' ? evening : hour, minute)
   return guessed(part === null && hour < 7 ? evening : hour)
+}
+
+/** Whether the words from this place on say a time by themselves: "8pm", "at 8", "morning". */
+export function saysTime(tokens: readonly LineToken[], at: number): boolean {
+  const word = freeWord(tokens, at)
+  const afterAt = word === 'at' || word === '@'
+  const around = { afterAt, afterDay: false, part: null, isBill: false }
+  return PART_WORDS.has(word) || URDU_PART_WORDS.has(word) || !!readClock(tokens, afterAt ? at + 1 : at, around)
+}
+
+/** A time said anew with the part of the day that came later, "at 7 tomorrow evening", unless they don't go together. */
+export function withPart(clock: ClockReading, part: DayPart): ClockReading | null {
+  if (clock.fromPart) return null
+  const anew = bareHour(clock.hour % 12 || 12, clock.minute, part)
+  if (clock.plain) return anew.hour === clock.hour ? clock : null
+  // "At 5 tonight" is hardly meant for the next morning.
+  return anew.nextDay && anew.hour > 2 ? clock : anew
 }
 
 /** The hour that was read before "evening" and its like, said anew with that word. */

@@ -1,8 +1,10 @@
-import { mondayOf, parseDay, shiftDay, weekdayOf } from '@/core/days'
+import { mondayOf, monthOf, parseDay, shiftDay, shiftMonth, weekdayOf } from '@/core/days'
+import { saysTime } from './clock-reading'
 import { freeWord, type LineToken } from './line-tokens'
 import {
   DAY_AFTER_WORDS,
   DAY_LEAD_WORDS,
+  MAYBE_WEEKDAY_WORDS,
   MONTH_WORDS,
   NEXT_WORDS,
   TODAY_WORDS,
@@ -36,20 +38,55 @@ export function readDay(tokens: readonly LineToken[], at: number, today: string)
     const led = readDay(tokens, at + 1, today)
     if (led) return { length: led.length + 1, is: NEXT_WORDS.has(first) ? strictly(led.is) : led.is }
   }
-  const date = readDate(tokens, at, today)
+  if (first === 'on' && second === 'the') {
+    const numbered = readMonthDay(tokens, at + 2, today)
+    if (numbered) return { ...numbered, length: 3 }
+  }
+  const date = isFraction(tokens, at) ? null : readDate(tokens, at, today)
   if (date) return date
 
-  const weekday = WEEKDAY_WORDS.get(first)
+  const weekday = WEEKDAY_WORDS.get(first) ?? MAYBE_WEEKDAY_WORDS.get(first)
   if (weekday !== undefined) {
     // "friday 8 january" is one day, and the date says which. "1/2" may be a half.
     const dated = readDate(tokens, at + 1, today)
     const isOne = dated && (dated.length > 1 || weekdayOf(dated.is.day) === weekday)
-    return isOne ? { ...dated, length: dated.length + 1 } : { length: 1, is: { weekday, strict: false } }
+    const named = isOne ? dated : readMonthDay(tokens, at + 1, today, weekday)
+    if (named) return { ...named, length: named.length + 1 }
+    return WEEKDAY_WORDS.has(first) || isWeekday(tokens, at) ? { length: 1, is: { weekday, strict: false } } : null
   }
   if (TODAY_WORDS.has(first)) return day(1, today)
   if (TONIGHT_WORDS.has(first)) return { length: 1, is: { day: today, tonight: true } }
   if (TOMORROW_WORDS.has(first)) return day(1, shiftDay(today, 1))
   return DAY_AFTER_WORDS.has(first) ? day(1, shiftDay(today, 2)) : null
+}
+
+/** Whether "sat" or "sun" is the day: "sat 8pm", "8pm sat", "on sat". "On sun cream" isn't. */
+function isWeekday(tokens: readonly LineToken[], at: number): boolean {
+  const before = tokens[at - 1]
+  if (before?.n === 'the') return false
+  const isLast = freeWord(tokens, at + 1) === ''
+  if (saysTime(tokens, at + 1) || (isLast && before?.mark === 'time')) return true
+  return before?.n === 'on' && (isLast || tokens[at]?.n === 'sat')
+}
+
+/** "1/2 kg" is no date. "On 1/2", "1/2 3pm" and "1/2" at the end are. */
+function isFraction(tokens: readonly LineToken[], at: number): boolean {
+  const before = tokens[at - 1]
+  const isDate = before?.mark === 'date' || ['on', 'by', 'due'].includes(before?.n ?? '') || endsOrTime(tokens, at + 1)
+  return /^(?:1\/[2-4]|2\/3|3\/4)$/.test(freeWord(tokens, at)) && !isDate
+}
+
+const endsOrTime = (tokens: readonly LineToken[], at: number) => freeWord(tokens, at) === '' || saysTime(tokens, at)
+
+/** "8th", the next such day of a month, on its weekday if one is near. "Friday 2nd interview" may count something. */
+function readMonthDay(tokens: readonly LineToken[], at: number, today: string, weekday?: number) {
+  const [, day] = /^(\d{1,2})(?:st|nd|rd|th)$/.exec(freeWord(tokens, at)) ?? []
+  if (!day) return null
+  const days = [0, 1, 2].map((later) => parseDay(`${shiftMonth(monthOf(today), later)}-${day.padStart(2, '0')}`))
+  const ahead = days.filter((one) => one !== null && one >= today) as string[]
+  const fits = (one: string) => weekdayOf(one) === weekday
+  const named = endsOrTime(tokens, at + 1) ? (ahead.find(fits) ?? ahead[0]) : ahead.slice(0, 1).find(fits)
+  return named ? { length: 1, is: { day: named } } : null
 }
 
 /** "5/6", "5 may" and "5 may 2028". */

@@ -22,15 +22,19 @@ export const BILL_WORDS = words(
 )
 export const CURRENCY_WORDS = words('rs pkr rupees rupay rupaye usd dollars gbp pounds aed sar riyal dirham eur euros')
 
-/** "sun" and "sat" are words of their own. */
 export const WEEKDAY_WORDS = table([
   [0, 'sunday'],
   [1, 'monday mon'],
   [2, 'tuesday tue tues'],
-  [3, 'wednesday wed'],
+  [3, 'wednesday wed weds'],
   [4, 'thursday thu thur thurs'],
   [5, 'friday fri'],
   [6, 'saturday'],
+])
+/** They are words of their own, and days only beside a time or a date. */
+export const MAYBE_WEEKDAY_WORDS = table([
+  [0, 'sun'],
+  [6, 'sat'],
 ])
 
 export const MONTH_WORDS = table([

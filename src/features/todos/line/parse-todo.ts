@@ -1,7 +1,7 @@
 import { oneLine } from '@/core/cut-text'
 import { dayNear, dayWord, hourLabel, isoDay, parseTime, shiftDay, storedTime, weekdayOf } from '@/core/days'
 import { dayAhead } from '../todo-rules'
-import { type ClockReading, hourBefore, readClock } from './clock-reading'
+import { type ClockReading, hourBefore, readClock, withPart } from './clock-reading'
 import { type NamedWeekday, readDay } from './day-reading'
 import { freeWord, type LineToken, markLeadIns, markRun, tokensOf } from './line-tokens'
 import {
@@ -126,7 +126,8 @@ function scan(tokens: readonly LineToken[], now: Date, { skipDate, skipTime }: S
     if ('weekday' in is) found.weekday = is
     else {
       found.day = is.day
-      if (is.tonight && !skipTime && !found.clock) {
+      if (is.tonight && found.clock) found.clock = withPart(found.clock, 'night') ?? found.clock
+      else if (is.tonight && !skipTime) {
         part = 'night'
         found.clock = wholePart(part)
       }
@@ -141,10 +142,11 @@ function scan(tokens: readonly LineToken[], now: Date, { skipDate, skipTime }: S
     const word = freeWord(tokens, at)
     const said = URDU_PART_WORDS.get(word) ?? (before === 'date' ? PART_WORDS.get(word) : undefined)
     if (said) {
-      if (found.clock) found.clock.guess = true
+      const anew = found.clock && before === 'date' ? withPart(found.clock, said) : null
+      if (found.clock && !anew) found.clock.guess = true
       else {
         part = said
-        found.clock = wholePart(said)
+        found.clock = anew ?? wholePart(said)
         markRun(tokens, at, 1, 'part')
         markParticle(at + 1, 'part')
       }
