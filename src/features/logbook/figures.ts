@@ -46,7 +46,8 @@ export function minutesIn(text: string): number | null {
 }
 
 const MILE = 1609.344
-const DISTANCE = new RegExp(`${NUMBER}\\s*(${oneOf(DISTANCE_WORDS)})(?![a-z])`)
+const DISTANCES = oneOf(DISTANCE_WORDS)
+const DISTANCE = new RegExp(`${NUMBER}\\s*(${DISTANCES})(?![a-z]|\\s*steps)`)
 
 export function metresIn(text: string): number | null {
   const [, number, unit = ''] = DISTANCE.exec(text) ?? []
@@ -64,9 +65,34 @@ const AMOUNTS = new RegExp(
   'g',
 )
 
+const ALL_MARKS = oneOf(CURRENCY_MARKS.flatMap(({ signs, words }) => [...signs, ...words]).map(escaped))
+const MONTHS =
+  'jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?'
+/** Numbers that are no money, though nothing that is measured stands behind them. */
+const NO_MONEY = new RegExp(
+  [
+    // "1h30", "1 hour 30m"
+    `\\d\\s*(?:${HOURS})(?:\\d\\d|\\s*\\d+\\s*m)(?![a-z\\d])`,
+    // "at 12", "at 9.30", but not "at 12 dollars" or "at 3.50 each"
+    `(?<![a-z])at\\s+(?:1?\\d|2[0-3])(?:[.:][0-5]\\d)?(?![\\d.,:]*\\d|\\s*(?:each|${TIMES}|${ALL_MARKS})(?![a-z]|\\s*\\d))`,
+    // "12 p.m."
+    '(?<!\\S)\\d+\\s*[ap]\\.m',
+    // "15 march", "on march 15"
+    `(?<!\\S)[1-3]?\\d\\s+(?:${MONTHS})(?![a-z])`,
+    `(?<![a-z])on\\s+(?:${MONTHS})\\s+[1-3]?\\d(?![\\d.,]*\\d)`,
+    '(?<=(?<![a-z])(?:weigh(?:s|ed|t)?(?![a-z]).*|(?:lost|gained)\\s+))\\d[\\d.,]*\\s*pounds?(?![a-z])',
+    // The count in "bought 12 eggs for 3.50"
+    `(?<=(?<![a-z])bought\\s+)\\d+(?=\\s+(?!(?:${TIMES}|${ALL_MARKS})(?![a-z]))[a-z][a-z ]*\\sfor\\s+\\d[\\d.,]*(?:$|\\s+(?:at|from|in|on)(?![a-z])))`,
+    // "1 200" may be a thousand and more, or the price of one.
+    '(?<![\\d.,:-]|\\d\\s)[1-9]\\d{0,2}\\s\\d{3}(?![\\d.,:-]*\\d|\\s\\d)',
+  ].join('|'),
+  'g',
+)
+
 /** All amounts in their order. One with more decimals than its currency has is none: "1.500" may be a thousand. */
 export function amountsIn(text: string, decimals = 2): Amount[] {
-  return [...text.matchAll(AMOUNTS)].flatMap((found) => {
+  const money = text.replace(NO_MONEY, (found) => '_'.repeat(found.length))
+  return [...money.matchAll(AMOUNTS)].flatMap((found) => {
     const [all, number = '', times] = found
     const value = (parseMoney(number, times ? number.length : decimals) ?? 0) * (times ? (MULTIPLIERS[times] ?? 1) : 1)
     // Nobody pays "03001234567": they call it.
@@ -85,7 +111,6 @@ const decimalsOf = (currency: string | null) => (currency === null ? 2 : currenc
 export const amountIn = (text: string, currency: string | null): number | null =>
   amountsIn(text, decimalsOf(currency))[0]?.value ?? null
 
-const ALL_MARKS = oneOf(CURRENCY_MARKS.flatMap(({ signs, words }) => [...signs, ...words]).map(escaped))
 const MARK_BEFORE = new RegExp(`(?<![a-z])(?:${ALL_MARKS})\\s*$`)
 const MARK_AFTER = new RegExp(`^\\s*(?:${ALL_MARKS})(?![a-z])`)
 const isMarked = (text: string, { at, end }: Amount) =>
@@ -129,14 +154,17 @@ export function currencyIn(text: string, own: string | null = null): { code: str
   return null
 }
 
+const HALVES = new RegExp(`(?<![\\d.,/])(?:(\\d+)\\s+)?1/2(?=\\s*(?:${HOURS}|${DISTANCES})(?![a-z]))`, 'gi')
+
 /**
  * A typed text with the digits and apostrophes that the tables know. Between digits an Arabic comma is a decimal one, and
  * "12 000" and "1'250" are twelve thousand and a thousand and more. "2 250" may be the price of two, and "0800 000 123" is
- * somebody's number.
+ * somebody's number. "1 1/2 hours" are 1.5.
  */
 export const plainSigns = (text: string): string =>
   plainDigits(text)
     .replace(/(?<=\d)،(?=\d)/g, ',')
+    .replace(HALVES, (_, wholes = '0') => `${wholes}.5`)
     .replace(/[\u2018\u2019\u02BC\u2032]/g, "'")
     .replace(/(?<!\d|\d{3}\s)[1-9]\d{0,2}(?:\s\d{3})*\s000(?!\d|\s\d{3})/g, (number) => number.replace(/\s/g, ','))
     .replace(/(?<=\d)'(?=\d{3}(?!\d))/g, ',')

@@ -67,9 +67,14 @@ export function categoryIn(text: string, corrections: CategoryCorrections) {
   return null
 }
 
+/** Words of a sport without any: "running late", "watched the football". */
+const NO_SPORT =
+  /(?<!\w)(?:(?:ran|run|running) (?:late(?! at| in)|behind|errands|out of)|watch(?:ed|ing) (?:(?:the|a|some) )?[a-z]+)(?!\w)/g
+
 export function activityIn(text: string) {
+  const sports = text.replace(NO_SPORT, (words) => '_'.repeat(words.length))
   for (const { kind, label, words } of ACTIVITY_WORDS) {
-    const at = firstOf(text, words)
+    const at = firstOf(sports, words)
     if (at !== null) return { kind, label, at }
   }
   return null
@@ -94,9 +99,15 @@ export function negated(text: string, at: number): boolean {
   return isSkipped || (from >= 0 && from < at)
 }
 
+/** Also beside a word of spending, unless that comes first: "gave me 50", "refund for what I bought". */
+const CAME_IN = /(?<!\w)(?:(?:gave|paid|sent) (?:me|us)(?![\w$])|(?:refund|refunded|cashback|sold)(?!\w))/
+
 /** Where a clause tells of money that came in, or -1. */
 function moneyInAt(text: string, isBill: boolean): number {
   const gotPaid = /(?<!\w)(?:got|get) paid(?!\w)/g
+  const cameIn = text.search(CAME_IN)
+  const spendAt = firstAt(text, SPEND_WORDS)
+  if (cameIn >= 0 && (spendAt < 0 || cameIn <= spendAt)) return cameIn
   if (firstAt(text.replace(gotPaid, ' '), SPEND_WORDS) >= 0) return -1
   const received = firstAt(text, RECEIVED_WORDS)
   if (received >= 0) return received
@@ -114,6 +125,9 @@ function detailIn(text: string): string | null {
 const within = (value: number | null, from: number, to: number) =>
   value !== null && value >= from && value <= to ? value : null
 
+/** What is still to come was neither paid nor done. */
+const TO_COME = /(?<!\w)tomorrow(?!\w|'s)/
+
 /** Reads one clause, in English or Urdu. `own` is the person's currency, which "$" or "rupees" may mean. */
 export function parseLine(
   text: string,
@@ -130,6 +144,7 @@ export function parseLine(
   const { date, rest, ask } = dateFor(lower, now)
   const dated = { date, ...(ask && { dayAsk: ask }) }
   const note = cutText(clause, NOTE_LENGTH)
+  const isToCome = TO_COME.test(rest)
   const activity = activityIn(rest)
   const currency = currencyIn(rest, own)
   const category = categoryIn(rest, corrections)
@@ -137,7 +152,7 @@ export function parseLine(
   const spendAt = firstAt(rest, SPEND_WORDS)
   const receivedAt = moneyInAt(rest, category?.key === 'bills')
 
-  if (amount) {
+  if (amount && !isToCome) {
     const isMoney = spendAt >= 0 || receivedAt >= 0 || currency || (category && !activity && !amount.counts)
     const places = [spendAt, receivedAt, currency?.at ?? -1, category?.at ?? -1, amount.at].filter((at) => at >= 0)
     if (isMoney && !negated(rest, Math.min(...places))) {
@@ -154,7 +169,7 @@ export function parseLine(
     }
   }
 
-  if (activity && !negated(rest, activity.at)) {
+  if (activity && !isToCome && !negated(rest, activity.at)) {
     return {
       kind: 'workout',
       ...dated,

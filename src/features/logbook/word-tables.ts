@@ -17,7 +17,10 @@ export const SPEND_WORDS = words(`
   bhara, خرچ
 `)
 
-export const RECEIVED_WORDS = words('received, got paid, get paid, earned, salary, tankhwah, tankhah, kamai, kamaya')
+export const RECEIVED_WORDS = words(`
+  received, got paid, get paid, earned, salary, tankhwah, tankhah, kamai, kamaya, refund, refunded, cashback, sold,
+  paycheck, paycheque, wages, bonus
+`)
 
 /** These mean money that came in, unless it is about a bill: "gas bill aayi". */
 export const ARRIVED_WORDS = words('aayi, aaye, mili, mila, mil gaye, mil gayi, mil gaya')
@@ -163,7 +166,7 @@ export const URDU_MOOD_WORDS: readonly (readonly [mood: Mood, words: readonly st
 export const MEASURE_WORDS = words(`
   km, kms, kilomet[a-z]*, mi, mile, miles, meel, x\\s*\\d, set, sets, rep, reps, glass, glasses, cup, cups, litre, litres,
   liter, liters, ltr, ltrs, l, ml, bottle, bottles, kg, kgs, kilo, kilos, gram, grams, gm, gms, g, pcs, piece, pieces, times,
-  people, persons, steps, floors, pages, kcal, calories, cal, cals, day, days, week, weeks, month, months, year, years, yrs, am, pm
+  people, persons, steps, floors, pages, kcal, calories, cal, cals, day, days, week, weeks, month, months, year, years, yrs, am, pm, st, nd, rd, th
 `)
 
 /** What a word after a number makes of it. */
@@ -178,6 +181,10 @@ export const MULTIPLIERS: Readonly<Record<string, number>> = {
   lacs: 100_000,
   hundred: 100,
   sau: 100,
+  p: 0.01,
+  pence: 0.01,
+  cent: 0.01,
+  cents: 0.01,
 }
 
 export type CurrencyMark = {
@@ -228,6 +235,9 @@ const known = new Set(
       'kal',
       'parson',
       'last',
+      'before',
+      'ago',
+      'tomorrow',
       'sunday',
       'monday',
       'tuesday',
