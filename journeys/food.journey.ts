@@ -2,6 +2,7 @@ import { deepEqual } from 'node:assert/strict'
 import { settled } from '../scripts/tools/phone.ts'
 import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
+import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
 
 journey("Yesterday's lunch comes back with a tap, once, and hidden calories are hidden everywhere", async (stage) => {
@@ -137,4 +138,31 @@ journey('Foods to eat again keep their places while they are tapped', async (sta
   await chips.nth(1).click()
   await see('Saved to lunch: Apple.')
   deepEqual(await names(), ['Bread', 'Apple', 'Soup'])
+
+  // Left over night on the day before, the page is at the new day in the morning, unless food was being typed there.
+  const now = Date.now()
+  const ago = (days: number) => new Date(now - days * 86_400_000)
+  await page.clock.install({ time: ago(2) })
+  await open('/food')
+  await press('The day before')
+  await see('Yesterday')
+  await press('Add food')
+  await write('What did you eat?', 'Stew')
+  await untilKept(page, 'Stew')
+  await page.clock.setSystemTime(ago(1))
+  await page.getByText('Yesterday', { exact: true }).first().waitFor({ state: 'detached' })
+  await press(/^Add$/)
+  await see('Stew')
+  await page.clock.setSystemTime(now)
+  await see('Today')
+  await press('Add food')
+  await write('What did you eat?', 'Porridge')
+  await press(/^Add$/)
+  await see('Porridge')
+  const typed = person.client.from('food_logs').select('name, local_date').in('name', ['Stew', 'Porridge'])
+  const { data } = await typed.order('local_date')
+  deepEqual(data, [
+    { name: 'Stew', local_date: ago(3).toLocaleDateString('sv') },
+    { name: 'Porridge', local_date: today },
+  ])
 })

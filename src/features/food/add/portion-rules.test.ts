@@ -35,6 +35,10 @@ test.each([
   ['28.349 g', 28.349],
   ['٢٥٠ g', 250],
   ['0 g', null],
+  // So many slices or bars.
+  ['2', null],
+  ['1,5', null],
+  ['2 g', 2],
   ['2. g', null],
   ['2 cups', null],
   ['about 100 g', null],
@@ -47,8 +51,10 @@ test.each([
   ['40 g', '30 g', 100],
   ['One bowl', '30 g', 75],
   ['1 bar', '30 g', 75],
+  ['1', '30 g', 75],
   // An amount that can't be read is never taken for a serving.
   ['2 bars', '30 g', null],
+  ['2', '30 g', null],
   ['Half a bar', '30 g', null],
   ['1½ bars', '30 g', null],
   ['two bars', '30 g', null],
@@ -64,6 +70,8 @@ test.each([
   [eaten, ' 100 G', { kcal: 200, scaled: false, dropped: false }],
   [eaten, '1 bowl', { kcal: null, protein_g: null, scaled: false, dropped: true }],
   [eaten, '', { kcal: null, dropped: true }],
+  [eaten, '2', { kcal: null, dropped: true }],
+  [{ ...eaten, portion: '2' }, '3', { kcal: 300, scaled: true }],
   [{ ...eaten, portion: null }, '50 g', { kcal: null, dropped: true }],
   [{ ...eaten, kcal: null, protein_g: null }, '1 bowl', { kcal: null, dropped: false }],
 ])('an earlier entry in another portion (%#)', (entry, portion, figures) => {

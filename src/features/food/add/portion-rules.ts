@@ -18,9 +18,14 @@ export const withoutMark = (text: string): string =>
     .trim()
     .replace(/^([1-9])[.,](?=\d{3}\s*(?:g|ml)?$)/i, '$1')
 
-/** "1,5 kg" is 1500, a bare "100" is grams, and a millilitre weighs a gram. Null for words. */
-export const gramsFromPortion = (text: string): number | null =>
+const amountOf = (text: string): number | null =>
   gramsOf(/^(\d*\.?\d+)\s*(kg|g|ml|l)?$/i.exec(withoutMark(text).replace(',', '.')))
+
+/** A bare "2" is so many slices or bars: nobody weighs so little. */
+const isCount = (text: string): boolean => /\d$/.test(withoutMark(text)) && (amountOf(text) ?? 10) < 10
+
+/** "1,5 kg" is 1500, a bare "100" is grams, and a millilitre weighs a gram. Null for words and counts. */
+export const gramsFromPortion = (text: string): number | null => (isCount(text) ? null : amountOf(text))
 
 /** Packs say more than an amount: "1 bar (40 g)" is 40. Without a unit it is no weight. */
 const gramsOfServing = (serving: string | null): number | null =>
@@ -56,8 +61,9 @@ export function numbersFor(
   const { kcal, protein_g, carbs_g, fat_g } = entry
   const figures = { kcal, protein_g, carbs_g, fat_g }
   if (folded(entry.portion) === folded(portion)) return { ...figures, scaled: false, dropped: false }
-  const before = gramsFromPortion(entry.portion ?? '')
-  const now = gramsFromPortion(portion)
+  const read = isCount(entry.portion ?? '') && isCount(portion) ? amountOf : gramsFromPortion
+  const before = read(entry.portion ?? '')
+  const now = read(portion)
   if (before === null || now === null) {
     return { ...NOTHING, scaled: false, dropped: Object.values(figures).some((figure) => figure !== null) }
   }

@@ -108,15 +108,19 @@ export default function FoodScreen() {
   )
 }
 
-/** The day that a link names, else the one on which the page was opened: over night that stays while food is being added to it. */
+/**
+ * The day that a link names or somebody turned to, else the one on which the page was opened. Over night it stays only while
+ * food is being added to it.
+ */
 function useShownDay(uid: string, today: string): [day: string, turnTo: (day: string) => void] {
   const { date } = useParams<{ date?: string }>()
-  const opened = useOpenedDay(async (begun) => (await readDraft(addDraftKey(uid, begun))) !== null)
   const [chosen, setChosen] = useState(() => {
     const asked = parseDay(date)
-    return asked && asked < today ? asked : null
+    return { day: asked && asked < today ? asked : today, on: today }
   })
-  return [chosen ?? opened, (day) => setChosen(day === opened ? null : day)]
+  const shownOn = (opened: string) => (chosen.on === opened ? chosen.day : opened)
+  const opened = useOpenedDay(async (begun) => (await readDraft(addDraftKey(uid, shownOn(begun)))) !== null)
+  return [shownOn(opened), (day) => setChosen({ day, on: opened })]
 }
 
 /** The sheet that adds a food. A link can open it: "/food?add=1". */
