@@ -49,12 +49,12 @@ const LONGEST_UNSAID_MIN = 840
 
 /**
  * The typed ends of a night, in minutes after midnight. "11:30" to "7:30" began in the evening: nobody sleeps for twenty hours.
- * Where "am" or "pm" is said, or one of them is a time that only a day of 24 hours has, they are as they stand.
+ * Where the bedtime says "am" or "pm", or one of them is a time that only a day of 24 hours has, they are as they stand.
  */
 export function readNight(bedText: string, wakeText: string): { bed: number; wake: number } | null {
   const [bed, wake] = [parseClock(bedText), parseClock(wakeText)]
   if (bed === null || wake === null) return null
-  const isUnsaid = !/[ap]/i.test(plainCode(bedText + wakeText)) && [bed, wake].every((at) => at >= 60 && at < 780)
+  const isUnsaid = !/[ap]/i.test(plainCode(bedText)) && [bed, wake].every((at) => at >= 60 && at < 780)
   const length = (wake - bed + 2 * HALF_DAY) % (2 * HALF_DAY)
   return { bed: isUnsaid && length > LONGEST_UNSAID_MIN ? (bed + HALF_DAY) % (2 * HALF_DAY) : bed, wake }
 }
