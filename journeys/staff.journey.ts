@@ -3,7 +3,21 @@ import { totpCode, totpStep } from '../backend/auth/totp.ts'
 import { operate } from '../backend/testing.ts'
 import { holdAnswer } from './hold-answer.ts'
 import { until } from './notices.ts'
-import { journey } from './stage.ts'
+import { journey, type Stage } from './stage.ts'
+
+/** Opens an item of the queue. What other journeys left there may stand above it, and only what is in view is drawn. */
+async function pressInQueue({ page, open, see, press }: Stage, words: RegExp) {
+  await open('/admin/queue')
+  await see('Safety queue')
+  await page.mouse.move(180, 400)
+  const look = async () => {
+    const isDrawn = (await page.getByText(words).count()) > 0
+    if (!isDrawn) await page.mouse.wheel(0, 300)
+    return isDrawn
+  }
+  await until(look, (isDrawn) => isDrawn)
+  await press(words)
+}
 
 journey('Staff pass the second step, make a reported page private and answer for it in the log', async (stage) => {
   const { page, person, another, open, see, press, write } = stage
@@ -65,8 +79,7 @@ journey('Staff pass the second step, make a reported page private and answer for
   await page.getByRole('button', { name: 'Refresh' }).press('Enter')
   await numbers
 
-  await open('/admin/queue')
-  await press(/Buy my pills/)
+  await pressInQueue(stage, /Buy my pills/)
   await see('From Eve')
   await press('Make private again')
   await press('No selling, no spam')
@@ -159,8 +172,8 @@ journey('On a slow line staff see what is still being saved, and what was', asyn
   // A first post that nobody reported: the answer gets lost, the app asks once more, and whoever comes back hears what holds.
   const [topic, post] = [crypto.randomUUID(), crypto.randomUUID()]
   await operate(
-    "insert into communities (id, slug, name, hold_first_post) values ($1, 'wool', 'Wool', true)",
-    [topic],
+    "insert into communities (id, slug, name, hold_first_post) values ($1, $2, 'Wool', true)",
+    [topic, `wool_${topic.slice(0, 8)}`],
     url,
   )
   await operate('insert into community_members (community_id, user_id) values ($1, $2)', [topic, bob], url)
@@ -169,8 +182,7 @@ journey('On a slow line staff see what is still being saved, and what was', asyn
     [post, topic, bob],
     url,
   )
-  await open('/admin/queue')
-  await press(/Which needles/)
+  await pressInQueue(stage, /Which needles/)
   await stage.loseAnswer(/admin_resolve/)
   await press('Approve')
   await see('Decided')
