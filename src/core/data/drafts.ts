@@ -20,10 +20,6 @@ const OLD_PLACES = /^wendlow:routine:(note|edit):/
 export const isDraftOf = (uid: string) => (key: string) =>
   key.includes(uid) && (key.includes(WORD) || OLD_PLACES.test(key))
 
-/** The keys of the drafts that begin like this. */
-export const draftsUnder = async (start: string): Promise<string[]> =>
-  (await store.keys()).filter((key) => key.startsWith(placeOf(start)) && !isSetAside(key))
-
 /** What a person has begun and not saved, for the copy of their data: each form's words, by its key without their id. */
 export async function draftsOf(uid: string): Promise<{ form: string; words: unknown }[]> {
   const keys = (await store.keys()).filter((key) => uid !== '' && isDraftOf(uid)(key) && !isSetAside(key))

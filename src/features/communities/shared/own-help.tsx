@@ -1,9 +1,9 @@
 import { useCallback, useState, useSyncExternalStore } from 'react'
 import type { Answer } from '@/core/data/answer'
 import { onRead } from '@/core/data/changed'
-import { draftsUnder } from '@/core/data/drafts'
 import { onFound, openDraft } from '@/core/data/form-draft'
 import { sentAgain } from '@/core/data/last-press'
+import { draftsUnder } from '@/core/data/long-words/own-draft'
 import { lookFor } from '@/core/data/unanswered'
 import { useVisit } from '@/core/use-visit'
 import { HelplineSheet } from '@/features/moods/support/helpline-sheet'
@@ -28,7 +28,11 @@ export function offerHelp(next: Worrying | null) {
   for (const listener of listeners) listener()
 }
 
-const FORMS = { draft: 'community_posts', reply: 'community_replies' } as const
+/** Where what was begun lies on the phone, by the person. */
+const FORMS = {
+  'wendlow:community:draft': 'community_posts',
+  'draft:wendlow:community:reply': 'community_replies',
+} as const
 type Found = { author_id: string; status: string; crisis_signal: boolean }
 
 // Words whose answer got lost were said not to be sent, and stand there all the same.
@@ -37,14 +41,16 @@ onFound(async (table, id) => {
   const found = await sentAgain(() => lookFor(table, 'author_id, status, crisis_signal', 'id', id))
   const row = found.state === 'ready' ? (found.value as Found | null) : null
   if (!row?.crisis_signal || offered.has(id)) return
-  offerHelp({ uid: row.author_id, id, status: row.status, isPost: table === FORMS.draft })
+  offerHelp({ uid: row.author_id, id, status: row.status, isPost: table === 'community_posts' })
 })
 
 /** Lets the forms that the person has left look whether their words have arrived. */
 async function lookForSent(uid: string) {
-  for (const [form, table] of Object.entries(FORMS))
-    for (const key of await draftsUnder(`wendlow:community:${form}:${uid}:`))
-      void openDraft(key, {}, table, true, undefined, false).open()
+  for (const [form, table] of Object.entries(FORMS)) {
+    const start = `${form}:${uid}:`
+    for (const about of await draftsUnder(start))
+      void openDraft(start + about, {}, table, true, undefined, false).open()
+  }
 }
 
 const AFTER_MS = 1000
