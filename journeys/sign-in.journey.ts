@@ -10,7 +10,7 @@ const newAddress = () => `${crypto.randomUUID()}@example.com`
 const WELCOME = 'What should people call you?'
 
 visitorJourney('Somebody new signs in with a mailed code, after a wrong one', async (stage) => {
-  const { open, see, press, write, mail, page } = stage
+  const { open, see, press, write, mail, page, offline, online } = stage
   const address = newAddress()
   await open('/habits')
   await see('Welcome to Wendlow')
@@ -37,6 +37,11 @@ visitorJourney('Somebody new signs in with a mailed code, after a wrong one', as
     'Verification code',
     code.replace(/\d/g, (digit) => '০১২৩৪৫৬৭৮৯'.charAt(Number(digit))),
   )
+  // A right one that nobody heard of isn't called wrong.
+  await offline()
+  await press('Verify and sign in')
+  await see('No connection. Check your internet and try again.')
+  await online()
   await press('Verify and sign in')
   await see(WELCOME)
 

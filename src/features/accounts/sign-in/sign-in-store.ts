@@ -29,6 +29,8 @@ export async function sendCode(
 export async function verifyCode(email: string, token: string, password: string | null): Promise<string | null> {
   for (const type of ['email', 'signup'] as const) {
     const { error } = await backend.auth.verifyOtp({ email, token, type })
+    // The code may be right, and never have arrived.
+    if (error && plainError(error) === 'login.err.offline') return 'login.err.offline'
     if (error) continue
     // Where it is the account's already, this is refused, and nothing is missing.
     if (password !== null) await backend.auth.updateUser({ password })
