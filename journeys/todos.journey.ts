@@ -26,6 +26,8 @@ journey('A typed to-do reminds, until it is ticked, and again when that is taken
   await press('Open menu')
   await press(/^To do/)
   await see('Nothing on your list')
+  await write('Add to your list', 'call ammi tomorrow at 6')
+  await see('Not sure')
   await write('Add to your list', 'call ammi tomorrow 6pm')
   await press(/^Add$/)
   await see(/^Tomorrow, /)

@@ -57,6 +57,12 @@ export function dateWords(day: string, style: DateStyle): string {
   return text
 }
 
+/** Whether a typed "3/12" is in March. English phones speak American in many places that write the day first. */
+export function isMonthFirst(): boolean {
+  const { locale, timeZone } = new Intl.DateTimeFormat().resolvedOptions()
+  return locale.startsWith('en-US') && /^(?:America|US)\/|^Pacific\/Honolulu$/.test(timeZone)
+}
+
 /** A day in a style without its year, which is added where it isn't today's. */
 export const dateNear = (day: string, today: string, style: 'date' | 'shortDay' | 'longDay' = 'date'): string =>
   dateWords(day, day.slice(0, 4) === today.slice(0, 4) ? style : `${style}AndYear`)

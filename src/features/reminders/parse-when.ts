@@ -40,6 +40,9 @@ const FORMS = {
   dayBehind: form(`(?!${WEEKDAY})${DAY}(?! (?:is|are|will) )`),
 }
 
+/** "19h" is seven in the evening to many, and nobody counts so many hours. "In 19h" does. */
+const CLOCK_OR_SPAN = /^(?:1[3-9]|2[0-3]) ?h[,;:]? (?!from now )/
+
 const NUMBER = 'one|two|three|four|five|six|seven|eight|nine|ten|eleven|twelve'
 const JOINS = 'and|or|to|till|past|at|on|on the|by|from|around|about|[-–&+@]'
 /** The next words say more of the time than was read: "8 to 9", "9am every day". */
@@ -108,6 +111,7 @@ export function parseWhen(text: string, now: Date): { at: number; rest: string }
     return { at: Number(at), rest: typed.slice(taken).join(' ') }
   }
 
+  if (CLOCK_OR_SPAN.test(words)) return null
   const [amount, unit = ''] = take(FORMS.span)
   if (amount) {
     const saysHour = unit.startsWith('d') && (HINT.test(left) || hear(left, now).dueTime)
@@ -130,8 +134,8 @@ export function parseWhen(text: string, now: Date): { at: number; rest: string }
   const { hour, minute } = readClock(clock ?? '') ?? { hour: 9, minute: 0 }
   const isSure = hour > 12 || /^0|m/.test(clock ?? '')
   const [usual, from, to] = PARTS[part ?? day ?? ''] ?? [hour, hour, hour]
-  // "At 5" is hardly meant for the night, and "2 eggs" is no hour.
-  if (clock && !isSure && from === to && hour > 0 && hour < 6) return null
+  // "At 6" is hardly meant for the early morning, as in to-dos, and "2 eggs" is no hour.
+  if (clock && !isSure && from === to && hour > 0 && hour < 7) return null
   const meant = clock ? from + ((hour - from + 48) % (isSure ? 24 : 12)) : usual
   if (meant > to) return null
   const later = day && daysUntil(day, now)

@@ -27,6 +27,7 @@ export const COPY = {
   openMoney: 'Open Money',
   keepHere: 'Keep it here',
   takeOff: 'Take off',
+  notSure: 'Not sure',
   change: 'Change',
 
   // The groups and their rows

@@ -33,6 +33,7 @@ export function AddCard({ uid, todos, routines, onAdded }: Props) {
     <WordChip
       icon="time-outline"
       label={timeChip.label}
+      guess={timeChip.guess}
       onPress={() => add.chooseTime(dueTime)}
       onTakeOff={() => change({ skipTime: true })}
     />
@@ -107,6 +108,7 @@ function DayRow({ add, children }: { add: ReturnType<typeof useAddLine>; childre
         <WordChip
           icon="calendar-outline"
           label={dayChip.label}
+          guess={dayChip.guess}
           onPress={pickDay}
           onTakeOff={() => change({ skipDate: true, skipTime: true })}
         />

@@ -1,3 +1,4 @@
+import { isMonthFirst } from '@/core/date-words'
 import { mondayOf, monthOf, parseDay, shiftDay, shiftMonth, weekdayOf } from '@/core/days'
 import { saysTime } from './clock-reading'
 import { freeWord, type LineToken } from './line-tokens'
@@ -108,11 +109,13 @@ const yearAhead = (word: string, today: string) =>
 
 const strictly = (is: DayReading['is']) => ('weekday' in is ? { ...is, strict: true } : is)
 
-/** "5/6" and "5/6/24", the day first. */
+/** "5/6" and "5/6/24", the day first but in America, where "25/12" has only one meaning, too. */
 function writtenDate(word: string, today: string): string | null {
-  const [, day, month, year] = /^(\d{1,2})\/(\d{1,2})(?:\/(\d{4}|\d\d))?$/.exec(word) ?? []
-  if (!day || !month) return null
-  return year ? calendarDay(year.padStart(4, '20'), month, day) : comingDate(month, day, today)
+  const [, first, second, year] = /^(\d{1,2})\/(\d{1,2})(?:\/(\d{4}|\d\d))?$/.exec(word) ?? []
+  if (!first || !second) return null
+  const dateIn = (month: string, day: string) =>
+    year ? calendarDay(year.padStart(4, '20'), month, day) : comingDate(month, day, today)
+  return (isMonthFirst() ? dateIn(first, second) : null) ?? dateIn(second, first)
 }
 
 /** "5 may", "5th may" and "march 5"; "may 5" may be "may" the verb. */

@@ -2,6 +2,12 @@ import { parseTodo, type Skips } from './parse-todo'
 
 const WEDNESDAY = new Date(2025, 2, 5, 10, 2, 30)
 
+const phoneIn = (timeZone: string, locale = 'en-US') =>
+  jest
+    .spyOn(Intl.DateTimeFormat.prototype, 'resolvedOptions')
+    .mockReturnValue({ timeZone, locale } as Intl.ResolvedDateTimeFormatOptions)
+beforeEach(() => void phoneIn('Asia/Karachi'))
+
 type Row = [
   line: string,
   title: string,
@@ -147,4 +153,14 @@ test('tells a day that was said from one that was filled in, and names both on t
     ['Wed 4 Mar'],
     ['Fri 5 Mar 2027'],
   ])
+})
+
+test('a date in figures has the month first in America alone, unless it can only be the day', () => {
+  const days = () => ['3/12', '4/3/26', '25/12'].map((date) => parseTodo(`pay ${date}`, WEDNESDAY).dueDate)
+  const dayFirst = ['2025-12-03', '2026-03-04', '2025-12-25']
+  expect(days()).toEqual(dayFirst)
+  phoneIn('America/Chicago', 'en-GB')
+  expect(days()).toEqual(dayFirst)
+  phoneIn('America/Chicago')
+  expect(days()).toEqual(['2025-03-12', '2026-04-03', '2025-12-25'])
 })
