@@ -119,6 +119,22 @@ test('a number with its unit, of what nobody counts in thousandths', () => {
   expect(typed.map((text) => parseNumber(text, true))).toEqual([1250, 1250, 12.5, 2.5])
 })
 
+test('what is no metric figure is none', () => {
+  const typed = [
+    '160lbs',
+    '160 lb',
+    '11 st 4',
+    '64 fl oz',
+    '3 miles',
+    '850 kJ',
+    '5 ft 11',
+    '30 min',
+    '2 steps',
+    '72 kg',
+  ]
+  expect(typed.map((text) => parseNumber(text))).toEqual([null, null, null, null, null, null, null, 30, 2, 72])
+})
+
 test('marks between thousands go, and nothing else', () => {
   const typed = ['2.000', '2,000', '२,०००', '2200.5', '-1', '1,234.5', 'two']
   expect(typed.map(withoutThousands)).toEqual(['2000', '2000', '2000', '2200.5', '-1', '1234.5', 'two'])

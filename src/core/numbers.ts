@@ -65,9 +65,14 @@ function readNumber(text: string, parts: (unclear: string) => boolean): { value:
   return { value: Number(`${whole.replace(/\D/g, '')}.${decimals}`), decimals: decimals.length }
 }
 
+/** Every field is for metric figures and calories: "160 lbs" are no 160 kg. */
+const OTHER_UNIT = /\d\s*(?:lbs?|pounds?|st|stones?|(?:fl\.?\s*)?oz|ounces?|mi|miles?|ft|feet|kj)(?![a-z])/i
+
 /** "72.5 kg" without its unit, and without what was pasted before it: "Weight: 72.5", "~70". */
-const unitless = (text: string): string =>
-  /^(?:[^\p{N}.,-]*[\s\p{S}:])?(.*\p{Nd})\P{N}*$/su.exec(withoutFormat(plainDigits(text)))?.[1] ?? ''
+function unitless(text: string): string {
+  const typed = withoutFormat(plainDigits(text))
+  return OTHER_UNIT.test(typed) ? '' : (/^(?:[^\p{N}.,-]*[\s\p{S}:])?(.*\p{Nd})\P{N}*$/su.exec(typed)?.[1] ?? '')
+}
 
 /**
  * A typed weight, length or whatever else may have three decimals: "72,5 kg" is 72.5, and "1,234" is 1.234. Of what nobody counts
