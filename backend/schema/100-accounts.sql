@@ -46,16 +46,33 @@ create table if not exists accounts (
 create unique index if not exists accounts_username on accounts (username) where username is not null;
 alter table accounts enable row level security;
 
+/*
+ * A text as searches compare it, however it was typed: without capitals and accents, and each keyboard has other quotes. The app
+ * has the same in `core/find-words.ts`. Indexes hold what it answers: another answer needs new ones.
+ */
+create or replace function private.plain_letters(_text text) returns text
+language sql immutable parallel safe as $$
+  select case when octet_length(_text) = char_length(_text) then lower(_text) else
+    replace(replace(replace(translate(regexp_replace(normalize(lower(_text), nfd), '[\u0300-\u036f]', '', 'g'),
+      'øłđı‘’ʼ“”„', 'oldi''''''"""'), 'ß', 'ss'), 'æ', 'ae'), 'œ', 'oe') end
+$$;
+grant execute on function private.plain_letters to authenticated, service_role;
+
+/* The same as a pattern: "%" and "_" would find everything. */
+create or replace function private.pattern_of(_text text) returns text
+language sql immutable as $$ select '%' || regexp_replace(private.plain_letters(_text), '([\\%_])', '\\\1', 'g') || '%' $$;
+
 -- People are found by any part of their names, and thoughts by any of their words. A hosted backend may keep the extension in a schema of its own.
 create extension if not exists pg_trgm schema private;
 create or replace function private.index_words(_index text, _table regclass, _columns text[]) returns void language plpgsql as $$
 begin
   execute format('create index if not exists %I on %s using gin (%s)', _index, _table, (
-    select string_agg(format('%I %s.gin_trgm_ops', name, extnamespace::regnamespace), ', ')
+    select string_agg(format('%s %s.gin_trgm_ops', name, extnamespace::regnamespace), ', ')
     from unnest(_columns) name, pg_extension where extname = 'pg_trgm'
   ));
 end $$;
-select private.index_words('accounts_names', 'accounts', '{username,display_name}');
+drop index if exists accounts_names;
+select private.index_words('accounts_plain_names', 'accounts', '{username,private.plain_letters(display_name)}');
 
 /* Everybody has a row from their first moment on. The empty name leads them to the welcome. */
 create or replace function make_account() returns trigger language plpgsql security definer set search_path = public as $$
@@ -287,25 +304,6 @@ language sql stable security definer set search_path = public as $$
 $$;
 grant execute on function private.out_of_reach to authenticated;
 
-create or replace function private.plain_quotes(_text text) returns text
-language sql immutable as $$ select translate(_text, '‘’ʼ“”„', '''''''"""') $$;
-
-/*
- * Patterns for words, however they and the text were typed: an accent may be a sign of its own, and each keyboard has other
- * quotes. `loose` is for the columns as they are, which have an index, and `marked` for pages, where one sign may be written as
- * "&#39;". What they find holds the words if it is like one of `exact` once its quotes are plain. Only plain signs: "%" and "_"
- * would find everything.
- */
-create or replace function private.ways_to_type(_text text, out loose text[], out marked text[], out exact text[])
-language sql immutable as $$
-  select array_agg(regexp_replace(one, '[''"‘’ʼ“”„]', '_', 'g')), array_agg(regexp_replace(one, '[''"‘’ʼ“”„&<>]+', '%', 'g')),
-    array_agg(private.plain_quotes(one))
-  from (
-    select distinct '%' || regexp_replace(form, '([\\%_])', '\\\1', 'g') || '%' as one
-    from unnest(array[normalize(_text, nfc), normalize(_text, nfd)]) form
-  ) forms
-$$;
-
 /*
  * People whose name or username holds a text, with or without an "@" before it: whoever has just that username first. Nobody
  * finds themselves, the sample people, or whoever blocks them. Whom one has blocked oneself is found, and says so. A plan for any
@@ -316,20 +314,17 @@ returns table (id uuid, username text, display_name text, avatar_url text, avata
 language plpgsql stable security definer set search_path = public set plan_cache_mode = force_custom_plan as $$
 declare
   -- No name is as long as that, and a search for megabytes would hold others up.
-  _words text := case when octet_length(_text) <= 1000 then lower(ltrim(trim(_text), '@')) end;
-  _plain text := regexp_replace(_words, '([\\%_])', '\\\1', 'g');
-  _loose text[];
-  _exact text[];
+  _words text := case when octet_length(_text) <= 1000 then private.plain_letters(ltrim(trim(_text), '@')) end;
+  -- Between two names there may be a third.
+  _like text := regexp_replace(private.pattern_of(_words), '\s+', '%', 'g');
 begin
   if auth.uid() is null or coalesce(_words, '') = '' then return; end if;
-  select loose, exact into _loose, _exact from private.ways_to_type(_words);
   return query
   select a.id, a.username, a.display_name, a.avatar_url, a.avatar_mark from accounts a
-  where (a.username like '%' || _plain || '%' or a.display_name ilike any (_loose))
-    and (a.username like '%' || _plain || '%' or private.plain_quotes(a.display_name) ilike any (_exact))
+  where (a.username like _like or private.plain_letters(a.display_name) like _like)
     and a.id <> auth.uid() and not a.is_seed
     and a.id not in (select b.blocker_id from blocks b where b.blocked_id = auth.uid())
-  order by a.username = _words desc, a.username like _plain || '%' desc, a.username collate "C"
+  order by a.username = _words desc, a.username like substr(_like, 2) desc, a.username collate "C"
   limit least(greatest(coalesce(_limit, 20), 0), 50);
 end $$;
 grant execute on function find_people to authenticated;

@@ -80,7 +80,7 @@ language plpgsql stable security definer set search_path = public as $$
 declare
   _most int := least(greatest(coalesce(_limit, 50), 1), 100);
   _from int := greatest(coalesce(_offset, 0), 0);
-  _like text := '%' || replace(replace(replace(ltrim(trim(coalesce(_search, '')), '@'), '\', '\\'), '%', '\%'), '_', '\_') || '%';
+  _like text := private.pattern_of(ltrim(trim(coalesce(_search, '')), '@'));
   _found jsonb;
 begin
   perform private.need_staff('members.read');
@@ -95,7 +95,7 @@ begin
   ) order by place), '[]') into _found
   from (
     select id, username, display_name, created_at, avatar_url, avatar_mark, row_number() over (order by created_at desc, id) as place
-    from accounts where _like = '%%' or username ilike _like or display_name ilike _like
+    from accounts where _like = '%%' or username like _like or private.plain_letters(display_name) like _like
     order by created_at desc, id limit _most + 1 offset _from
   ) p;
   return jsonb_build_object(

@@ -333,14 +333,14 @@ returns table (id uuid, name text, kind text, purpose text, size_mode text, has_
 language sql stable security definer set search_path = public as $$
   -- No name is as long as that, and a search for megabytes would hold others up.
   with wanted as materialized (
-    select lower(trim(coalesce(_query, ''))) as words where octet_length(coalesce(_query, '')) <= 1000
+    select private.pattern_of(trim(coalesce(_query, ''))) as pattern where octet_length(coalesce(_query, '')) <= 1000
   )
   select c.id, c.name, c.kind, c.purpose, c.size_mode,
     (select count(*) from circle_members m where m.circle_id = c.id) < c.max_members,
     c.id in (select private.my_circles())
   from wanted, circles c
   join circle_members owner on owner.circle_id = c.id and owner.role = 'owner'
-  where auth.uid() is not null and visibility = 'public' and position(words in lower(c.name)) > 0
+  where auth.uid() is not null and visibility = 'public' and private.plain_letters(c.name) like pattern
     and owner.user_id not in (select private.out_of_reach())
     and not exists (select from circle_bans b where (b.circle_id, b.user_id) = (c.id, auth.uid()))
   order by row_number() over (partition by owner.user_id order by c.created_at desc) > 3, c.created_at desc

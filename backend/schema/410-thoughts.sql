@@ -20,7 +20,8 @@ drop index if exists thoughts_newest;
 create index if not exists thoughts_public on thoughts (created_at desc) where is_public;
 create index if not exists thoughts_user on thoughts (user_id, created_at desc);
 create index if not exists thoughts_photo on thoughts (photo_url) where photo_url is not null;
-select private.index_words('thoughts_words', 'thoughts', '{content}');
+drop index if exists thoughts_words;
+select private.index_words('thoughts_plain_words', 'thoughts', '{private.plain_letters(content)}');
 select shared_rows('thoughts', _read => '{id, user_id, content, is_public, photo_url, is_anonymous, created_at}',
   _insert => '{id, user_id, content, is_public, photo_url, is_anonymous}', _delete => true);
 create policy "own thoughts" on thoughts to authenticated

@@ -120,28 +120,24 @@ declare
   -- Nobody looks for as much as that, and it would hold others up.
   _said text := case when octet_length(_text) <= 1000 then trim(_text) end;
   _whole tsquery := websearch_to_tsquery('simple', normalize(_said, nfc)) || websearch_to_tsquery('simple', normalize(_said, nfd));
-  _loose text[];
-  _marked text[];
-  _exact text[];
-  -- It has no sign of which there are several: then no text is made plain, which takes longer than looking into it.
-  _is_plain boolean;
+  _like text := private.pattern_of(_said);
+  -- In a page one sign may be written as "&#39;".
+  _marked text := regexp_replace(_like, '[''"&<>]+', '%', 'g');
 begin
   if auth.uid() is null or coalesce(char_length(_said), 0) < 2 then return '{"people": [], "pages": [], "thoughts": []}'; end if;
-  select loose, marked, exact, loose = exact into _loose, _marked, _exact, _is_plain from private.ways_to_type(_said);
   return jsonb_build_object(
     'people', (select coalesce(jsonb_agg(to_jsonb(p)), '[]') from find_people(_said, 10) p),
     'pages', (select coalesce(jsonb_agg(jsonb_build_object('id', id, 'date', date, 'content', content) order by is_whole desc, date desc), '[]') from (
       select e.id, e.date, e.content, e.fts @@ _whole as is_whole from journal_entries e
       where e.user_id = auth.uid() and (
         e.fts @@ _whole
-        or (e.content ilike any (_marked) and case when _is_plain then private.page_text(e.content)
-          else private.plain_quotes(private.page_text(e.content)) end ilike any (_exact))
+        or case when private.plain_letters(e.content) like _marked then private.plain_letters(private.page_text(e.content)) like _like end
       )
       -- Whole words first: "art" is also in "started".
       order by is_whole desc, e.date desc limit 10) own),
     'thoughts', (select coalesce(jsonb_agg(private.thought_row(t) order by t.created_at desc), '[]') from (
       select t.* from thoughts t join accounts a on a.id = t.user_id
-      where t.content ilike any (_loose) and (_is_plain or private.plain_quotes(t.content) ilike any (_exact))
+      where private.plain_letters(t.content) like _like
         and not t.is_anonymous and t.is_public and not a.is_seed
         and (t.removed_at is null or a.id = auth.uid()) and a.id not in (select private.out_of_reach())
       order by t.created_at desc limit 10) t)

@@ -246,7 +246,7 @@ language sql stable security definer set search_path = public as $$
   select * from writing_pieces
   -- Nobody looks for as much as that, and it would hold others up.
   where user_id = auth.uid() and octet_length(_text) <= 1000
-    and (strpos(lower(title), lower(_text)) > 0 or strpos(lower(body), lower(_text)) > 0)
+    and (private.plain_letters(title) like private.pattern_of(_text) or private.plain_letters(body) like private.pattern_of(_text))
 $$;
 grant execute on function my_pieces_with to authenticated;
 

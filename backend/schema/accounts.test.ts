@@ -225,6 +225,7 @@ test('people are found by any part of their names, but by nobody whom they block
     (await who.client.rpc('find_people', { _text })).data.map((one: { id: string }) => one.id)
   const me = await newPerson()
   expect(await find(me, ` @KIM_${tag}`)).toEqual([kim.id])
+  expect(await find(me, `zoe  ${tag}`)).toEqual([zoe.id])
   expect(new Set(await find(me, tag))).toEqual(new Set([kim.id, zoe.id]))
   expect([await find(me, `%_${tag}`), await find(me, `kim%${tag}`), await find(me, '@')]).toEqual([[zoe.id], [], []])
   expect(await find(kim, tag)).toEqual([zoe.id])

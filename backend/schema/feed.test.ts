@@ -289,6 +289,8 @@ test.each([
   ['mom’s <3', "At mom's <3 place"],
   ['Café Zoë', 'In the Cafe\u0301 Zoe\u0308s'],
   ['cafe\u0301', 'CAFÉS'],
+  ['jose sor', 'José Søren'],
+  ['Straße', 'strasse 3'],
   ['"100%', 'He said “100%”'],
 ])('search finds %j in %j', async (sought, written) => {
   const content = written.replaceAll('&', '&amp;').replaceAll('<', '&lt;')

@@ -1,14 +1,12 @@
 import leven from 'leven'
+import { plainLetters } from '@/core/find-words'
 
 // How well typed words fit a title. Case, accents, signs, doubled letters, small slips, the order of words and a word like
 // "anime" or "season 2" at the end don't matter much. Scores go from 0 to 1, for the same text.
 
 /** What texts are compared by: letters and digits of any script, without accents and signs. */
 export const normalizeForMatch = (text: string): string =>
-  text
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .toLowerCase()
+  plainLetters(text)
     .replace(/[^\p{L}\p{M}\p{N}\s]/gu, ' ')
     .replace(/\s+/g, ' ')
     .trim()

@@ -2,6 +2,7 @@ import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import type { Person } from '@/core/data/people'
 import { htmlToPreview } from '@/core/day/diary-text'
+import { plainLetters } from '@/core/find-words'
 import type { FeedThought } from '@/features/feed/feed-store'
 
 export type Found = {
@@ -15,13 +16,10 @@ export const search = async (words: string): Promise<Answer<Found>> =>
 
 const BEFORE = 30
 
-/** As the search compares them, sign for sign: there are many quotes. */
-const plain = (text: string) => text.toLowerCase().replace(/[‘’ʼ]/g, "'").replace(/[“”„]/g, '"')
-
 /** A text from a little before the words that were found in it. */
 export function excerptOf(html: string, words: string): string {
   const text = htmlToPreview(html).normalize()
-  const at = plain(text).indexOf(plain(words.trim().normalize()))
+  const at = plainLetters(text).indexOf(plainLetters(words.trim()))
   const start = Math.max(0, at - BEFORE)
   return start > 0 ? `…${text.slice(start).trim()}` : text
 }

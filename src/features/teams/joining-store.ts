@@ -6,6 +6,7 @@ import { withMarks } from '@/core/data/people'
 import { deleteOne, rowName } from '@/core/data/writes'
 import { dateWords } from '@/core/date-words'
 import { createdDay } from '@/core/days'
+import { plainLetters } from '@/core/find-words'
 import { plainCode } from '@/core/numbers'
 import { asCategory, type VisionCategory } from './categories'
 import { nameFrom } from './team-rules'
@@ -177,10 +178,9 @@ const PERSON = 'id, username, display_name, avatar_url'
 
 /** What of a typed text can begin a username. */
 const usernameIn = (text: string) =>
-  plainCode(text)
+  plainLetters(plainCode(text))
     .trim()
     .replace(/^@/, '')
-    .toLowerCase()
     .replace(/[^a-z\d_]/g, '')
 
 /** The first people whose username begins so. Null: they can't be told. */

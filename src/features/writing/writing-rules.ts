@@ -1,5 +1,6 @@
 import { cutText } from '@/core/cut-text'
 import { dateWords } from '@/core/date-words'
+import { plainLetters } from '@/core/find-words'
 import type { IconName } from '@/core/icon-name'
 
 type KindFacts = {
@@ -80,7 +81,7 @@ export const isLike = (
   words: string,
 ): boolean =>
   (wanted === null || kind === wanted) &&
-  [title, opening].some((text) => text?.toLowerCase().includes(words.toLowerCase()))
+  [title, opening].some((text) => text && plainLetters(text).includes(plainLetters(words)))
 
 /** The first two lines that say something. */
 export const previewOf = (text: string): string =>

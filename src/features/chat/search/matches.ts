@@ -1,10 +1,11 @@
+import { plainLetters } from '@/core/find-words'
 import type { ChatMessage } from '../thread/chat-message'
 
 /** The messages that hold these words, oldest first. Of nothing but spaces there are none. */
 export function matchesOf(messages: readonly ChatMessage[], text: string): string[] {
-  const words = text.trim().toLowerCase()
+  const words = plainLetters(text).trim()
   if (!words) return []
-  return messages.flatMap(({ id, content }) => (content.toLowerCase().includes(words) ? id : []))
+  return messages.flatMap(({ id, content }) => (plainLetters(content).includes(words) ? id : []))
 }
 
 /** The match that is lit, if any is, and how many there are up to the place where one is. */

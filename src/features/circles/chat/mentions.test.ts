@@ -50,5 +50,6 @@ test('a name that begins so comes before a later word, and that before a part', 
   ] as const
   const members = people.map(([id, displayName, username]) => ({ id, displayName, username }))
   const found = (query: string, max?: number) => matchMembers(members, query, 'me', max).map(({ id }) => id)
+  expect(matchMembers([{ id: '5', displayName: 'José', username: 'pepe' }], 'jose', 'me')).toHaveLength(1)
   expect([found('AN'), found(''), found('', 1), found('x')]).toEqual([['3', '2', '1'], ['1', '2', '3'], ['1'], []])
 })

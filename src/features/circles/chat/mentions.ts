@@ -1,5 +1,6 @@
 // "@username" in the chats of circles.
 
+import { plainLetters } from '@/core/find-words'
 export type Piece = { text: string; mention?: string }
 export type Mentionable = { id: string; displayName: string; username: string | null }
 
@@ -31,7 +32,7 @@ export function splitMentions(text: string, known: ReadonlySet<string>): Piece[]
 
 /** The mention that is being typed before the caret. */
 export function activeMention(text: string, caret: number): { start: number; query: string } | null {
-  const found = /(?:^|\s)@([a-z0-9_]{0,30})$/i.exec(text.slice(0, Math.max(0, caret)))
+  const found = /(?:^|\s)@([\p{L}\p{M}\d_]{0,30})$/u.exec(text.slice(0, Math.max(0, caret)))
   const query = found?.[1]
   return query === undefined
     ? null
@@ -40,16 +41,16 @@ export function activeMention(text: string, caret: number): { start: number; que
 
 /** Puts a name in place of what was typed of it, with the caret after it. */
 export function applyMention(text: string, start: number, end: number, username: string) {
-  const rest = text.slice(Math.max(start, end)).replace(/^[a-z0-9_]+/i, '')
+  const rest = text.slice(Math.max(start, end)).replace(/^[\p{L}\p{M}\d_]+/u, '')
   const before = `${text.slice(0, start)}@${username} `
   return { text: before + rest.trimStart(), caret: before.length }
 }
 
 /** Who may be meant, best first. */
 export function matchMembers<M extends Mentionable>(members: readonly M[], query: string, uid: string, max = 6): M[] {
-  const typed = query.toLowerCase()
+  const typed = plainLetters(query)
   const scoreOf = ({ username, displayName }: M): number => {
-    const names = [username ?? '', displayName].map((name) => name.toLowerCase())
+    const names = [username ?? '', displayName].map(plainLetters)
     if (typed === '') return 1
     if (names.some((name) => name.startsWith(typed))) return 3
     if (names[1]?.split(/\s+/).some((word) => word.startsWith(typed))) return 2

@@ -2,6 +2,7 @@ import { cutText } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { addOnce } from '@/core/data/writes'
+import { finder } from '@/core/find-words'
 import type { FoodHit } from '../food-hit'
 import { MOST_KEPT, NOT_SAVED } from './favourites-store'
 
@@ -39,12 +40,9 @@ const ownFood = (id: string, grams: number | null) => ({
 
 /** The own foods whose name and brand hold every word. */
 export function searchMyFoods(foods: FoodHit[], query: string): FoodHit[] {
-  const words = query.toLowerCase().split(/\s+/).filter(Boolean)
-  if (words.length === 0) return []
-  return foods.filter(({ name, brand }) => {
-    const text = `${name} ${brand ?? ''}`.toLowerCase()
-    return words.every((word) => text.includes(word))
-  })
+  if (!query.trim()) return []
+  const isFound = finder(query)
+  return foods.filter(({ name, brand }) => isFound(name, brand))
 }
 
 const isWithin = (value: number | null, least: number, most: number) =>

@@ -1,4 +1,5 @@
 import { cutText } from '@/core/cut-text'
+import { finder } from '@/core/find-words'
 import { type DishEstimate, dishById, MOST_DISHES, type NamedDish, type OilAnswer, rangeMidpoint } from './dish-rules'
 import { OTHER_ID, PK_DISHES, TABLE_VERSION } from './dish-table'
 
@@ -61,9 +62,9 @@ export const isOily = (dishes: SheetDish[]): boolean => dishes.some(({ id }) => 
 
 /** Dishes of the table whose names hold what is being typed. */
 export function suggestions(text: string): { id: string; name: string }[] {
-  const typed = text.trim().toLowerCase()
-  if (typed.length < SHORTEST_WORD) return []
-  return PK_DISHES.filter(({ name }) => name.toLowerCase().includes(typed)).slice(0, 5)
+  if (text.trim().length < SHORTEST_WORD) return []
+  const isFound = finder(text)
+  return PK_DISHES.filter(({ name }) => isFound(name)).slice(0, 5)
 }
 
 type Making = {

@@ -1,4 +1,5 @@
 import { isoDay, shiftDay } from '@/core/days'
+import { finder } from '@/core/find-words'
 import { type FriendPage, nextBirthday } from '../friend-rules'
 
 const byName = (a: FriendPage, b: FriendPage) => a.name.localeCompare(b.name)
@@ -8,7 +9,7 @@ const noonOf = (day: string) => new Date(`${day}T12:00:00`)
 export function bookOf(pages: readonly FriendPage[], query: string, today: string) {
   const sorted = [...pages].sort(byName)
   const everyone = sorted.filter((page) => !page.put_away_at)
-  const words = query.trim().toLowerCase()
+  const isFound = finder(query)
   const last = shiftDay(today, 30)
   const birthdays = everyone
     .flatMap((page) => {
@@ -18,7 +19,7 @@ export function bookOf(pages: readonly FriendPage[], query: string, today: strin
     .sort((a, b) => a.on.getTime() - b.on.getTime())
   return {
     everyone,
-    found: everyone.filter(({ name, nickname }) => `${name}\n${nickname ?? ''}`.toLowerCase().includes(words)),
+    found: everyone.filter(({ name, nickname }) => isFound(name, nickname)),
     birthdays: birthdays.slice(0, 3),
     putAway: sorted.filter((page) => page.put_away_at),
   }

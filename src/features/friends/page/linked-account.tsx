@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { finder } from '@/core/find-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
@@ -64,8 +65,8 @@ export function LinkedAccount({ uid, page, put }: Props) {
       <QuietButton label="Are they on Wendlow?" icon="link-outline" style={styles.ask} onPress={() => setPicks(true)} />
     )
   }
-  const words = query.trim().toLowerCase()
-  const found = people.filter((person) => `${personName(person)}\n${person.username}`.toLowerCase().includes(words))
+  const isFound = finder(query)
+  const found = people.filter((person) => isFound(personName(person), person.username))
   return (
     <View style={styles.section}>
       <Soft text="Linking lets you open your letters and messages from their page. They are not told, and they can never see this page." />

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { finder } from '@/core/find-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import type { FriendPage } from '@/features/friends/friend-rules'
@@ -28,8 +29,8 @@ export function People({ day }: { day: ReturnType<typeof usePeople> }) {
     setPicking(false)
     add(id)
   }
-  const wanted = query.trim().toLowerCase()
-  const offered = others.filter(({ name }) => name.toLowerCase().includes(wanted)).slice(0, MOST_OFFERED)
+  const isFound = finder(query)
+  const offered = others.filter(({ name }) => isFound(name)).slice(0, MOST_OFFERED)
   return (
     <View style={styles.block}>
       <SectionLabel text="People in your day" />

@@ -1,4 +1,5 @@
 import type { Person } from '@/core/data/people'
+import { finder } from '@/core/find-words'
 import type { LetterDraft } from '../letter-drafts'
 import { type AddressBook, personName } from '../pen-friends/address-book'
 
@@ -18,8 +19,8 @@ export const toPerson = (letter: To, toId: string, toName: string): To => ({
 export const BY_LINK: To = { toId: null, toName: null, viaLink: true, inReplyTo: null }
 
 const finds = (typed: string) => {
-  const query = typed.trim().toLowerCase()
-  return (person: Person) => `${personName(person, '')}\n${person.username}`.toLowerCase().includes(query)
+  const holds = finder(typed)
+  return (person: Person) => holds(personName(person, ''), person.username)
 }
 
 /** Who is offered, by what is typed. */

@@ -4,6 +4,7 @@ import { changed } from '@/core/data/changed'
 import { surely } from '@/core/data/last-press'
 import type { Person } from '@/core/data/people'
 import { deleteOne, rowName } from '@/core/data/writes'
+import { plainLetters } from '@/core/find-words'
 
 export type Friendship = {
   id: string
@@ -108,9 +109,9 @@ export const endFriendship = ({ id, status }: Friendship) => deleteOne('friendsh
 
 /** The one pen friend whom a typed name means: by the whole name, the username or the first name. */
 export function penFriendNamed(typed: string, friends: readonly Person[]): Person | null {
-  const key = typed.trim().replace(/^@/, '').toLowerCase()
+  const key = plainLetters(typed.trim().replace(/^@/, ''))
   if (!key) return null
-  const nameOf = (person: Person) => (person.display_name ?? '').trim().toLowerCase()
+  const nameOf = (person: Person) => plainLetters((person.display_name ?? '').trim())
   const named = friends.filter((friend) => nameOf(friend) === key)
   if (named.length > 0) return named.length === 1 ? (named[0] ?? null) : null
   const byUsername = friends.find(({ username }) => username.toLowerCase() === key)

@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
+import { finder } from '@/core/find-words'
 import { kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { rise } from '@/ui/motion-kit'
@@ -58,10 +59,8 @@ export function InvitePanel({ visionId, visionTitle, uid, members }: Props) {
   const change = (update: (invites: SentInvite[]) => SentInvite[]) => waiting.change((now) => withValue(now, update))
   const loadAgain = () => Promise.all([waiting.reload(), code.reload()])
 
-  const wanted = search.text.toLowerCase()
-  const mates = (known.data ?? []).filter(
-    ({ id, name, username }) => !inIt.has(id) && [name, username].some((word) => word.toLowerCase().includes(wanted)),
-  )
+  const isFound = finder(search.text)
+  const mates = (known.data ?? []).filter(({ id, name, username }) => !inIt.has(id) && isFound(name, username))
 
   const invite = ({ id, name, username }: PersonPick) =>
     void action.run(

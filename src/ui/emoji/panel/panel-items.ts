@@ -1,3 +1,4 @@
+import { finder } from '@/core/find-words'
 import { DRAWABLE_ROWS, type EmojiRow } from '../emoji-table'
 import { withTone } from '../emoji-text'
 
@@ -24,8 +25,8 @@ const toned = ([emoji, , , , takesTone]: EmojiRow, tone: number) => (takesTone ?
 
 /** The rows in which every word of a query is part of the name or of the search words. */
 export function searchRows(query: string, rows: EmojiRow[] = DRAWABLE_ROWS): EmojiRow[] {
-  const terms = query.trim().toLowerCase().split(/\s+/)
-  return rows.filter(([, name, , , , words]) => terms.every((term) => name.includes(term) || words.includes(term)))
+  const isFound = finder(query)
+  return rows.filter(([, name, , , , words]) => isFound(name, words))
 }
 
 export function panelItems(query: string, recent: string[], tone: number): PanelItem[] {
