@@ -32,16 +32,19 @@ test('the owner sets the host up, and members hear that they may not', async () 
   expect(await saveTemplate(circle, me.id, 'bookclub', club, off)).toMatchObject({ state: 'ready' })
   expect(await savePost(circle, me.id, 'welcome', true)).toEqual({ ok: true })
   expect(await saveCheckin(circle, me.id, { ...checkin, days: [] }, began)).toMatchObject({ state: 'failed' })
-  // Another admin has moved it since, and taken a day away.
+  // Another admin has turned it off since, moved it, and taken a day away.
   const byBob = { time: '07:00', days: ['5'], source: 'habit' }
   await me.client
     .from('circle_bot_settings')
-    .update({ config: byBob })
+    .update({ enabled: false, config: byBob })
     .match({ circle_id: circle, bot_slug: 'checkin' })
   const later = { ...checkin, time: '21:00' }
   expect(await saveCheckin(circle, me.id, later, [checkin])).toMatchObject({ why: 'newer' })
   expect(await saveCheckin(circle, me.id, { ...checkin, days: [1, 3, 5] }, [checkin])).toMatchObject({ state: 'ready' })
-  expect((await loadHostSettings(circle)).checkin).toMatchObject({ time: '07:00', days: [5, 3] })
+  const off7 = { enabled: false, time: '07:00', days: [5, 3] }
+  expect((await loadHostSettings(circle)).checkin).toMatchObject(off7)
+  expect(await saveCheckin(circle, me.id, checkin, [{ ...checkin, enabled: false }])).toMatchObject({ state: 'ready' })
+  expect((await loadHostSettings(circle)).checkin).toMatchObject({ ...off7, enabled: true })
   expect(await saveTemplate(circle, me.id, 'gym', { ...club, time: '7:30' }, off)).toMatchObject({ state: 'failed' })
 
   await backend.auth.signInWithPassword(bob)

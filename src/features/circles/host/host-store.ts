@@ -63,13 +63,14 @@ export async function loadHostSettings(circleId: string): Promise<HostSettings> 
   return settingsOf(data)
 }
 
-const put = (circleId: string, uid: string, slug: string, enabled: boolean, config: object = {}) => {
-  const row = { circle_id: circleId, bot_slug: slug, enabled, config: config as never, updated_by: uid }
-  return ask(backend.from('circle_bot_settings').upsert(row, { onConflict: 'circle_id,bot_slug' }))
-}
-
 /** The duty as the server keeps it. */
 type Duty = { enabled: boolean; config: object }
+
+/** What isn't given of a duty stays as it is there. */
+const put = (circleId: string, uid: string, slug: string, duty: Partial<Duty>) => {
+  const row = { circle_id: circleId, bot_slug: slug, ...(duty as { enabled?: boolean }), updated_by: uid }
+  return ask(backend.from('circle_bot_settings').upsert(row, { onConflict: 'circle_id,bot_slug' }))
+}
 
 /**
  * Saves what was changed of a duty. What somebody else has set there meanwhile stays, unless it is the same: then it is shown
@@ -77,8 +78,7 @@ type Duty = { enabled: boolean; config: object }
  */
 async function putOver(circleId: string, uid: string, slug: string, duty: Duty, seen: readonly Duty[]) {
   const which = { circle_id: circleId, bot_slug: slug }
-  const write = ({ enabled = duty.enabled, config }: Partial<Duty>) =>
-    put(circleId, uid, slug, enabled, { ...duty.config, ...config })
+  const write = (changes: Partial<Duty>) => put(circleId, uid, slug, changes)
   const call = () => callOver('circle_bot_settings', which, duty as never, seen as never, write as never)
   return noticing(await surely(`host ${circleId} ${slug}`, call))
 }
@@ -112,7 +112,7 @@ export async function saveCheckin(
 
 export const savePost = async (circleId: string, uid: string, slug: HostPost, enabled: boolean): Promise<Saved> =>
   saved(
-    await surely(`host ${circleId} ${slug}`, () => put(circleId, uid, slug, enabled)),
+    await surely(`host ${circleId} ${slug}`, () => put(circleId, uid, slug, { enabled })),
     "Couldn't change that. Try again.",
   )
 
