@@ -77,6 +77,16 @@ journey(
     await press(/^Delete$/)
     equal(await until(stored, (row) => row === null), null)
     await until(files, (left) => left.length === 0)
+
+    // Deleted on another phone while it is changed here, it leaves the words to copy.
+    const taxi = { local_date: '2026-12-01', amount_minor: 900, currency: 'PKR' }
+    const { data: lost } = await person.client.from('money_entries').insert(taxi).select('id').single()
+    await open(`/money-entry?id=${lost?.id}`)
+    await write('Note', 'Home from the clinic')
+    await person.client.from('money_entries').delete().eq('id', lost?.id)
+    await press('Save')
+    await see("This entry isn't here anymore.")
+    await see('Home from the clinic')
   },
 )
 

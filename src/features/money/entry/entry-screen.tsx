@@ -5,6 +5,7 @@ import { dayWord } from '@/core/days'
 import { isId } from '@/core/ids'
 import { useUserId } from '@/core/session/session'
 import { useParams } from '@/core/use-params'
+import { KeptWords } from '@/ui/kept-words'
 import { Card, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { goBack, LinkText, Soft } from '@/ui/screen-kit'
@@ -12,6 +13,7 @@ import { useCategories } from '../categories-store'
 import { loadEntry } from '../entries-store'
 import type { MoneyEntryRecord } from '../records'
 import { EntryFields } from './entry-fields'
+import { entryKey } from './use-entry-form'
 
 const back = () => goBack('/money')
 
@@ -58,10 +60,13 @@ export default function EntryScreen() {
           <Soft text="Money isn't ready on your account yet. It'll appear here soon." />
         </Card>
       ) : (
-        <Card>
-          <Soft text="This entry isn't here anymore." />
-          <LinkText label="Back to Money" onPress={back} style={{ marginTop: 12 }} />
-        </Card>
+        <>
+          <Card>
+            <Soft text="This entry isn't here anymore." />
+            <LinkText label="Back to Money" onPress={back} style={{ marginTop: 12 }} />
+          </Card>
+          <KeptWords title="Your note" draft={entryKey(uid, asked)} field="note" />
+        </>
       )}
     </Page>
   )

@@ -21,9 +21,12 @@ export type Opened = {
   onReload: () => Promise<void>
 }
 
+/** Under which the phone keeps what is changed of an entry. */
+export const entryKey = (uid: string, id: string) => `wendlow:money:entry:draft:${uid}:${id}`
+
 /** An entry as it is changed on its screen, and everything that is written from there. */
 export function useEntryForm({ uid, entry, today, onGoing, onReload }: Opened) {
-  const key = `wendlow:money:entry:draft:${uid}:${entry.id}`
+  const key = entryKey(uid, entry.id)
   const action = useAction({ form: key })
   const rules = useLoad(
     `money-rules:${uid}`,
