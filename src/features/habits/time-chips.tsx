@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { useOnceAllowed } from '@/features/notifications/use-refused'
 import { success, warn } from '@/ui/haptics'
 import { TimeChoice } from '@/ui/screen-kit'
 import { type HabitTime, habitTimeWords, REMINDER_HOURS } from './reminder-rules'
@@ -11,6 +12,7 @@ const DENIED = "Notifications are off for Wendlow. Turn them on in your phone's 
 export function useTimePick(uid: string, habitId: string | null, onSet: (time: HabitTime) => void) {
   const [busy, setBusy] = useState(false)
   const [error, setError] = useState<string | null>(null)
+  useOnceAllowed(error === DENIED, () => setError(null))
   const pick = async (time: HabitTime) => {
     if (busy || !habitId) return
     setBusy(true)

@@ -6,6 +6,7 @@ import { type HabitReminder, loadHabitReminder, saveHabitReminder } from '@/feat
 import { habitInSentence } from '@/features/circles/reminder/reminder-rules'
 import { useCircleDay } from '@/features/circles/use-circle-day'
 import { askForReminders } from '@/features/notifications/nudges'
+import { useOnceAllowed } from '@/features/notifications/use-refused'
 import { SwitchRow } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, Soft, TimeChoice, useAction } from '@/ui/screen-kit'
 
@@ -26,6 +27,7 @@ export function DailyHabit({ uid, circleId, above, without }: Props) {
   const choice = useLoad(`circle-reminder:${uid}:${circleId}`, () => loadHabitReminder(uid, circleId))
   const [isOpen, setOpen] = useState(false)
   const action = useAction()
+  useOnceAllowed(action.error === DENIED, () => action.say(null))
   if (!day?.habit || !choice.data) return day?.habit === null ? without : null
 
   const { on, hour, minute } = choice.data

@@ -1,5 +1,6 @@
 import { useLoad } from '@/core/data/use-load'
 import { askForReminders } from '@/features/notifications/nudges'
+import { useOnceAllowed } from '@/features/notifications/use-refused'
 import { useAction } from '@/ui/screen-kit'
 import { layReviewReminder } from './review-reminder'
 import { loadReviewSettings, type ReviewSettings, saveReviewSettings } from './review-settings'
@@ -11,6 +12,7 @@ const REFUSED = 'Notifications are off for Wendlow in your phone settings. Turn 
 export function useReviewTime(uid: string) {
   const { data: settings, change } = useLoad('review-time', loadReviewSettings)
   const action = useAction()
+  useOnceAllowed(action.error === REFUSED, () => action.say(null))
 
   const put = async (part: Partial<ReviewSettings>) => {
     if (!settings || action.busy !== null) return

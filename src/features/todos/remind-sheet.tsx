@@ -8,6 +8,7 @@ import { uuidv4 } from '@/core/ids'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { useOnceAllowed } from '@/features/notifications/use-refused'
 import { ButtonRow } from '@/ui/foot'
 import { Sheet, SheetBody } from '@/ui/motion-kit'
 import { PrintedButton, QuietButton } from '@/ui/notebook-kit'
@@ -53,6 +54,7 @@ function RemindForm({ title, link, stepDay, onClose }: FormProps) {
   const [done, setDone] = useState<string | null>(null)
   // Closed while it is being set, it is found again at work: pressed anew it would be a second reminder.
   const action = useAction({ form: `remind of ${link.id}`, close: onClose })
+  useOnceAllowed(action.error === COPY.notifOff, () => action.say(null))
   const noteIfLeft = useLeftNote()
 
   const isPast = chosen < today

@@ -2,6 +2,7 @@ import { StyleSheet } from 'react-native'
 import { kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { askForReminders } from '@/features/notifications/nudges'
+import { useOnceAllowed } from '@/features/notifications/use-refused'
 import { success } from '@/ui/haptics'
 import { Chip } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, Soft, useLastPress } from '@/ui/screen-kit'
@@ -27,6 +28,7 @@ export function BirthdayReminder({ page, put }: Props) {
     failed: "That didn't change. Try again.",
     stored: (_id, birthday_remind) => put({ birthday_remind }),
   })
+  useOnceAllowed(last.errorOf(page.id) === REFUSED, () => last.say(page.id, null))
   const [said, setSaid] = useNotice<string>()
   const before = page.birthday_remind ?? null
   const write = async (remind: BirthdayRemind | null) =>

@@ -1,6 +1,7 @@
 import { withValue } from '@/core/data/answer'
 import { useUserId } from '@/core/session/session'
 import { askForReminders } from '@/features/notifications/nudges'
+import { useOnceAllowed } from '@/features/notifications/use-refused'
 import { tap } from '@/ui/haptics'
 import { useAction, useLastPress } from '@/ui/screen-kit'
 import { saveOptions, savePrefs } from '../prefs-store'
@@ -17,6 +18,7 @@ const DENIED = 'Notifications are off for Wendlow in your phone settings. Turn t
  */
 export function useSettings(uid: string, { data, change }: Month['prefs'], shown = true) {
   const action = useAction({ perKey: true, shown })
+  useOnceAllowed(action.errorOf('reminder') === DENIED, () => action.say(null))
   const prefs = data?.state === 'ready' ? data.value : null
   const show = (update: (prefs: MoneyPrefs) => MoneyPrefs) => change((now) => withValue(now, update))
 

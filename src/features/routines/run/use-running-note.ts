@@ -1,7 +1,10 @@
 import { useEffect, useRef, useState } from 'react'
 import { askForReminders } from '@/features/notifications/nudges'
+import { useOnceAllowed } from '@/features/notifications/use-refused'
 import { onAppState } from '@/platform/app-state'
 import { clearRunning, type RunningNote, runningNoteOn, setRunningNoteOn, showRunning } from '../notices'
+
+const REFUSED = "Notifications are off for Wendlow. You can allow them in your phone's settings."
 
 /**
  * Keeps the step that is next among the phone's notifications while somebody is in another app, if they want that. `note`
@@ -10,6 +13,7 @@ import { clearRunning, type RunningNote, runningNoteOn, setRunningNoteOn, showRu
 export function useRunningNote(note: RunningNote | null) {
   const [isOn, setIsOn] = useState(false)
   const [error, setError] = useState<string | null>(null)
+  useOnceAllowed(error === REFUSED, () => setError(null))
   const latest = useRef(note)
   useEffect(() => {
     latest.current = note
@@ -31,9 +35,8 @@ export function useRunningNote(note: RunningNote | null) {
 
   async function toggle() {
     setError(null)
-    if (!isOn && !(await askForReminders())) {
-      setError("Notifications are off for Wendlow. You can allow them in your phone's settings.")
-    } else if (await setRunningNoteOn(!isOn)) setIsOn(!isOn)
+    if (!isOn && !(await askForReminders())) setError(REFUSED)
+    else if (await setRunningNoteOn(!isOn)) setIsOn(!isOn)
     else setError("That didn't save. Try again.")
   }
 

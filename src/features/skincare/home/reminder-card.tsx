@@ -5,6 +5,7 @@ import { hourLabel } from '@/core/days'
 import { kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { askForReminders } from '@/features/notifications/nudges'
+import { useOnceAllowed } from '@/features/notifications/use-refused'
 import { noticePermission } from '@/platform/notifications'
 import { Card, Chip, SwitchRow } from '@/ui/notebook-kit'
 import { ChipRow, DayChips, ErrorLine, Soft, useAction } from '@/ui/screen-kit'
@@ -40,6 +41,7 @@ export function ReminderCard({ uid }: { uid: string }) {
   const look = useNotebook()
   const load = useLoad(uid ? `skin-photo-reminder:${uid}` : null, () => loadReminder(uid))
   const action = useAction()
+  useOnceAllowed(load.data?.state === 'ready' && load.data.value.refused, load.reload)
   if (load.data?.state !== 'ready') return null
   const { nudge, refused } = load.data.value
   const busy = action.busy !== null
