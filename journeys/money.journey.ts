@@ -21,6 +21,8 @@ journey(
     await open('/money?add=1')
     await press('€ EUR')
     await see('Nothing added this month')
+    // The next reminder asks for the field again.
+    await page.waitForURL('**/money')
     await write('Amount in Euro', '500')
     await loseAnswer(/rest\/v1\/money_entries/)
     await press('Groceries')

@@ -25,6 +25,9 @@ journey('A writing reminder is turned on, comes due, and opens the page', async 
   const isLaid = (notices: Notice[]) =>
     notices.length === 5 && notices.every(({ at }) => new Date(at).getHours() === 23)
   const [next] = await until(toWrite, isLaid)
+  // Yesterday's page isn't the one to write on.
+  const yesterday = await page.evaluate(() => new Date(Date.now() - 86_400_000).toLocaleDateString('sv'))
+  await open(`/diary?date=${yesterday}`)
   await page.clock.fastForward((next?.at ?? 0) - Date.now() + 1000)
   await press(next?.content.body ?? '')
   await page.waitForURL('**/diary')

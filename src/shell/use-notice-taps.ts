@@ -1,5 +1,6 @@
 import { type Href, useGlobalSearchParams, usePathname, useRouter } from 'expo-router'
 import { useEffect, useEffectEvent } from 'react'
+import { isoDay } from '@/core/days'
 import { joined } from '@/core/joins'
 import { hasPath } from '@/core/paths'
 import { type NoticeTap, onNoticeTap } from '@/platform/notifications'
@@ -13,7 +14,9 @@ export function useNoticeTaps(canOpen: boolean) {
   const open = useEffectEvent((url: string) => {
     const [wanted = '', query = ''] = url.split('?')
     const isHere = decodeURIComponent(wanted) === decodeURIComponent(path)
-    if (!isHere || !query.split('&').every((one) => isTold(told, one))) router.push(url as Href)
+    if (!isHere || isOfAnotherDay(told, query) || !query.split('&').every((one) => isTold(told, one))) {
+      router.push(url as Href)
+    }
   })
   useEffect(() => {
     if (!canOpen) return
@@ -25,6 +28,10 @@ export function useNoticeTaps(canOpen: boolean) {
     })
   }, [canOpen])
 }
+
+/** What names no day is about today, and yesterday's page may be the one in view. */
+const isOfAnotherDay = (told: Record<string, unknown>, query: string): boolean =>
+  ['date', 'week'].some((name) => told[name] && told[name] !== isoDay(new Date()) && !query.includes(`${name}=`))
 
 function isTold(told: Record<string, unknown>, one: string): boolean {
   const [name = '', value = ''] = one.split('=').map(decodeURIComponent)

@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router'
 import { useState } from 'react'
 import { useUserId } from '@/core/session/session'
 import { useParams } from '@/core/use-params'
@@ -8,11 +9,17 @@ import { useDesk } from './use-desk'
 /** A person's letters, and where new ones are written. */
 export default function Letters() {
   const link = useParams<LettersLink>()
+  const screen = useNavigation<{ setParams: (params: LettersLink) => void }>()
   const [tab, setTab] = useState(() => asTab(link.tab) ?? 'inbox')
-  const { desk, sheets } = useDesk(useUserId(), () => setTab('transit'))
+  const show = (next: typeof tab) => {
+    setTab(next)
+    // Else a notification that names that tab would seem to be followed already.
+    if (link.tab && link.tab !== next) screen.setParams({ tab: undefined })
+  }
+  const { desk, sheets } = useDesk(useUserId(), () => show('transit'))
   return (
     <>
-      <MailboxScreen link={link} tab={tab} onTab={setTab} desk={desk} />
+      <MailboxScreen link={link} tab={tab} onTab={show} desk={desk} />
       {sheets}
     </>
   )

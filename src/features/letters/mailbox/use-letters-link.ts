@@ -75,6 +75,8 @@ export function useLettersLink(link: LettersLink, { uid, isWriting, showTab, wri
       }
     }
     if (to && isId(to) && isNew(`to:${to}:${subject ?? ''}`) && to !== uid) {
+      // Forgotten, too: a notification may ask for it again.
+      screen.setParams({ to: undefined, subject: undefined })
       write({ toId: to, subject: cutText(subject ?? '', MAX_SUBJECT_CHARS) })
     }
   })

@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router'
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { dayWord } from '@/core/days'
@@ -47,11 +48,16 @@ export function QuickAddCard({ options, categoryOf, amounts, opensField, isStill
   const add = useQuickAdd({ ...rest, moneyIn: options.moneyIn })
   const busy = add.busy !== null
   const [picksDay, setPicksDay] = useState(false)
+  const screen = useNavigation<{ setParams: (params: { add?: string }) => void }>()
   useEffect(() => {
     if (!opensField) return
-    const timer = setTimeout(() => field.current?.focus(), FOCUS_AFTER_MS)
+    const timer = setTimeout(() => {
+      field.current?.focus()
+      // The address forgets it: the next evening's reminder asks for it again.
+      screen.setParams({ add: undefined })
+    }, FOCUS_AFTER_MS)
     return () => clearTimeout(timer)
-  }, [opensField, field])
+  }, [opensField, field, screen])
 
   const own = month.categories.data?.state === 'ready' ? month.categories.data.value : []
   const offered = [
