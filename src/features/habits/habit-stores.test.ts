@@ -4,7 +4,7 @@ import { shiftDay } from '@/core/days'
 import { loadLogs, localToday } from '@/features/habit-rows/habits-store'
 import { longestStreak, scheduleFrom, streak } from '@/features/habit-rows/streak-rules'
 import { type Growth, loadGrowth, mergeGrowth } from '@/features/plan-rows/habits-and-plans'
-import { laidNotices } from '@/platform/notifications'
+import { laidNotices, layNotice } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, operate } from '../../../backend/testing'
 import { draftOf, fieldsOf } from './form/draft-rules'
@@ -21,7 +21,7 @@ import {
   writeCount,
 } from './kinds-store'
 import { loadBests, saveHabit } from './list/page-store'
-import { loadHabitTime, setHabitTime, syncHabitReminders } from './reminders'
+import { clearHabitTime, loadHabitTime, setHabitTime, syncHabitReminders } from './reminders'
 import { applyRules, loadRules, saveRule, setPastStatus, undoRuleTick, untick } from './rule-ticks'
 import { clearDay, skipToday, tickToday } from './ticks-store'
 
@@ -269,6 +269,24 @@ test('a rule ticks once, and not again after its tick was taken back', async () 
   expect(await dayOf(habit)).toMatchObject({ status: 'done' })
   expect(await untick(uid, habit, today)).toMatchObject({ state: 'ready' })
   expect(await dayOf(habit)).toBeNull()
+})
+
+test('a reminder that the phone kept back past its time is taken back by the tick', async () => {
+  await store.set('wendlow.browser.notices', 'granted')
+  const habit = await newHabit()
+  await setHabitTime(uid, habit, { hour: 0, minute: 0 })
+  const identifier = `habit:${habit}:${today}`
+  // By what was laid its time has passed.
+  const date = new Date(Date.now() + 60_000)
+  await layNotice({ identifier, content: { title: 'Walk', body: '' }, trigger: { date } })
+  const isThere = async () => {
+    await syncHabitReminders(uid)
+    return (await laidNotices()).some((notice) => notice.identifier === identifier)
+  }
+  expect(await isThere()).toBe(true)
+  await tickToday(uid, habit, today)
+  expect(await isThere()).toBe(false)
+  await clearHabitTime(uid, habit)
 })
 
 test('reminders follow ticks, and go with the habit', async () => {

@@ -6,6 +6,7 @@ import { type Habit, loadHabitRows, loadLogs, localToday } from '@/features/habi
 import {
   askForReminders,
   cancelNudgeKeys,
+  endNudge,
   layNudges,
   moveNudges,
   type NudgeWish,
@@ -121,6 +122,9 @@ async function remindersOf(uid: string): Promise<NudgeWish[] | null> {
     const habit = habits.get(habitId)
     const time = await readTime(habitId).catch(() => undefined)
     if (time === undefined) return null
+    if (habit?.logs.some(({ date, status }) => date === today && status !== 'missed')) {
+      void endNudge(`habit:${habitId}`, today)
+    }
     if (!habit) await inTurn(() => forget(uid, habitId)).catch(ignore)
     else if (time)
       wishes.push(...remindersFor(habit, extras.state === 'ready' ? extras.value.get(habitId) : undefined, time, today))

@@ -4,6 +4,7 @@ import {
   askNoticePermission,
   cancelAllNotices,
   cancelNotice,
+  dismissNotice,
   laidNotices,
   layNotice,
   noticePermission,
@@ -118,6 +119,17 @@ export const cancelNudges = (kind: NudgeKind): Promise<void> =>
 
 /** Cancels every nudge whose key begins so. */
 export const cancelNudgeKeys = (prefix: string): Promise<void> => layNudges(prefix, []).then(ignore)
+
+/**
+ * What this reminds of on that day is done. It goes from the phone's list if it has come, and doesn't come any more where the
+ * phone kept it back: its time may have passed, and then no laying anew takes it back.
+ */
+export const endNudge = (key: string, day: string): Promise<void> =>
+  inTurn(async () => {
+    const id = `${key}:${day}`
+    laid.delete(id)
+    await Promise.all([cancelNotice(id), dismissNotice(id)])
+  }).catch(ignore)
 
 /**
  * Gives what is laid already another time, or none, with the words that it has: a time that somebody has chosen holds also

@@ -1,5 +1,5 @@
 import { isoDay, parseTime, shiftDay } from '@/core/days'
-import { layNudges, type NudgeWish } from '@/features/notifications/nudges'
+import { endNudge, layNudges, type NudgeWish } from '@/features/notifications/nudges'
 import { noticePermission } from '@/platform/notifications'
 import { awayOn, type RoutineAway, ramadanOn } from './away-rules'
 import { ensureRoutineButtons, ROUTINE_CATEGORY, reminderData } from './notices'
@@ -40,11 +40,13 @@ async function allReminders(uid: string): Promise<NudgeWish[] | null> {
   const buttons = await ensureRoutineButtons()
   return routines.flatMap((routine) => {
     const { id, name, emoji } = routine
+    const finished = runs.some((run) => run.routineId === id && isRunDone(routine, run, today))
+    if (finished) void endNudge(keyOf(id), today)
     const times = reminderTimes(routine, {
       aways,
       ramadanAt: ramadan.state === 'ready' ? (ramadan.value[id] ?? null) : null,
       today,
-      finished: runs.some((run) => run.routineId === id && isRunDone(routine, run, today)),
+      finished,
     })
     return times.map(
       ({ at, steps }): NudgeWish => ({

@@ -1,6 +1,6 @@
 import { justLoaded } from '@/core/data/loads'
 import { isoDay } from '@/core/days'
-import { layNudges, type NudgeWish } from '@/features/notifications/nudges'
+import { endNudge, layNudges, type NudgeWish } from '@/features/notifications/nudges'
 import { type DueReminder, REMINDER_PREFIX, reminderBody, reminderInstants } from './reminder-rules'
 import { loadRoutineTimes } from './routine-times'
 import type { Todo } from './todo-rules'
@@ -31,8 +31,11 @@ const wishOf = ({ todo, at }: DueReminder): NudgeWish => ({
 })
 
 /** Of one that was just stored, at once: the phone may be put away before all others are laid anew. */
-export const layTodoReminder = (todo: Todo): Promise<number> =>
-  layNudges(`${REMINDER_PREFIX}${todo.id}`, reminderInstants([todo], new Date(), null).map(wishOf))
+export function layTodoReminder(todo: Todo): Promise<number> {
+  const key = `${REMINDER_PREFIX}${todo.id}`
+  if (todo.status !== 'open' && todo.dueOn) void endNudge(key, todo.dueOn)
+  return layNudges(key, reminderInstants([todo], new Date(), null).map(wishOf))
+}
 
 /**
  * Lays the reminders of a person's to-dos as these are stored now, and takes back all others. It follows every write to
