@@ -36,7 +36,7 @@ journey('Habits that do not come in time stay on the page of their plan', async 
 })
 
 journey('A plan is worked on, rests, and is finished and begun again', async (stage) => {
-  const { page, person, open, see, press, write, offline, online } = stage
+  const { page, person, open, see, press, write, offline, online, loseAnswer } = stage
   const id = await makePlan(person, 'Out every day', 4)
   await open(`/plan/${id}`)
   await see('0 of 4 tasks done')
@@ -56,6 +56,8 @@ journey('A plan is worked on, rests, and is finished and begun again', async (st
   await see('1 of 5 tasks done')
   await press('Delete Walk 1')
   await see('0 of 4 tasks done')
+  // Nobody would press once more for the tick.
+  await loseAnswer(/rest\/v1\/plan_tasks/)
   await press('Undo')
   await see('1 of 5 tasks done')
   await press('Add a daily habit to this plan')

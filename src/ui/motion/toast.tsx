@@ -4,6 +4,7 @@ import Animated, { makeMutable, useAnimatedStyle, withTiming } from 'react-nativ
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { type Failed, failed } from '@/core/data/answer'
 import { failureWords } from '@/core/data/failure-words'
+import { sentAgain } from '@/core/data/last-press'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { t } from '@/core/look/texts'
@@ -120,8 +121,13 @@ async function takeBack(undo: () => unknown, id: number) {
   takenBack = id
   tap()
   hide()
+  // Where only an answer got lost, half of it may be back, and nobody would press once more for the rest.
+  const takenOnceMore = sentAgain(async () => {
+    const answer = await undo()
+    return isFailure(answer) ? answer : { state: 'ready', value: null }
+  })
   // What throws doesn't say how far it came.
-  const undone = await (async () => undo())().catch(() => failed('offline'))
+  const undone = await takenOnceMore.catch(() => failed('offline'))
   if (!isFailure(undone)) return
   warn()
   const text = failureWords(undone, {
