@@ -16,21 +16,25 @@ const KINDS: Kind[] = [
   { extension: 'gif', type: 'image/jpeg', is: isGif, strip: stripGifMetadata },
 ]
 
+/** What the private folders take. */
+const MOST_BYTES = 25_000_000
+
 export type CleanPhoto = { bytes: Bytes; extension: string; type: string }
 
 /**
  * A photo without the camera's notes, ready to leave the phone, and what it really is: names and the picker's word may be those
  * of the file that it was made from. Kinds that can't be cleaned as they are, such as HEIC and AVIF, are drawn anew. Null: the
- * file shows no picture here, and must not go anywhere.
+ * file shows no picture here, and must not go anywhere. One with more bytes than its folder takes is drawn anew as well.
  */
-export async function cleanPhoto(uri: string, bytes: Bytes): Promise<CleanPhoto | null> {
+export async function cleanPhoto(uri: string, bytes: Bytes, most = MOST_BYTES): Promise<CleanPhoto | null> {
   const kind = KINDS.find(({ is }) => is(bytes))
   const stripped = kind?.strip(bytes)
   // The very same bytes: something about them is unexpected.
-  if (kind && stripped && stripped !== bytes) return cleaned(kind, stripped)
+  const clean = kind && stripped && stripped !== bytes ? cleaned(kind, stripped) : null
+  if (clean && clean.bytes.length <= most) return clean
   const drawn = await redraw(uri, bytes)
   if (drawn) return cleaned(JPEG, stripJpegMetadata(drawn))
-  return kind && !canRedraw ? cleaned(kind, bytes) : null
+  return clean ?? (kind && !canRedraw ? cleaned(kind, bytes) : null)
 }
 
 const cleaned = ({ extension, type }: Kind, bytes: Bytes): CleanPhoto => ({ bytes, extension, type })

@@ -41,7 +41,7 @@ export async function uploadEntryImage(uri: string, ownerId: string): Promise<st
 /** These answer the stored file's public address, or null when it wasn't stored. */
 export const uploadChatImage = (uri: string, folder: string) =>
   publish(uri, async (bytes) => {
-    const photo = await readable(uri, bytes)
+    const photo = await readable(uri, bytes, 50_000_000)
     return store('chat-media', `${folder}/${fileStamp()}.${photo.extension}`, photo.bytes, photo.type)
   })
 
@@ -56,12 +56,12 @@ export const uploadChatFile = (uri: string, folder: string, name: string, type?:
 
 export const uploadAvatar = (uri: string, uid: string) =>
   publish(uri, async (bytes) => {
-    const photo = await readable(uri, bytes)
+    const photo = await readable(uri, bytes, 10_000_000)
     return store('avatars', `${uid}/${Date.now()}.${photo.extension}`, photo.bytes, photo.type, true)
   })
 
-async function readable(uri: string, bytes: Bytes): Promise<CleanPhoto> {
-  const photo = await cleanPhoto(uri, bytes)
+async function readable(uri: string, bytes: Bytes, most?: number): Promise<CleanPhoto> {
+  const photo = await cleanPhoto(uri, bytes, most)
   if (!photo) throw new Error('The photo shows no picture')
   return photo
 }
