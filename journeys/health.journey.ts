@@ -189,7 +189,7 @@ journey('A typed night stands for the tapped one until it is removed, and a nap 
 })
 
 journey('Some health records are shared, tick a habit, and their copies end for good', async (stage) => {
-  const { person, keep, open, see, press } = stage
+  const { page, person, keep, open, see, press } = stage
   const { data } = await person.client.from('habits').insert({ name: 'Walk' }).select('id').single()
   await person.client.from('habit_rules').insert({ habit_id: data?.id, metric: 'steps', threshold: 500 })
   await keep(healthEntries(Date.now(), []))
@@ -207,6 +207,14 @@ journey('Some health records are shared, tick a habit, and their copies end for 
   await open('/health')
   await see('Keep copies again')
   if ((await copies()) > 0) throw new Error('Copies came back')
+
+  // What was taken back on the habit isn't spoken of any longer.
+  await person.client.from('habit_logs').delete().eq('habit_id', data?.id)
+  await open('/')
+  const note = 'Your rule ticked a habit for today. Undo it on the habit if that is wrong.'
+  await see(note)
+  await page.getByRole('checkbox', { name: 'Walk' }).click()
+  await page.getByText(note).waitFor({ state: 'detached' })
 })
 
 journey('Whoever was refused by the phone twice is led to its settings', async (stage) => {

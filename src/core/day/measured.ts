@@ -1,3 +1,4 @@
+import { onChanged } from '../data/changed'
 import { joined } from '../joins'
 
 /** What was just measured, by day: steps, minutes of moving, and metres walked and run. */
@@ -13,6 +14,12 @@ export function onMeasuredTicks(listener: (ticked: number) => void): () => void 
   listeners.add(listener)
   return () => void listeners.delete(listener)
 }
+
+/** Hears that such a tick was taken back on its habit: what a screen has said of it is over. */
+export const onTickUndone = (listener: () => void): (() => void) =>
+  onChanged((tables) => {
+    if (tables.has('habit_rule_skips')) listener()
+  })
 
 /**
  * Hands on fresh numbers, and answers how many habits they ticked. Without numbers it says that there are some in the tables:

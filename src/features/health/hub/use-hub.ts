@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
-import { onMeasuredTicks, tellMeasured } from '@/core/day/measured'
+import { onMeasuredTicks, onTickUndone, tellMeasured } from '@/core/day/measured'
 import { useToday } from '@/core/day/use-today'
 import { success } from '@/ui/haptics'
 import { askToShare } from '../connect'
@@ -34,6 +34,7 @@ export function useHub(uid: string) {
     setCopyFailed(!(await keepCopies(uid, hub.copies)))
   })
   useEffect(() => onMeasuredTicks((ticked) => setRuleTicks((before) => before + ticked)), [])
+  useEffect(() => onTickUndone(() => setRuleTicks(0)), [])
   useEffect(() => {
     if (data && fresh) void follow(data)
   }, [data, fresh])

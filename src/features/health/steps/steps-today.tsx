@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
-import { tellMeasured } from '@/core/day/measured'
+import { onTickUndone, tellMeasured } from '@/core/day/measured'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
@@ -43,6 +43,7 @@ function Day({ uid, date: today, joinedOn, height }: TodayFacts) {
   const tell = async (steps: number) => {
     if ((await tellMeasured(uid, { [today]: { steps } })) > 0) setTicked(true)
   }
+  useEffect(() => onTickUndone(() => setTicked(false)), [])
   const follow = useEffectEvent(async ({ measured, copies }: Steps) => {
     if (measured === null) return
     void tell(measured)

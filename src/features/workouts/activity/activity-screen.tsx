@@ -1,9 +1,9 @@
 import { router } from 'expo-router'
-import { type ComponentRef, useCallback, useRef, useState } from 'react'
+import { type ComponentRef, useCallback, useEffect, useRef, useState } from 'react'
 import { type ScrollView, StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { useOutbox, useWithSent } from '@/core/data/use-outbox'
-import { tellMeasured } from '@/core/day/measured'
+import { onTickUndone, tellMeasured } from '@/core/day/measured'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -55,6 +55,7 @@ export default function ActivityScreen() {
   const [adding, setAdding] = useState<'never' | 'open' | 'closed'>('never')
   const [justSaved, setJustSaved] = useState<{ id: string; day: string } | null>(null)
   const [ruled, setRuled] = useState(false)
+  useEffect(() => onTickUndone(() => setRuled(false)), [])
   const page = useRef<ComponentRef<typeof ScrollView>>(null)
 
   const done = sessions.data?.state === 'ready' ? sessions.data.value : null
