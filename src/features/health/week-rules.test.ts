@@ -13,6 +13,7 @@ test('a week with too few numbers is compared with nothing', () => {
 test.each([
   ['steps', 350, 812.3, 'You walked 812 steps a day this week, 462 more than last week.'],
   ['exercise', 0, 30 / 7, 'You moved on purpose for 30 min this week.'],
+  ['exercise', 0, 60, 'You moved on purpose for 7 h this week.'],
   ['steps', 5000, 5300, 'You walked 5,300 steps a day this week, 300 more than last week.'],
   ['steps', 20_000, 20_550, 'You walked 20,550 steps a day this week, about the same as last week.'],
   ['sleep', 400, 421, 'You slept 7 h 1 min a night this week, 21 min more than last week.'],

@@ -66,10 +66,9 @@ export function highlight(metric: MetricKey | 'exercise', comparison: WeekCompar
   if (metric === 'exercise' && thisWeek <= 0) return null
   const change = Math.abs(diff)
   const head = sentence.head(thisWeek)
-  if (change < sentence.threshold || change < Math.abs(lastWeek) * 0.05) {
-    // A little after nothing at all isn't the same.
-    return lastWeek === 0 ? `${head}.` : `${head}, about the same as last week.`
-  }
+  // In a week without any somebody may not have been here yet.
+  if (lastWeek === 0) return `${head}.`
+  if (change < sentence.threshold || change < Math.abs(lastWeek) * 0.05) return `${head}, about the same as last week.`
   return `${head}, ${sentence.amount(change)} ${sentence.words[diff > 0 ? 0 : 1]} than last week.`
 }
 

@@ -79,6 +79,11 @@ test('an empty week, one without walks after some, and a heavy one', () => {
   const empty = 'No pages this week. The page is there when you want it.'
   expect(pickLines(none, none)).toEqual([empty])
   expect(pickLines(none, { ...none, walks: 2 })).toEqual([empty, 'You walked on 0 days, 2 fewer than last week.'])
+  // A week without any trace may have been before the first one here.
+  expect(pickLines({ ...none, walks: 2 }, none)).toEqual([empty, 'You walked on 2 days.'])
+  expect(pickLines({ ...none, walks: 2 }, { ...none, showedUp: 1 })[1]).toBe(
+    'You walked on 2 days, 2 more than last week.',
+  )
   // On a Friday three more days may come.
   const friday = factsFor({ ...nothing, sessions: [{ local_date: at(1), kind: 'walk' }] }, MONDAY, at(4))
   expect([4, 5].map((walks) => pickLines(friday, { ...none, walks })[1])).toEqual([

@@ -155,7 +155,9 @@ export function pickLines(now: WeekFacts, before: WeekFacts, spendText?: SpendTe
   const change = (value: number, last: number | null | undefined) =>
     typeof last === 'number' ? Math.abs(value - last) / Math.max(1, last) : 0
   const found: { score: number; line: string }[] = []
-  const moved = (did: string, value: number | null, last: number | null) => {
+  const moved = (did: string, value: number | null, counted: number | null) => {
+    // Of a week without any trace nobody knows: it may have been before the first day here.
+    const last = before.showedUp > 0 ? counted : counted || null
     if (value === null || !(value > 0 || (last ?? 0) > 0)) return
     found.push({
       score: change(value, last),
