@@ -6,6 +6,7 @@ import {
   feelWord,
   formatLitres,
   hms,
+  inBedWords,
   loggedSleepMinutes,
   nightFromClocks,
   parseClock,
@@ -81,6 +82,14 @@ test('a bedtime later than waking was the evening before', () => {
   expect([420, 5].map((wake) => wakeDayOf(wake, '2026-03-01', afterMidnight))).toEqual(['2026-03-01', '2026-03-02'])
   const hours = (n: number) => loggedSleepMinutes(0, n * 3_600_000)
   expect([hours(20), hours(20.01), hours(0.008), hours(-1)]).toEqual([1200, null, null, null])
+})
+
+test('a night that was left open names its day', () => {
+  const bed = new Date(2026, 2, 2, 23, 10)
+  const after = (hours: number) => inBedWords(bed.toISOString(), bed.getTime() + hours * 3_600_000)
+  expect([after(8), after(20)]).toEqual(['In bed since 23:10', 'In bed since 23:10'])
+  expect(after(24)).toBe('In bed since yesterday, 23:10')
+  expect(after(24 * 21)).toMatch(/^In bed since .*\b2\b.*, 23:10$/)
 })
 
 test('water, fasts and feelings in words', () => {

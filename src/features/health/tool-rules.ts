@@ -1,7 +1,8 @@
-import { isoDay, shiftDay } from '@/core/days'
+import { lastDone } from '@/core/date-words'
+import { createdDay, isoDay, shiftDay } from '@/core/days'
 import { parseNumber, plainCode, plainDigits } from '@/core/numbers'
 import { readClock } from '@/core/read-clock'
-import { dateStart } from './health-rules'
+import { clock, dateStart } from './health-rules'
 
 // Limits, presets and lines of the small health tools, and how a workout felt.
 
@@ -37,6 +38,14 @@ export function loggedSleepMinutes(bedMs: number | null | undefined, wakeMs: num
   const minutes = Math.round(((wakeMs ?? Number.NaN) - (bedMs ?? Number.NaN)) / 60_000)
   return minutes > 0 && minutes <= LONGEST_NIGHT_MIN ? minutes : null
 }
+
+/** Whether a night was left open for so long that it isn't kept any more. */
+export const isLeftOpen = (bedAt: string, now: number): boolean =>
+  now - Date.parse(bedAt) > (LONGEST_NIGHT_MIN + 0.5) * 60_000
+
+/** One that was left open names its day: the next evening its time would pass for that evening's tap. */
+export const inBedWords = (bedAt: string, now: number): string =>
+  `In bed since ${isLeftOpen(bedAt, now) ? `${lastDone(createdDay(bedAt), isoDay(new Date(now)))}, ` : ''}${clock(bedAt)}`
 
 /** A typed time of day as minutes after midnight. */
 export function parseClock(text: string): number | null {

@@ -34,7 +34,7 @@ export function MemberChip({ row: { userId, doneToday, away, streak }, name, onN
       <View
         accessible
         accessibilityRole="text"
-        aria-label={`${name}, ${state}${run ? `, ${run} days in a row` : ''}`}
+        aria-label={`${name}, ${state}${run ? `, ${run} ${run === 1 ? 'day' : 'days'} in a row` : ''}`}
         style={styles.who}
       >
         <Icon name={icon} size={16} color={ink} />

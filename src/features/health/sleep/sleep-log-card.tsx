@@ -2,16 +2,15 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { Load } from '@/core/data/use-load'
 import { useOpenedDay } from '@/core/day/use-opened-day'
-import { useToday } from '@/core/day/use-today'
+import { useNow, useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { FieldsShut } from '@/ui/fields-shut'
 import { Card, CardHead, Chip, PrintedButton } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, Field, LinkText, useAction, useLastPress } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
-import { clock } from '../health-rules'
 import { goToBed, type loadOpenNight, logNight, rateNight, type SleepLog, wakeUp } from '../nights-store'
-import { nightFromClocks, QUALITY_WORDS, readNight, wakeDayOf } from '../tool-rules'
+import { inBedWords, isLeftOpen, nightFromClocks, QUALITY_WORDS, readNight, wakeDayOf } from '../tool-rules'
 import { hasArrived } from '../tool-writes'
 import { useTap } from '../tools/use-tools'
 import { askHowItWas, askNoMore, askOfTyped, useNightToRate } from './night-to-rate'
@@ -27,6 +26,7 @@ export function SleepLogCard({ uid, night }: Props) {
   const [typing, setTyping] = useState(false)
   const [times, setTimes] = useState({ bed: '', wake: '' })
   const today = useToday()
+  const now = useNow()
   const rateFor = useNightToRate(uid, today)
   const ratings = useLastPress<number | null>('night ratings')
   const open = night.data?.open ?? null
@@ -85,8 +85,12 @@ export function SleepLogCard({ uid, night }: Props) {
       {isUnknown && <LoadError compact onRetry={night.reload} />}
       {!isUnknown && open && (
         <>
-          <Text style={face(look, 'bold', 20, { lineHeight: 26 })}>In bed since {clock(open.bed_at)}</Text>
-          <Text style={line}>Tap when you get up and the night is kept.</Text>
+          <Text style={face(look, 'bold', 20, { lineHeight: 26 })}>{inBedWords(open.bed_at, now)}</Text>
+          <Text style={line}>
+            {isLeftOpen(open.bed_at, now)
+              ? 'That is over 20 hours ago, so this night is not kept. Tap to begin a new one.'
+              : 'Tap when you get up and the night is kept.'}
+          </Text>
           <PrintedButton
             once
             icon="sunny-outline"

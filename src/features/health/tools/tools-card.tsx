@@ -5,9 +5,9 @@ import { useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { BAD_TARGET, endFast, type Fast, startFast } from '../fasts-store'
 import { together } from '../frame/together'
-import { clock, formatMinutes } from '../health-rules'
+import { formatMinutes } from '../health-rules'
 import { goToBed, type SleepLog, wakeUp } from '../nights-store'
-import { fastingLine, waterLine } from '../tool-rules'
+import { fastingLine, inBedWords, waterLine } from '../tool-rules'
 import { hasArrived } from '../tool-writes'
 import { ROW, ToolRow } from './tool-row'
 import { useBodyProfile, useFasts, useHeavyDay, useOpenNight, useTap } from './use-tools'
@@ -84,7 +84,8 @@ export function ToolsCard({ uid }: { uid: string }) {
 type RowProps = { uid: string; reload: () => Promise<unknown> }
 
 function SleepRow({ uid, open, reload }: RowProps & { open: SleepLog | null }) {
-  const hour = new Date(useNow()).getHours()
+  const now = useNow()
+  const hour = new Date(now).getHours()
   const action = useTap(uid, 'nights')
   const error = hasArrived(action, ['bed', 'wake'], open !== null) ? null : action.error
   const row = { title: 'Sleep log', href: '/health/sleep', error }
@@ -101,7 +102,7 @@ function SleepRow({ uid, open, reload }: RowProps & { open: SleepLog | null }) {
         key={key}
         {...row}
         icon="sunny-outline"
-        state={`In bed since ${clock(open.bed_at)}`}
+        state={inBedWords(open.bed_at, now)}
         action={{ once: true, label: "I'm up", busy, onPress: wake }}
       />
     )

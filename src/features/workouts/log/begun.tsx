@@ -1,5 +1,7 @@
 import { StyleSheet, View } from 'react-native'
-import { storedTime } from '@/core/days'
+import { lastDone } from '@/core/date-words'
+import { useToday } from '@/core/day/use-today'
+import { isoDay, storedTime } from '@/core/days'
 import { useNotebook } from '@/core/look/notebook'
 import { Icon } from '@/ui/icon'
 import { Gliding, toast } from '@/ui/motion-kit'
@@ -43,13 +45,16 @@ export function Begun({ log, workout }: Props) {
 
 function Restored({ startedAt, log }: { startedAt: number; log: WorkoutLog }) {
   const look = useNotebook()
+  const today = useToday()
   const began = new Date(startedAt)
+  const day = isoDay(began)
   const time = storedTime(began.getHours(), began.getMinutes())
+  const from = day === today ? time : `${lastDone(day, today)}, ${time},`
   return (
     <Gliding style={[styles.restored, { backgroundColor: look.sheet, borderColor: look.line }]}>
       <Icon name="time-outline" size={18} color={look.inkSoft} />
       <View style={styles.words}>
-        <Soft text={`Your workout from ${time} is back, just as you left it.`} />
+        <Soft text={`Your workout from ${from} is back, just as you left it.`} />
         <Discard log={log} />
       </View>
     </Gliding>
