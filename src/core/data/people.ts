@@ -28,12 +28,20 @@ export async function withMarks(ask: (mark: ', avatar_mark' | '') => PromiseLike
 export const readOwnRow = (uid: string, columns: string) =>
   withMarks((mark) => backend.from('users').select(`${columns}${mark}`).eq('id', uid).maybeSingle())
 
+/** As many ids as an address has room for. */
+const MOST_IDS = 120
+
 /** People by their ids; who can't be seen is missing. Null when they can't be read. */
 export async function loadPeople(ids: readonly string[]): Promise<Map<string, Person> | null> {
   const wanted = [...new Set(ids)]
-  if (wanted.length === 0) return new Map()
-  const { data, error } = await withMarks((mark) =>
-    backend.from('users').select(`id, username, display_name, avatar_url${mark}`).in('id', wanted),
+  const parts = Array.from({ length: Math.ceil(wanted.length / MOST_IDS) }, (_, at) =>
+    wanted.slice(at * MOST_IDS, (at + 1) * MOST_IDS),
   )
-  return error ? null : new Map(data.map((person: Person) => [person.id, person]))
+  const answers = await Promise.all(
+    parts.map((part) =>
+      withMarks((mark) => backend.from('users').select(`id, username, display_name, avatar_url${mark}`).in('id', part)),
+    ),
+  )
+  if (answers.some(({ error }) => error)) return null
+  return new Map(answers.flatMap(({ data }) => data.map((person: Person) => [person.id, person] as const)))
 }

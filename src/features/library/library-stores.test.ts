@@ -202,12 +202,17 @@ test('a new order of what comes next keeps what another phone has put in', async
 })
 
 test('kept lines stand with their thing, the newest first', async () => {
+  const earlier = { item_id: (await shelve('Emma')).id, local_date: today }
+  const many = Array.from({ length: 1000 }, (_, n) => ({ ...earlier, body: `Line ${n}` }))
+  expect((await me.client.from('library_quotes').insert(many)).error).toBeNull()
   const item_id = (await shelve('Dune')).id
   const line = { item_id, location: ' ', mood: 'calm', local_date: today } as const
   const first = must(await addQuote(me.id, { ...line, id: uuidv4(), body: ' Fear is the mind-killer. ' }))
   expect(first).toMatchObject({ body: 'Fear is the mind-killer.', location: null })
   await addQuote(me.id, { ...line, id: uuidv4(), body: 'The spice' })
   expect(must(await loadItemQuotes(item_id)).map(({ body }) => body)).toEqual(['The spice', first.body])
-  expect(must(await loadMyQuotes(me.id, 1)).map(({ body }) => body)).toEqual(['The spice'])
+  // A search goes through all of them.
+  const all = must(await loadMyQuotes(me.id)).map(({ body }) => body)
+  expect([all.length, new Set(all).size, all[0], all[1]]).toEqual([1002, 1002, 'The spice', first.body])
   expect([must(await deleteQuote(first.id)), must(await deleteQuote(first.id))]).toEqual([true, false])
 })

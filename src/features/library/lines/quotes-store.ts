@@ -1,5 +1,6 @@
 import { cutText, oneLine } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
 import { addOnce, deleteOne } from '@/core/data/writes'
 import type { NoteMood } from '../item-rules'
@@ -27,9 +28,11 @@ const newestFirst = () =>
 export const loadItemQuotes = (itemId: string): Promise<Answer<LibraryQuote[]>> =>
   ask(newestFirst().eq('item_id', itemId).overrideTypes<LibraryQuote[], { merge: false }>())
 
-/** The newest of all shelves. */
-export const loadMyQuotes = (uid: string, limit = 400): Promise<Answer<LibraryQuote[]>> =>
-  ask(newestFirst().eq('user_id', uid).limit(limit).overrideTypes<LibraryQuote[], { merge: false }>())
+/** All of them, the newest first: a search that knew only some would deny the others. */
+export const loadMyQuotes = (uid: string): Promise<Answer<LibraryQuote[]>> =>
+  askAll((from, to) =>
+    newestFirst().eq('user_id', uid).order('id').range(from, to).overrideTypes<LibraryQuote[], { merge: false }>(),
+  )
 
 type NewQuote = Pick<LibraryQuote, 'id' | 'item_id' | 'body' | 'location' | 'mood' | 'local_date'>
 

@@ -8,7 +8,7 @@ export type DirectChat = { id: string; label: string }
 
 type Row = { conversation_id: string; conversations: { conversation_members: { user_id: string }[] } }
 
-/** None where the server has no chats yet. */
+/** By name. None where the server has no chats yet. */
 export async function loadDirectChats(uid: string): Promise<Answer<DirectChat[]>> {
   const rows = await ask<Row[]>(
     otherTable('conversation_members')
@@ -24,5 +24,6 @@ export async function loadDirectChats(uid: string): Promise<Answer<DirectChat[]>
   })
   const people = await loadPeople(chats.map(({ partner }) => partner))
   if (!people) return failed('refused', 'people')
-  return { state: 'ready', value: chats.map(({ id, partner }) => ({ id, label: nameOf(people.get(partner)) })) }
+  const named = chats.map(({ id, partner }) => ({ id, label: nameOf(people.get(partner)) }))
+  return { state: 'ready', value: named.sort((a, b) => a.label.localeCompare(b.label)) }
 }
