@@ -43,6 +43,16 @@ export function chatMediaPath(value: string | null | undefined): string | null {
   return /^[0-9a-f-]{36}\/[^/]+$/i.test(value) ? value : null
 }
 
+/** After its row has gone: whoever has seen it still has its address. */
+export async function removeChatMedia(value: string | null): Promise<void> {
+  const path = chatMediaPath(value)
+  if (!path) return
+  chatMediaFiles.forget(path)
+  await bucket()
+    .remove([path])
+    .catch(() => {})
+}
+
 /** What a row is to say of a file that was just uploaded. */
 export async function toStoredChatMedia(address: string | null): Promise<string | null> {
   if (!address) return null

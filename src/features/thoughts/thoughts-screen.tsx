@@ -20,7 +20,7 @@ import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
 import { ErrorLine, goBack, Soft, useLastPress } from '@/ui/screen-kit'
 import { ThoughtComposer } from './thought-composer'
-import { deleteThought, loadThoughts, type Thought } from './thoughts-store'
+import { loadThoughts, removeThought, type Thought } from './thoughts-store'
 
 /** What people think aloud, the newest first, with one's own words above. */
 export default function ThoughtsScreen() {
@@ -36,9 +36,9 @@ export default function ThoughtsScreen() {
   const all = load.data?.state === 'ready' ? load.data.value : []
   const shown = hidden.shown('thought', all).filter(({ id }) => !deletions.shown(id, false, load.readBefore))
 
-  const remove = (id: string) => {
+  const remove = (thought: Thought) => {
     tap()
-    void deletions.press(id, false, true, () => deleteThought(id, uid))
+    void deletions.press(thought.id, false, true, () => removeThought(thought, uid))
   }
 
   return (
@@ -58,7 +58,7 @@ export default function ThoughtsScreen() {
       }
       data={shown}
       renderItem={({ item }) => (
-        <ThoughtCard thought={item} error={deletions.errorOf(item.id)} onDelete={() => remove(item.id)} />
+        <ThoughtCard thought={item} error={deletions.errorOf(item.id)} onDelete={() => remove(item)} />
       )}
       empty={
         load.data?.state === 'ready' && {

@@ -2,6 +2,7 @@ import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import type { Person } from '@/core/data/people'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { removeChatMedia } from '@/core/files/chat-media'
 import { isId } from '@/core/ids'
 
 /** A short post that everybody may read. */
@@ -80,6 +81,13 @@ export const addThoughtReply = (id: string, { uid, thought, text, anon }: NewTho
     { tells: ['body', 'is_anonymous'], apart: ['is_anonymous'], withdraw: deleteReply },
   )
 
-export const deleteThought = (id: string, uid: string) => deleteOne('thoughts', { id, user_id: uid })
+const deleteThought = (id: string, uid: string) => deleteOne('thoughts', { id, user_id: uid })
+
+/** Takes a thought away for good, and its photo. */
+export async function removeThought({ id, photo_url }: Pick<Thought, 'id' | 'photo_url'>, uid: string) {
+  const gone = await deleteThought(id, uid)
+  if (gone.state === 'ready') await removeChatMedia(photo_url)
+  return gone
+}
 
 export const deleteReply = (id: string) => updateOne('thought_comments', id, { deleted_at: new Date().toISOString() })
