@@ -8,7 +8,7 @@ import { journey } from './stage.ts'
 journey(
   'An entry is changed, repeats, gets another receipt though an answer is lost, and goes with it',
   async (stage) => {
-    const { page, person, open, see, press, write, loseAnswer } = stage
+    const { page, person, open, see, press, write, loseAnswer, offline, online } = stage
     const { client } = person
     await client.from('money_prefs').insert({ currency: 'PKR' })
     const day = '2026-01-31'
@@ -48,7 +48,12 @@ journey(
       const [chooser] = await Promise.all([page.waitForEvent('filechooser'), press('Choose a photo')])
       await chooser.setFiles(picture)
     }
+    // Its paper may be gone by the time there is a connection again.
+    await offline()
     await choose('assets/pictures/icon.png')
+    await see("The receipt couldn't be attached. Try again.")
+    await online()
+    await page.getByText('Try again', { exact: true }).last().click()
     const first = (await until(stored, (row) => !!row?.receipt_path))?.receipt_path
     await press('Replace')
     // The row names the new photo, and nobody hears of it.

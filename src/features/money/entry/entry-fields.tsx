@@ -136,7 +136,7 @@ export function EntryFields({ categories, ...opened }: Opened & { categories: Re
         {form.saved && <Text style={face(look, 'medium', 13.5, { color: look.green, lineHeight: 19 })}>Saved.</Text>}
         <ErrorLine text={errorAt('save')} />
       </View>
-      <ReceiptCard uid={uid} entry={entry} action={action} onReload={onReload} />
+      <ReceiptCard uid={uid} entry={entry} unsaved={form.receipt} action={action} onReload={onReload} />
       <Rule />
       <QuietButton
         tone="danger"

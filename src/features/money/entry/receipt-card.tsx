@@ -11,10 +11,13 @@ import { type Action, ErrorLine, LinkText, Soft } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
 import { addReceipt, receiptPhotos, removeReceipt } from '../entries-store'
 import type { MoneyEntryRecord } from '../records'
+import type { EntryFormState } from './use-entry-form'
 
 type Props = {
   uid: string
   entry: MoneyEntryRecord
+  /** The photo until it is attached. */
+  unsaved: EntryFormState['receipt']
   /** The screen's own: nothing else is written meanwhile. */
   action: Action
   onReload: () => Promise<void>
@@ -31,7 +34,7 @@ const NOT_STORED =
 const NOT_ATTACHED = "The receipt couldn't be attached. Try again."
 
 /** The receipt of an entry: a photo for nobody else's eyes. */
-export function ReceiptCard({ uid, entry, action, onReload }: Props) {
+export function ReceiptCard({ uid, entry, unsaved, action, onReload }: Props) {
   const [replacing, setReplacing] = useState(false)
   const [refused, setRefused] = useState(false)
   const [open, setOpen] = useState(false)
@@ -40,10 +43,14 @@ export function ReceiptCard({ uid, entry, action, onReload }: Props) {
   const path = entry.receiptPath
   const busy = action.busy !== null
   const uploading = action.busy === 'receipt'
+  const waiting = busy ? null : unsaved.value.photo
+  const error = action.errorAt?.includes('receipt') ? action.error : null
 
   const attach = async (photo: PickedPhoto) => {
+    unsaved.change({ photo })
     const send = async () => {
       const outcome = await addReceipt(uid, entry, photo)
+      if ('path' in outcome || 'gone' in outcome) await unsaved.drop()
       if ('path' in outcome) return null
       if ('gone' in outcome) return NOT_READ
       return 'offline' in outcome || outcome.message ? NOT_ATTACHED : NOT_STORED
@@ -70,6 +77,11 @@ export function ReceiptCard({ uid, entry, action, onReload }: Props) {
   useEffect(() => {
     void receiptPhotos.lost(place).then((photo) => photo && bringBack(photo))
   }, [place])
+
+  const leaveOut = () => {
+    action.say(null)
+    void unsaved.drop()
+  }
 
   const remove = () =>
     confirmAction('Remove this receipt?', 'The photo is deleted. The entry stays.', 'Remove', () => {
@@ -153,7 +165,13 @@ export function ReceiptCard({ uid, entry, action, onReload }: Props) {
         )}
         {uploading && <Soft text="Saving the receipt…" style={styles.next} />}
         {refused && <Soft size={13} text={NOT_ALLOWED} style={styles.next} />}
-        <ErrorLine text={action.errorAt?.includes('receipt') ? action.error : null} />
+        <ErrorLine text={error ?? (waiting && NOT_ATTACHED)} />
+        {waiting && (
+          <View style={[styles.buttons, styles.next]}>
+            <LinkText icon="refresh" label="Try again" onPress={() => void attach(waiting)} />
+            <LinkText tone="quiet" label="Leave this photo out" onPress={leaveOut} />
+          </View>
+        )}
       </Card>
       <Sheet visible={open && path !== null} onClose={() => setOpen(false)} label="Receipt photo">
         {path && <Large path={path} />}

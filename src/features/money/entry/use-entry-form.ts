@@ -1,8 +1,10 @@
 import { useState } from 'react'
 import { withValue } from '@/core/data/answer'
 import { useChanges } from '@/core/data/use-changes'
+import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { shiftDay } from '@/core/days'
+import type { PickedPhoto } from '@/core/files/photo-store'
 import { warn } from '@/ui/haptics'
 import { goBack, useAction } from '@/ui/screen-kit'
 import { amountText, parseAmount } from '../amounts'
@@ -24,6 +26,8 @@ export type Opened = {
 /** Under which the phone keeps what is changed of an entry. */
 export const entryKey = (uid: string, id: string) => `wendlow:money:entry:draft:${uid}:${id}`
 
+const NO_RECEIPT = { photo: null as PickedPhoto | null }
+
 /** An entry as it is changed on its screen, and everything that is written from there. */
 export function useEntryForm({ uid, entry, today, onGoing, onReload }: Opened) {
   const key = entryKey(uid, entry.id)
@@ -37,6 +41,8 @@ export function useEntryForm({ uid, entry, today, onGoing, onReload }: Opened) {
   const known = rules.data?.state === 'ready' ? rules.data.value.rules : []
   const rule = known.find(({ id }) => id === (entry.recurringId ?? ruleIdOf(entry.id)))
   const form = useChanges(key, formOf(entry, rule))
+  /** A receipt that couldn't be attached: its paper may be gone by now. */
+  const receipt = useDraft(`wendlow:money:receipt:draft:${uid}:${entry.id}`, NO_RECEIPT)
   const [saved, setSaved] = useState(false)
   const isChanged = Object.keys(form.changes).length > 0
 
@@ -84,7 +90,7 @@ export function useEntryForm({ uid, entry, today, onGoing, onReload }: Opened) {
     onGoing(entry)
     const done = await action.run('delete', () => deleteEntry(entry), {
       failed: "Couldn't delete it. Try again.",
-      after: form.drop,
+      after: () => Promise.all([form.drop(), receipt.drop()]),
       leave: () => goBack('/money'),
     })
     if (done) return
@@ -102,6 +108,7 @@ export function useEntryForm({ uid, entry, today, onGoing, onReload }: Opened) {
     rule,
     /** Until then nobody can say that it doesn't repeat. */
     rulesKnown: rules.data !== null || rules.failed,
+    receipt,
     action,
     change,
     save,
