@@ -424,3 +424,15 @@ journey("The week's steps are written to their end, though somebody finishes the
   // Nothing can be planned there any more, and the words can still be copied.
   await see('Buy shoes')
 })
+
+journey('How a plan went can still be read where the plan is deleted while that is written', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  const id = await makePlan(person, 'Out every day', 2)
+  await open(`/plan/${id}`)
+  await press('Mark complete')
+  await write('What went well? What was hard? What would you change?', 'Mornings were best.')
+  await person.client.from('plans').delete().eq('id', id)
+  await page.getByRole('dialog').getByRole('button', { name: 'Complete', exact: true }).click()
+  await see('Plan not found')
+  await see('Mornings were best.')
+})

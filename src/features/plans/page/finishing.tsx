@@ -98,7 +98,8 @@ const NOTHING: { reflection: string; outcome: PlanOutcome | null; at: string | n
   at: null,
 }
 
-const finishKey = ({ uid, planId }: ShownPage) => `wendlow:plan-finish:draft:${uid}:${planId}`
+export const finishKey = ({ uid, planId }: Pick<ShownPage, 'uid' | 'planId'>) =>
+  `wendlow:plan-finish:draft:${uid}:${planId}`
 /** With the moment at which it was last sent. */
 const useFinishDraft = (state: ShownPage) => useDraft(finishKey(state), NOTHING)
 

@@ -9,7 +9,7 @@ import { goBack } from '@/ui/screen-kit'
 import { AboveDays } from './above-days'
 import { DayBlock, type DayRow } from './day-block'
 import type { TaskActions } from './day-tasks'
-import { Reflection } from './finishing'
+import { finishKey, Reflection } from './finishing'
 import { Members } from './members'
 import { makeOpenEditors, OpenEditors } from './open-editors'
 import { daysOfWeek, tasksByDay } from './page-rules'
@@ -102,7 +102,12 @@ function PlanById({ id }: { id: string }) {
               <Reflection state={shown} />
             </>
           ) : (
-            load.data && <KeptWords title="Your check in" draft={checkinKey(state.uid, id, today)} field="note" />
+            load.data && (
+              <>
+                <KeptWords title="Your check in" draft={checkinKey(state.uid, id, today)} field="note" />
+                <KeptWords title="Your reflection" draft={finishKey(state)} field="reflection" />
+              </>
+            )
           )
         }
       />
