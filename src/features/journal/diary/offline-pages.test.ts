@@ -150,6 +150,25 @@ test.each(['waits', 'was sent without an answer'])(
   },
 )
 
+test('a new page that was shared without a line is made private again without one', async () => {
+  const page = await open()
+  offline()
+  page.edit({ shared: true })
+  page.type('A walk with Bo')
+  await savePage(page)
+  await page.close()
+  const next = await open()
+  next.type('A walk with Bo by the river')
+  await savePage(next)
+  await next.close()
+  const again = await open()
+  expect([again.state().shared, again.state().sharing]).toEqual([true, 'known'])
+  await toggleShared(again)
+  expect(again.state().shared).toBe(false)
+  await again.close()
+  expect([await sync(), await stored()]).toEqual([[], ['A walk with Bo by the river', false, 0]])
+})
+
 test('what is added to a page that could not be read leaves its readers as they are', async () => {
   const row = { user_id: me.id, date, content: '<p>For everybody</p>', is_published: true }
   await me.client.from('journal_entries').insert(row)

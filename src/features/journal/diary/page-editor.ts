@@ -44,6 +44,8 @@ export function openPage(userId: string, date: string) {
       held = found.queued?.held ? found.queued : null
       brought = met.isOpen ? met.words.newPhotos : []
       const { stored, failed, source, savedAt, photos, photosFailed, queued } = found
+      // Whoever saved one that waits knew who reads the day's page: what they chose can be taken back without a line.
+      const isChosen = queued !== null && !queued.held && queued.data.base !== 'unknown'
       const state = {
         loaded: true,
         failed,
@@ -52,7 +54,7 @@ export function openPage(userId: string, date: string) {
         entryId: stored?.id ?? null,
         hadPage: stored !== null,
         isPublic: stored?.shared ?? false,
-        sharing: failed || source === 'none' ? ('unknown' as const) : ('known' as const),
+        sharing: failed || (source === 'none' && !isChosen) ? ('unknown' as const) : ('known' as const),
         photos,
         photosFailed,
         queued: queued !== null && !queued.held,

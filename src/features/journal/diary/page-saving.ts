@@ -209,7 +209,9 @@ async function queue({ userId, date, show }: PageEditor, data: QueuedDiaryPage):
   const waiting = await queuedPage(userId, date)
   const photos = [...new Set([...(waiting?.data.photos ?? []), ...data.photos])]
   const deleted = waiting?.data.deleted ?? (await deletedMarks(userId, date))
-  if (!(await queuePage(userId, date, { ...data, photos, ...(deleted && { deleted }) }))) return false
+  // Without a line nothing is learnt of the day's page since the first of these saves.
+  const base = data.base === 'unknown' && waiting && !waiting.held ? waiting.data.base : data.base
+  if (!(await queuePage(userId, date, { ...data, base, photos, ...(deleted && { deleted }) }))) return false
   // The outbox tells of it a moment later, when the screen may have said already that nothing is saved.
   show({ queued: true })
   tellSessionAgain()
