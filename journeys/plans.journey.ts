@@ -102,3 +102,20 @@ journey('Another plan is never written over one whose answer was lost', async (s
   const { data: plans } = await person.client.from('plans').select('title').order('created_at')
   deepEqual(plans, [{ title: 'Mindful month' }, { title: '30-day writer' }])
 })
+
+journey('"Go to Today" on Plans leads to the tabs that are there', async ({ page, open, see, press }) => {
+  await open('/')
+  await page.getByRole('tab', { name: 'Journal' }).click()
+  await see('Your journal starts here')
+  await page.getByRole('button', { name: 'Open menu' }).last().click()
+  await press(/^Plans/)
+  await see('No active plans.')
+  await page
+    .getByRole('button', { name: /Today\. / })
+    .last()
+    .click()
+  await press('Go to Today')
+  await see("Today's page")
+  await page.getByRole('tab', { name: 'Today', selected: true }).waitFor()
+  deepEqual(await page.getByRole('tab', { name: 'Today', includeHidden: true }).count(), 1)
+})

@@ -1,11 +1,11 @@
-import { Stack, useRouter } from 'expo-router'
+import { Stack } from 'expo-router'
 import { StyleSheet } from 'react-native'
 import { Page } from '@/ui/page'
+import { goToTab } from '@/ui/screen/navigation'
 import { EmptyState } from '@/ui/states'
 
 /** Stands for every path that has no screen. */
 export function NotFoundScreen() {
-  const router = useRouter()
   return (
     <Page style={styles.centred}>
       <Stack.Screen options={{ title: 'Not found' }} />
@@ -13,7 +13,7 @@ export function NotFoundScreen() {
         icon="compass-outline"
         title="This page isn't here"
         subtitle="It may have moved, or the link is old."
-        action={{ label: 'Back to Today', onPress: () => router.replace('/') }}
+        action={{ label: 'Back to Today', onPress: () => goToTab('/') }}
       />
     </Page>
   )

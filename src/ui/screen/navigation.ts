@@ -22,6 +22,12 @@ export function goBackToTab(fallback: string) {
   else goBack(fallback)
 }
 
+/** Goes to a tab, past all that lies above the tabs: opened like a page they would lie there twice. */
+export function goToTab(path: string) {
+  endTaps()
+  router.dismissTo(path as Href)
+}
+
 /** Leads to the screen that asks, past those that lie above it. */
 export function useComeBack(): () => void {
   const navigation = useNavigation()

@@ -10,7 +10,7 @@ import { useParams } from '@/core/use-params'
 import { ButtonRow } from '@/ui/foot'
 import { Card, CardHead, PageHeader, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
-import { ErrorLine, goBack, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
+import { ErrorLine, goBack, goToTab, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { circlePath } from '../circle-link'
 import { FROM_LINK, joinByCode } from './codes-store'
@@ -38,7 +38,7 @@ export default function JoinByLink() {
         <Invitation>
           <SheetTitle text="This link doesn't hold a circle code." />
           <Soft text="Ask for a new link, or type the code on Circles." />
-          <QuietButton label="Go to Circles" style={styles.way} onPress={() => router.replace('/circles')} />
+          <QuietButton label="Go to Circles" style={styles.way} onPress={() => goToTab('/circles')} />
         </Invitation>
       )}
     </Page>

@@ -13,7 +13,7 @@ import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Gliding, Sheet } from '@/ui/motion-kit'
 import { Pressable } from '@/ui/pressable'
-import { go, LinkText, SheetTitle } from '@/ui/screen-kit'
+import { go, goToTab, LinkText, SheetTitle } from '@/ui/screen-kit'
 
 type Goal = 'plan' | 'vision'
 type RungProps = { name: string; about: string; link?: { label: string; path: string } }
@@ -93,7 +93,8 @@ function Rung({ n, name, about, link, onLeave }: RungProps & { n: number; onLeav
   const tr = useT()
   const follow = (path: string) => () => {
     onLeave()
-    go(path)
+    if (path === '/') goToTab(path)
+    else go(path)
   }
   return (
     <View style={styles.rung}>
