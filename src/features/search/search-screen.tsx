@@ -81,6 +81,10 @@ export default function SearchScreen() {
   )
 }
 
+/** So many come of each kind: there may be more of them. */
+const MOST = 10
+const numberOf = ({ length }: unknown[]) => (length < MOST ? String(length) : `${MOST}+`)
+
 const countOf = ({ people, pages, thoughts }: Found) => people.length + pages.length + thoughts.length
 
 function Results({ found, words }: { found: Found; words: string }) {
@@ -92,7 +96,7 @@ function Results({ found, words }: { found: Found; words: string }) {
     <>
       {people.length > 0 && (
         <>
-          <SectionLabel text="People" right={String(people.length)} />
+          <SectionLabel text="People" right={numberOf(people)} />
           <Card>
             {people.map((person, at) => (
               <View key={person.id}>
@@ -117,7 +121,7 @@ function Results({ found, words }: { found: Found; words: string }) {
           </Card>
         </>
       )}
-      {pages.length > 0 && <SectionLabel text="My pages" right={String(pages.length)} />}
+      {pages.length > 0 && <SectionLabel text="My pages" right={numberOf(pages)} />}
       {pages.map(({ id, date, content }) => (
         <Pressable key={id} role="link" onPress={opening(`/entry/${id}`)}>
           <Card>
@@ -131,7 +135,7 @@ function Results({ found, words }: { found: Found; words: string }) {
           </Card>
         </Pressable>
       ))}
-      {thoughts.length > 0 && <SectionLabel text="Thoughts" right={String(thoughts.length)} />}
+      {thoughts.length > 0 && <SectionLabel text="Thoughts" right={numberOf(thoughts)} />}
       {thoughts.map(({ id, content, author }) => (
         <Pressable key={id} role="link" onPress={author ? opening(`/u/${author.username}`) : undefined}>
           <Card>
