@@ -27,9 +27,12 @@ export const failed = (why: Failed['why'], message = '', code = ''): Failed => (
 
 const ALREADY_THERE = '23505'
 
-/** The server says that this isn't for the person, or no longer: they may have been removed since the page was opened. */
+/**
+ * The server says that this isn't for the person, or no longer: they may have been removed since the page was opened, or what they
+ * chose there has gone.
+ */
 export const isShutOut = (answer: Answer<unknown>): boolean =>
-  answer.state === 'failed' && (answer.why === 'gone' || answer.code === '42501')
+  answer.state === 'failed' && (answer.why === 'gone' || answer.code === '42501' || answer.code === '23503')
 
 /** A request of the backend's client, sent when it is waited for. */
 export type Response<T> = PromiseLike<PostgrestSingleResponse<T>>

@@ -12,6 +12,9 @@ test.each<[answer: Failed | { state: 'missing' }, own: OwnWords | undefined, sen
   // Another try wouldn't help, whatever the network does.
   [failed('gone'), 'Check your connection.', /isn't here any more/],
   [failed('gone'), { gone: 'They left.' }, /^They left\.$/],
+  // Somebody left, or deleted what it belongs to, while its page was open.
+  [failed('refused', 'insert violates foreign key constraint', '23503'), LIST, /isn't here any more/],
+  [failed('refused', 'new row violates row-level security policy', '42501'), 'Try again.', /isn't here any more/],
   [failed('refused', 'restricted:timeout:forever', 'P0001'), LIST, /^Posting to others is paused for now\./],
   [failed('refused', 'challenges:limit_today', 'P0001'), LIST, /Try again tomorrow\.$/],
   [{ state: 'missing' }, 'Not added.', /^Not added\.$/],

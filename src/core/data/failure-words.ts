@@ -22,6 +22,9 @@ const WORDS = {
 export const FIRST_STAYS = 'the first words stay'
 const STAYS = "What you sent first is there already, and couldn't be taken back. Nothing else was sent. Try again."
 
+/** What a row belongs to was deleted or closed meanwhile, or one isn't in it any more: another try wouldn't help. */
+const isClosed = ({ code, message }: Failed) => code === '23503' || message.includes('row-level security')
+
 const isWay = (word: string) => word in WORDS || word === 'otherwise'
 
 /**
@@ -38,10 +41,11 @@ export function failureWords(answer: Failed | { state: 'missing' }, own: OwnWord
   const refusal = Object.keys(words).find(
     (word) => !isWay(word) && (word === answer.code || message.includes(word.toLowerCase())),
   )
-  const said = words[refusal ?? answer.why]
+  const why = isClosed(answer) ? 'gone' : answer.why
+  const said = words[refusal ?? why]
   if (said) return said
-  if (answer.why === 'gone' || answer.why === 'newer') return WORDS[answer.why]
-  const otherwise = words.otherwise ?? WORDS[answer.why]
+  if (why === 'gone' || why === 'newer') return WORDS[why]
+  const otherwise = words.otherwise ?? WORDS[why]
   // Where the server has answered, the connection is fine.
-  return answer.why === 'offline' ? otherwise : otherwise.replace('Check your connection and try', 'Try')
+  return why === 'offline' ? otherwise : otherwise.replace('Check your connection and try', 'Try')
 }

@@ -119,6 +119,8 @@ export async function createBill(bill: NewBill): Promise<Answer<null>> {
   // Two who have blocked each other can't owe one another: the server says no more than that by an empty answer.
   if (added.state === 'ready' && !added.value) return failed('refused', 'bill:blocked')
   if (added.state === 'ready') changed('circle_bills')
+  // The form shows who is there now.
+  if (added.state === 'failed' && /bill:(person|payer)/.test(added.message)) changed('circle_members')
   return mapAnswer(added, () => null)
 }
 

@@ -1,4 +1,6 @@
 import { backend } from '@/core/data/backend'
+import { writesSoFar, writtenSince } from '@/core/data/changed'
+import { failureWords } from '@/core/data/failure-words'
 import { readDay } from '@/core/day/day-rows'
 import { shiftDay } from '@/core/days'
 import { newPerson, operate, type Person } from '../../../backend/testing'
@@ -119,6 +121,20 @@ test('lists, boards and the page of a challenge', async () => {
   // Pressed in a list that doesn't know of it yet.
   await joinChallenge(shared, me.id)
   expect(got(await loadChallenge(shared, me.id, today))?.membership).toEqual({ private: true, leftAt: null })
+})
+
+test('who logs in a challenge that was put away meanwhile reads that it has gone, and its page loads anew', async () => {
+  const id = crypto.randomUUID()
+  await sara.client.from('challenges').insert({
+    ...{ id, circle_id: circle, created_by: sara.id, title: 'Write', kind: 'days', target: 5 },
+    ...{ starts_on: today, ends_on: shiftDay(today, 6) },
+  })
+  await joinChallenge(id, me.id)
+  await sara.client.from('challenges').update({ archived_at: new Date().toISOString() }).eq('id', id)
+  const before = writesSoFar()
+  const saved = await saveLog({ id, uid: me.id, date: today }, { amount: 1 }, [])
+  expect(saved.state === 'failed' && failureWords(saved)).toMatch(/isn't here any more/)
+  expect([...writtenSince(before)]).toContain('challenges')
 })
 
 test("a day's lines tell of logs, and of what ended", async () => {

@@ -1,5 +1,5 @@
 import { wordsOrNull } from '@/core/cut-text'
-import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { type Answer, ask, isShutOut, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { surely } from '@/core/data/last-press'
@@ -317,16 +317,20 @@ type Log = { amount?: number | null; note?: string | null }
 const logColumns = ({ amount, note }: Log) => ({ amount: amount as number, note: wordsOrNull(note, MAX_NOTE) })
 
 /** One entry a day. Saved again, it goes over the one that the person has `seen`. */
-export const saveLog = (
+export async function saveLog(
   { id, uid, date }: { id: string; uid: string; date: string },
   log: Log,
   seen: Log[],
-): Promise<Answer<unknown>> =>
-  writeOver('challenge_logs', { ...member(id, uid), local_date: date }, logColumns(log), {
+): Promise<Answer<unknown>> {
+  const saved = await writeOver('challenge_logs', { ...member(id, uid), local_date: date }, logColumns(log), {
     seen: seen.map(logColumns),
     anew: {},
     isMissing,
   })
+  // It was put away, or they were removed from its circle: the page says so.
+  if (isShutOut(saved)) changed('challenges')
+  return saved
+}
 
 export const deleteLog = (challengeId: string, uid: string, day: string) =>
   deleteOne('challenge_logs', { ...member(challengeId, uid), local_date: day }, { isMissing })

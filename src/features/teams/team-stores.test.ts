@@ -1,4 +1,5 @@
 import { backend } from '@/core/data/backend'
+import { writesSoFar, writtenSince } from '@/core/data/changed'
 import { readDay } from '@/core/day/day-rows'
 import { isoDay, mondayOf } from '@/core/days'
 import { newPerson, type Person } from '../../../backend/testing'
@@ -21,6 +22,7 @@ import {
 } from './joining-store'
 import { loadMyGoals, loadOpenGoals } from './list-store'
 import { loadMyPart } from './my-part'
+import { outcomeOf } from './refusal'
 import {
   assignTask,
   changeText,
@@ -256,6 +258,13 @@ test('a day tells what was done for team goals, but not that one made them', asy
     "Wrote this week's note for Swim: Well",
   ])
   expect(items.find(({ text }) => text === 'Finished Ask')?.href).toBe(`/team/task/${task.id}`)
+})
+
+test('a task that is given to somebody who has just left says that they have gone, and its page loads anew', async () => {
+  const task = await add('Book the pool')
+  const before = writesSoFar()
+  expect(outcomeOf(await assignTask(task.id, bob.id), 'Try again.')).toMatch(/isn't here any more/)
+  expect([...writtenSince(before)]).toContain('team_members')
 })
 
 test('whoever has left a goal goes on reading what they did and said there, and nothing that others write later', async () => {
