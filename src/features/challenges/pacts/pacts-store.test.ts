@@ -1,4 +1,5 @@
 import { backend } from '@/core/data/backend'
+import { writesSoFar, writtenSince } from '@/core/data/changed'
 import { readDay } from '@/core/day/day-rows'
 import { dayWindow, isoDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
@@ -112,6 +113,9 @@ test('from an ask to a pact that has ended', async () => {
     ...[{ why: 'no_freeze' }, { why: 'away_range' }],
   ])
   await sara.client.rpc('leave_pact', { _streak_id: pact })
+  const before = writesSoFar()
+  expect(await logPactDay(pact, 'skipped', null, today)).toEqual({ ok: false, why: 'waiting' })
+  expect([...writtenSince(before)]).toContain('mutual_streaks')
   expect((await mine()).pacts).toMatchObject([{ stage: 'alone', hadPartner: true, partnerName: 'Sara' }])
 })
 

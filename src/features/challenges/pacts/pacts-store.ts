@@ -198,7 +198,12 @@ const withHint = <T>(request: Response<T>): Response<T> =>
 async function write(id: string, send: () => Response<unknown>, ...done: string[]): Promise<PactResult> {
   const answer = await surely(`pact ${id}`, () => ask(withHint(send())))
   const message = answer.state === 'failed' ? answer.message : ''
-  if (answer.state !== 'ready' && !done.includes(message)) return { ok: false, why: why(message) }
+  if (answer.state !== 'ready' && !done.includes(message)) {
+    const refusal = why(message)
+    // The partner has left meanwhile, or they themselves on another phone: the page says so.
+    if (refusal === 'waiting' || refusal === 'gone') changed('mutual_streaks')
+    return { ok: false, why: refusal }
+  }
   changed('mutual_streaks', 'mutual_streak_logs')
   return { ok: true }
 }

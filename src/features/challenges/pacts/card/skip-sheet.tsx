@@ -71,6 +71,7 @@ function SkipForm({ pact: opened, page, typed, onWords, onSent, onClose }: FormP
     const write = async () =>
       problemIn(await (status ? logPactDay(pact.id, status, reason, day) : clearPactDay(pact.id, day)), {
         cap: 'You have used both skips this week.',
+        waiting: 'Your partner has left this pact, so there is nothing to skip.',
         restricted: RESTRICTED_SKIP_WORDS,
       })
     return action.run(status ?? 'clear', write, {
