@@ -100,7 +100,7 @@ journey('Three fill one bar: one stays off the list, and one who is removed neit
   await bo.press("Change today's log")
   await bo.write('A note, if you like', 'Late, but done')
   await bo.press('Save')
-  await bo.see(/couldn't be saved/)
+  await bo.see(/no longer yours to change/)
   await bo.page.reload()
   await bo.see("This challenge isn't here")
   await cy.page.reload()

@@ -87,6 +87,10 @@ journey('Two people work on one task of their team goal', async (stage) => {
   // The buttons go, and what became of the press stays.
   await bo.page.getByRole('button', { name: 'In progress' }).waitFor({ state: 'detached' })
   await bo.see("That isn't here any more, or is no longer yours to change.")
+  // The page was opened while Bo was there.
+  const giveToBo = page.getByRole('checkbox', { name: 'Give this task to Bo' })
+  await giveToBo.click()
+  await giveToBo.waitFor({ state: 'detached' })
 
   await press('Delete task')
   await page.getByRole('dialog').getByRole('button', { name: 'Delete', exact: true }).click()
