@@ -61,3 +61,19 @@ test.each([
   })
   phone.mockRestore()
 })
+
+test.each(['Pacific/Auckland', 'America/Los_Angeles'])(
+  'whoever opened the app in %s and landed here reads the day and the time of this place',
+  (zone) => {
+    const { DateTimeFormat } = Intl
+    const phone = jest
+      .spyOn(Intl, 'DateTimeFormat')
+      .mockImplementation((locale, style) => new DateTimeFormat(locale, { timeZone: zone, ...style }))
+    jest.isolateModules(() => {
+      const words = require('./date-words') as typeof import('./date-words')
+      const said = [words.dateWords('2027-01-01', 'weekday'), words.timeWords(new Date(2027, 0, 1, 14, 30))]
+      expect(said).toEqual(['Friday', expect.stringMatching(/^(14|2):30/)])
+    })
+    phone.mockRestore()
+  },
+)

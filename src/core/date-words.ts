@@ -2,7 +2,8 @@ import { createdDay, dayWord, isoDay, shiftDay, weekdayOf } from './days'
 
 /**
  * Dates as the phone writes them, by the calendar that the app counts with. Its formatters are slow to make and not quick
- * to ask, and a list asks at every row: so each answer is kept.
+ * to ask, and a list asks at every row: so each answer is kept. All are asked in UTC: a formatter stays in the zone where it
+ * was made, and somebody lands in another with the app still open.
  */
 const STYLES = {
   /** "Tuesday" */
@@ -48,9 +49,10 @@ export function dateWords(day: string, style: DateStyle): string {
   const key = `${style} ${SAME[style]?.(day) ?? day}`
   const known = words.get(key)
   if (known !== undefined) return known
-  const noon = new Date(`${day.slice(0, 10)}T12:00:00`)
+  const noon = new Date(`${day.slice(0, 10)}T12:00:00Z`)
   if (Number.isNaN(noon.getTime())) return day
-  const format = formats.get(style) ?? new Intl.DateTimeFormat(undefined, { calendar: 'gregory', ...STYLES[style] })
+  const format =
+    formats.get(style) ?? new Intl.DateTimeFormat(undefined, { calendar: 'gregory', timeZone: 'UTC', ...STYLES[style] })
   formats.set(style, format)
   const text = format.format(noon)
   words.set(key, text)
@@ -96,8 +98,8 @@ const times: string[] = []
 export function timeWords(at: Date): string {
   const minute = at.getHours() * 60 + at.getMinutes()
   if (Number.isNaN(minute)) return ''
-  clock ??= new Intl.DateTimeFormat(undefined, { hour: 'numeric', minute: '2-digit' })
-  times[minute] ??= clock.format(at)
+  clock ??= new Intl.DateTimeFormat(undefined, { hour: 'numeric', minute: '2-digit', timeZone: 'UTC' })
+  times[minute] ??= clock.format(minute * 60_000)
   return times[minute]
 }
 
