@@ -70,9 +70,17 @@ export function readQuietHours(stored: unknown): QuietHours {
 
 export const keyOf = (entry: { kind: NudgeKind; key?: string }): string => entry.key ?? entry.kind
 
-/** The ledger from today on. A day that isn't a list would stand in the way of every nudge until it has passed. */
+/**
+ * The ledger from today on, and what is still to come of a day that ended on a flight: it would ring at night, beside what is
+ * laid anew. A day that isn't a list would stand in the way of every nudge until it has passed.
+ */
 export const currentLedger = (ledger: Ledger, now: Date): Ledger =>
-  Object.fromEntries(Object.entries(ledger).filter(([day, entries]) => day >= isoDay(now) && Array.isArray(entries)))
+  Object.fromEntries(
+    Object.entries(ledger).filter(
+      ([day, entries]) =>
+        Array.isArray(entries) && (day >= isoDay(now) || entries.some(({ at }) => new Date(at) > now)),
+    ),
+  )
 
 export type Wish = { kind: NudgeKind; key?: string; own: boolean; at: Date }
 

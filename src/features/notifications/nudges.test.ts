@@ -51,6 +51,14 @@ test('a damaged ledger and damaged hours are read as none', async () => {
   expect(await loadQuietHours()).toEqual({ on: false, start: 1, end: 2 })
 })
 
+test('what was laid for an evening is taken back where that evening has become the next day on a flight', async () => {
+  await scheduleNudge('money', day(1), content)
+  const [entries] = Object.values(JSON.parse((await store.get('wendlow:nudges:ledger')) ?? '{}'))
+  await store.set('wendlow:nudges:ledger', JSON.stringify({ [shiftDay(isoDay(new Date()), -1)]: entries }))
+  await layNudges('money', [{ kind: 'money', at: day(2), content }])
+  expect(await laidNotices()).toMatchObject([{ trigger: { date: day(2) } }])
+})
+
 test('quiet mode hides the words, keeps the screen that a tap opens, and gives the words back', async () => {
   const lay = () => layNudges('money', [{ kind: 'money', at: day(1), content }])
   const hidden = {
