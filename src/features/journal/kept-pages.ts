@@ -40,6 +40,10 @@ export function noteSaved(uid: string, date: string, page: DiaryCopy) {
 
 const savedBy = (uid: string) => (saved.uid === uid ? saved.pages : NONE)
 
+/** The day's page, where this phone has written it since the app was opened. */
+export const savedPageId = (uid: string, date: string): string | null =>
+  savedBy(uid).find((one) => one.date === date)?.page.id ?? null
+
 /** The pages that were just saved, and those that the phone was found to have `kept`: of each day the newest. */
 export function useKeptPages(uid: string, kept: readonly KeptPage[] = NONE): readonly KeptPage[] {
   const pages = useSyncExternalStore(

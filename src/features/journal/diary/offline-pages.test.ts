@@ -169,6 +169,56 @@ test('a new page that was shared without a line is made private again without on
   expect([await sync(), await stored()]).toEqual([[], ['A walk with Bo by the river', false, 0]])
 })
 
+/** A line that lets only some requests for pages through. */
+const onlyWhere = (passes: (isWrite: boolean) => Promise<boolean>) => {
+  globalThis.fetch = async (input, init) => {
+    const isWrite = !['GET', 'HEAD'].includes(init?.method ?? 'GET')
+    if (!/journal_entries/.test(String(input)) || (await passes(isWrite))) return realFetch(input, init)
+    throw new TypeError('fetch failed')
+  }
+}
+
+describe('a page that was shared without a line', () => {
+  async function shared() {
+    const page = await open()
+    offline()
+    page.edit({ shared: true })
+    page.type('A walk with Bo')
+    await savePage(page)
+    return page
+  }
+
+  test('is made private though that only arrives at the second try', async () => {
+    const page = await shared()
+    await toggleShared(page)
+    await new Promise((done) => setTimeout(done, 300))
+    // Its first sending had arrived without an answer.
+    online()
+    const row = { user_id: me.id, date, content: '<p>A walk with Bo</p>', is_published: true }
+    await me.client.from('journal_entries').insert(row)
+    onlyWhere(async (isWrite) => !isWrite)
+    await flushOutbox(me.id)
+    expect([await sync(), await stored()]).toEqual([[], ['A walk with Bo', false, 0]])
+  })
+
+  test('is made private just after it was sent, before the screen knows of that', async () => {
+    const page = await shared()
+    onlyWhere(async (isWrite) => isWrite || new Promise((done) => setTimeout(done, 500, true)))
+    while ((await outboxOf(me.id)).length > 0) await flushOutbox(me.id)
+    expect(page.state().entryId).toBeNull()
+    await toggleShared(page)
+    expect([page.state().shared, await stored()]).toEqual([false, ['A walk with Bo', false, 0]])
+  })
+
+  test('is never called private where its words were only taken off the screen', async () => {
+    await (await shared()).close()
+    const page = await open()
+    page.type('')
+    await page.close()
+    expect((await open()).state()).toMatchObject({ shared: false, sharing: 'unknown', queued: true })
+  })
+})
+
 test('what is added to a page that could not be read leaves its readers as they are', async () => {
   const row = { user_id: me.id, date, content: '<p>For everybody</p>', is_published: true }
   await me.client.from('journal_entries').insert(row)

@@ -9,6 +9,7 @@ import { isModeratedPrivate, MODERATED_PRIVATE_SENTENCE } from '@/features/safet
 import { success, tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
 import { notePageGone } from '../gone-pages'
+import { savedPageId } from '../kept-pages'
 import { queuePage } from '../page-store'
 import { tellSaved } from './after-save'
 import { pageOf, showPage } from './open-pages'
@@ -100,12 +101,14 @@ async function closeWaiting({ userId, date }: PageEditor) {
 }
 
 async function share(page: PageEditor, wanted: boolean) {
-  const { entryId } = page.state()
+  let { entryId } = page.state()
   if (entryId) page.show({ sharing: 'asking' })
   // What is written from now on isn't for others, whatever becomes of this: the next save says so, too.
   if (!wanted) {
     page.edit({ shared: false })
     await closeWaiting(page)
+    // It may have been sent a moment ago, and the screen doesn't know yet.
+    entryId ??= savedPageId(page.userId, page.date)
   }
   const answer = !entryId
     ? failed('gone')

@@ -45,7 +45,10 @@ export function openPage(userId: string, date: string) {
       brought = met.isOpen ? met.words.newPhotos : []
       const { stored, failed, source, savedAt, photos, photosFailed, queued } = found
       // Whoever saved one that waits knew who reads the day's page: what they chose can be taken back without a line.
-      const isChosen = queued !== null && !queued.held && queued.data.base !== 'unknown'
+      const waits = queued && !queued.held ? queued.data : null
+      const isChosen = waits !== null && waits.base !== 'unknown'
+      // Its words were taken off the screen, and go to others all the same.
+      const isOpened = !met.words.shared && (waits?.choices ?? waits?.page)?.is_published === true
       const state = {
         loaded: true,
         failed,
@@ -54,7 +57,7 @@ export function openPage(userId: string, date: string) {
         entryId: stored?.id ?? null,
         hadPage: stored !== null,
         isPublic: stored?.shared ?? false,
-        sharing: failed || (source === 'none' && !isChosen) ? ('unknown' as const) : ('known' as const),
+        sharing: failed || isOpened || (source === 'none' && !isChosen) ? ('unknown' as const) : ('known' as const),
         photos,
         photosFailed,
         queued: queued !== null && !queued.held,

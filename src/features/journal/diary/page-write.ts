@@ -34,6 +34,8 @@ export async function writeOverKnown(
     mark,
     isKnown,
     read: () => readPage(...day),
+    // The same words may stand there for others to read, from before.
+    isWritten: ({ shared }) => !shared || !(isPrivate || words.is_published === false),
     toWritten,
     write: (over) => {
       wasShared = over?.shared
