@@ -53,6 +53,7 @@ journey(
     await choose('assets/pictures/icon.png')
     await see("The receipt couldn't be attached. Try again.")
     await online()
+    await open(`/money-entry?id=${id}`)
     await page.getByText('Try again', { exact: true }).last().click()
     const first = (await until(stored, (row) => !!row?.receipt_path))?.receipt_path
     await press('Replace')

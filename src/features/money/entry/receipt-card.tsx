@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import Animated from 'react-native-reanimated'
+import { forgetKeptPhoto, keepPhotoForLater } from '@/core/files/kept-photos'
 import { NOT_READ, type PickedPhoto } from '@/core/files/photo-store'
 import { tap, warn } from '@/ui/haptics'
 import { rise, Sheet } from '@/ui/motion-kit'
@@ -46,11 +47,18 @@ export function ReceiptCard({ uid, entry, unsaved, action, onReload }: Props) {
   const waiting = busy ? null : unsaved.value.photo
   const error = action.errorAt?.includes('receipt') ? action.error : null
 
-  const attach = async (photo: PickedPhoto) => {
-    unsaved.change({ photo })
+  const attach = async (picked: PickedPhoto) => {
+    const before = unsaved.value.photo?.uri
     const send = async () => {
+      // A browser forgets the picked file with its page, and a phone when it needs room.
+      const photo = { ...picked, uri: await keepPhotoForLater(uid, picked.uri) }
+      unsaved.change({ photo })
+      if (before && before !== photo.uri) void forgetKeptPhoto(before)
       const outcome = await addReceipt(uid, entry, photo)
-      if ('path' in outcome || 'gone' in outcome) await unsaved.drop()
+      if ('path' in outcome || 'gone' in outcome) {
+        await unsaved.drop()
+        void forgetKeptPhoto(photo.uri)
+      }
       if ('path' in outcome) return null
       if ('gone' in outcome) return NOT_READ
       return 'offline' in outcome || outcome.message ? NOT_ATTACHED : NOT_STORED
@@ -78,9 +86,10 @@ export function ReceiptCard({ uid, entry, unsaved, action, onReload }: Props) {
     void receiptPhotos.lost(place).then((photo) => photo && bringBack(photo))
   }, [place])
 
-  const leaveOut = () => {
+  const leaveOut = ({ uri }: PickedPhoto) => {
     action.say(null)
     void unsaved.drop()
+    void forgetKeptPhoto(uri)
   }
 
   const remove = () =>
@@ -169,7 +178,7 @@ export function ReceiptCard({ uid, entry, unsaved, action, onReload }: Props) {
         {waiting && (
           <View style={[styles.buttons, styles.next]}>
             <LinkText icon="refresh" label="Try again" onPress={() => void attach(waiting)} />
-            <LinkText tone="quiet" label="Leave this photo out" onPress={leaveOut} />
+            <LinkText tone="quiet" label="Leave this photo out" onPress={() => leaveOut(waiting)} />
           </View>
         )}
       </Card>

@@ -4,6 +4,7 @@ import { useChanges } from '@/core/data/use-changes'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { shiftDay } from '@/core/days'
+import { forgetKeptPhoto } from '@/core/files/kept-photos'
 import type { PickedPhoto } from '@/core/files/photo-store'
 import { warn } from '@/ui/haptics'
 import { goBack, useAction } from '@/ui/screen-kit'
@@ -88,9 +89,10 @@ export function useEntryForm({ uid, entry, today, onGoing, onReload }: Opened) {
 
   const remove = async () => {
     onGoing(entry)
+    const { photo } = receipt.value
     const done = await action.run('delete', () => deleteEntry(entry), {
       failed: "Couldn't delete it. Try again.",
-      after: () => Promise.all([form.drop(), receipt.drop()]),
+      after: () => Promise.all([form.drop(), receipt.drop(), photo && forgetKeptPhoto(photo.uri)]),
       leave: () => goBack('/money'),
     })
     if (done) return
