@@ -201,6 +201,16 @@ describe('a page that was shared without a line', () => {
     expect([await sync(), await stored()]).toEqual([[], ['A walk with Bo', false, 0]])
   })
 
+  test('stays private where another phone has made it so before this one heard of its arrival', async () => {
+    await shared()
+    await new Promise((done) => setTimeout(done, 300))
+    online()
+    const row = { user_id: me.id, date, content: '<p>A walk with Bo</p>', is_published: true }
+    await me.client.from('journal_entries').insert(row)
+    await me.client.from('journal_entries').update({ is_published: false }).eq('user_id', me.id)
+    expect([await sync(), await stored()]).toEqual([[], ['A walk with Bo', false, 0]])
+  })
+
   test('is made private just after it was sent, before the screen knows of that', async () => {
     const page = await shared()
     onlyWhere(async (isWrite) => isWrite || new Promise((done) => setTimeout(done, 500, true)))

@@ -39,7 +39,9 @@ export async function writeOverKnown(
     toWritten,
     write: (over) => {
       wasShared = over?.shared
-      const told = isPrivate && wasShared ? { ...words, is_published: false } : words
+      // The same words had arrived, to be shared, and were made private since.
+      const isTakenBack = over?.mark === mark && wasShared === false
+      const told = (isPrivate && wasShared) || isTakenBack ? { ...words, is_published: false } : words
       return writePage(...day, told, numbers, over?.updatedAt ?? null)
     },
   })
