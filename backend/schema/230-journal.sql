@@ -28,6 +28,14 @@ select amend('journal_entries', 'moderated days apart', $$
   alter table journal_entries drop column moderated_at
 $$);
 
+/* What somebody reads on a page, without what marks its paragraphs. */
+create or replace function private.page_text(_content text) returns text
+language sql immutable as $$
+  select replace(replace(replace(replace(replace(replace(replace(regexp_replace(_content, '<[^<>]*>', ' ', 'g'),
+    '&nbsp;', ' '), '&lt;', '<'), '&gt;', '>'), '&quot;', '"'), '&#39;', ''''), '&apos;', ''''), '&amp;', '&')
+$$;
+grant execute on function private.page_text to authenticated, service_role;
+
 select amend('journal_entries', 'its owner in the key', 'alter table journal_entries add unique (id, user_id)');
 select amend('journal_entries', 'words counted', $$
   alter table journal_entries add words int not null generated always as
@@ -36,6 +44,9 @@ $$);
 select amend('journal_entries', 'its beginning apart', $$
   alter table journal_entries add opening text not null generated always as (left(regexp_replace(regexp_replace(
     left(content, 4000), '</p>\s*<p[^<>]*>|<br\s*/?>|\s+', ' ', 'gi'), '</?[a-z!][^<>]*>', '', 'gi'), 600)) stored
+$$);
+select amend('journal_entries', 'what searches compare', $$
+  alter table journal_entries add plain text not null generated always as (private.plain_letters(private.page_text(content))) stored
 $$);
 
 select amend('journal_entries', 'when it was first shared', $$
@@ -72,6 +83,8 @@ create table if not exists journal_entries (
   -- How it begins, without tags: lists of pages show no more than that.
   opening text not null generated always as (left(regexp_replace(regexp_replace(
     left(content, 4000), '</p>\s*<p[^<>]*>|<br\s*/?>|\s+', ' ', 'gi'), '</?[a-z!][^<>]*>', '', 'gi'), 600)) stored,
+  -- What searches compare: made for each of them from thousands of pages, it would take seconds.
+  plain text not null generated always as (private.plain_letters(private.page_text(content))) stored,
   -- The first time: what was written last winter and shared today is news today.
   shared_at timestamptz,
   created_at timestamptz not null default now(),

@@ -106,13 +106,6 @@ begin
 end $$;
 grant execute on function feed to authenticated;
 
-/* What somebody reads on a page, without what marks its paragraphs. */
-create or replace function private.page_text(_content text) returns text
-language sql immutable as $$
-  select replace(replace(replace(replace(replace(replace(replace(regexp_replace(_content, '<[^<>]*>', ' ', 'g'),
-    '&nbsp;', ' '), '&lt;', '<'), '&gt;', '>'), '&quot;', '"'), '&#39;', ''''), '&apos;', ''''), '&amp;', '&')
-$$;
-
 /* People, one's own pages, and everybody's thoughts that hold some words; ten of each. */
 create or replace function find(_text text) returns jsonb
 language plpgsql stable security definer set search_path = public set plan_cache_mode = force_custom_plan as $$
@@ -121,18 +114,13 @@ declare
   _said text := case when octet_length(_text) <= 1000 then trim(_text) end;
   _whole tsquery := websearch_to_tsquery('simple', normalize(_said, nfc)) || websearch_to_tsquery('simple', normalize(_said, nfd));
   _like text := private.pattern_of(_said);
-  -- In a page one sign may be written as "&#39;".
-  _marked text := regexp_replace(_like, '[''"&<>]+', '%', 'g');
 begin
   if auth.uid() is null or coalesce(char_length(_said), 0) < 2 then return '{"people": [], "pages": [], "thoughts": []}'; end if;
   return jsonb_build_object(
     'people', (select coalesce(jsonb_agg(to_jsonb(p)), '[]') from find_people(_said, 10) p),
     'pages', (select coalesce(jsonb_agg(jsonb_build_object('id', id, 'date', date, 'content', content) order by is_whole desc, date desc), '[]') from (
       select e.id, e.date, e.content, e.fts @@ _whole as is_whole from journal_entries e
-      where e.user_id = auth.uid() and (
-        e.fts @@ _whole
-        or case when private.plain_letters(e.content) like _marked then private.plain_letters(private.page_text(e.content)) like _like end
-      )
+      where e.user_id = auth.uid() and (e.fts @@ _whole or e.plain like _like)
       -- Whole words first: "art" is also in "started".
       order by is_whole desc, e.date desc limit 10) own),
     'thoughts', (select coalesce(jsonb_agg(private.thought_row(t) order by t.created_at desc), '[]') from (
