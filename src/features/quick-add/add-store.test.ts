@@ -42,4 +42,8 @@ test("taking a day's weight back leaves what was there before", async () => {
   const again = await saveWeight(id, day, 77)
   if (again.state === 'ready') await again.value.undo?.()
   expect(await weight()).toBeUndefined()
+  // Its own answer may get lost, too: run once more, it leaves what was typed since.
+  await saveWeight(id, day, 70)
+  await first.value.undo?.()
+  expect(await weight()).toBe(70)
 })

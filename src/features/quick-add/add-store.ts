@@ -54,11 +54,16 @@ export async function saveWeight(uid: string, today: string, kg: number): Promis
     return saved
   }
   beforeTries.delete(tried)
-  const undo = async () =>
-    answerOf(
+  const undo = async () => {
+    const now = await loadStored(uid, today, today)
+    if (!now.ok) return failed('offline')
+    // Run once more for a lost answer, it leaves what was typed since.
+    if ((now.days.get(today)?.weight?.manual ?? null) !== kg) return { state: 'ready', value: null } as const
+    return answerOf(
       'undo weight',
       await (before === null ? clearManual(uid, today, 'weight') : saveMetric(uid, today, 'weight', before, 'manual')),
     )
+  }
   return { state: 'ready', value: { text: `Today's weight, ${kg} kg, saved.`, undo: ok ? undo : null } }
 }
 

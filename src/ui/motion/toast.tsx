@@ -119,6 +119,7 @@ async function takeBack(undo: () => unknown, id: number) {
   // It can still be pressed while it fades away.
   if (takenBack === id) return
   takenBack = id
+  const tell = toast.later()
   tap()
   hide()
   // Where only an answer got lost, half of it may be back, and nobody would press once more for the rest.
@@ -136,7 +137,7 @@ async function takeBack(undo: () => unknown, id: number) {
     otherwise: t('toast.undoFailed'),
   })
   // What is gone can't be brought back by another press.
-  toast.show(undone.why === 'gone' ? { text } : { text, undo, ms: AGAIN_MS })
+  tell(undone.why === 'gone' ? { text } : { text, undo, ms: AGAIN_MS })
 }
 
 const isFailure = (answer: unknown): answer is Failed => (answer as Failed | undefined)?.state === 'failed'
