@@ -1,10 +1,15 @@
 -- Thoughts: short public posts, under one's name or "as a member". Tables give a person their own rows; everybody else reads
 -- through procedures, which leave out who wrote what has no name.
 
+select amend('thoughts', 'what searches compare', $$
+  alter table thoughts add plain text not null generated always as (private.plain_letters(content)) stored
+$$);
 create table if not exists thoughts (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
   content text not null default '' check (char_length(content) <= 500),
+  -- What searches compare: no index finds two letters, and all thoughts are looked through.
+  plain text not null generated always as (private.plain_letters(content)) stored,
   is_public boolean not null default true,
   photo_url text,
   is_anonymous boolean not null default false,
@@ -21,7 +26,8 @@ create index if not exists thoughts_public on thoughts (created_at desc) where i
 create index if not exists thoughts_user on thoughts (user_id, created_at desc);
 create index if not exists thoughts_photo on thoughts (photo_url) where photo_url is not null;
 drop index if exists thoughts_words;
-select private.index_words('thoughts_plain_words', 'thoughts', '{private.plain_letters(content)}');
+drop index if exists thoughts_plain_words;
+select private.index_words('thoughts_plain', 'thoughts', '{plain}');
 select shared_rows('thoughts', _read => '{id, user_id, content, is_public, photo_url, is_anonymous, created_at}',
   _insert => '{id, user_id, content, is_public, photo_url, is_anonymous}', _delete => true);
 create policy "own thoughts" on thoughts to authenticated

@@ -125,7 +125,7 @@ begin
       order by is_whole desc, e.date desc limit 10) own),
     'thoughts', (select coalesce(jsonb_agg(private.thought_row(t) order by t.created_at desc), '[]') from (
       select t.* from thoughts t join accounts a on a.id = t.user_id
-      where private.plain_letters(t.content) like _like
+      where t.plain like _like
         and not t.is_anonymous and t.is_public and not a.is_seed
         and (t.removed_at is null or a.id = auth.uid()) and a.id not in (select private.out_of_reach())
       order by t.created_at desc limit 10) t)
