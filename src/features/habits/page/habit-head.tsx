@@ -35,7 +35,7 @@ export function HabitHead({ habit, cue, streak, weekly }: Props) {
           </Text>
         )}
       </View>
-      {streak > 0 && <Seal value={streak} label={weekly ? 'weeks' : 'in a row'} />}
+      {streak > 0 && <Seal value={streak} label={!weekly ? 'in a row' : streak === 1 ? 'week' : 'weeks'} />}
     </View>
   )
 }

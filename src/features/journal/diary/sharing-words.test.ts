@@ -17,3 +17,10 @@ test('a page that others still read is not called private', () => {
   expect(title).toBe('Private once you save it')
   expect(line).toMatch(/^The page as you last saved it is still shared\./)
 })
+
+test('nobody with a closed account is told that strangers will read their page, also before its first save', () => {
+  const words = (isPublic: boolean) => sharingWords({ ...page, shared: true, isPublic }, null, true)
+  expect(words(false)[0]).toBe('Shared with your pen friends once you save it')
+  expect(words(true)[0]).toBe('Shared with your pen friends')
+  for (const [, line] of [words(false), words(true)]) expect(line).toMatch(/^Your account is private/)
+})

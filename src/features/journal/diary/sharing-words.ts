@@ -6,7 +6,14 @@ type Words = [title: string, line: string]
 const HOW = 'Tap to share it, one page at a time, on purpose.'
 const MOST_NAMES = 3
 
-/** What the card says of who can read the page. `readers` are the circles that read private ones; null while unknown. */
+const FRIENDS = 'Shared with your pen friends'
+const CLOSED =
+  'Your account is private, so strangers never see this. Circles that you opened your diary to can read it too. You can flip it back anytime.'
+
+/**
+ * What the card says of who can read the page. `readers` are the circles that read private ones; null while unknown. What a
+ * closed account shares reaches no strangers: everybody's is one until they open it.
+ */
 export function sharingWords(
   {
     shared,
@@ -16,6 +23,7 @@ export function sharingWords(
     source,
   }: Pick<PageState, 'shared' | 'isPublic' | 'sharing' | 'entryId' | 'source'>,
   readers: string[] | null,
+  isClosed = false,
 ): Words {
   if (sharing === 'unknown' && !entryId) {
     const line = source === 'none' ? "You're offline. Tap to look again." : 'It shows here once the page has loaded.'
@@ -24,6 +32,7 @@ export function sharingWords(
   if (sharing === 'unknown') {
     return ['This page may be shared', "Your connection was lost, so we can't tell. Tap to look again."]
   }
+  if (shared && isClosed) return [isPublic ? FRIENDS : `${FRIENDS} once you save it`, CLOSED]
   if (shared && !isPublic) {
     return ['Shared once you save it', 'Others can read it from then on. You can flip it back anytime.']
   }

@@ -46,7 +46,7 @@ export function Sharing({ page, state, locked }: { page: PageEditor; state: Page
       ? 'Your page is still shared. Open it to try again.'
       : "Your page wasn't shared. Open it to try again."
   }
-  const [title, line] = isClosed && isPublic ? CLOSED : sharingWords({ ...state, shared }, readers)
+  const [title, line] = sharingWords({ ...state, shared }, readers, isClosed === true)
   return (
     <View>
       <SectionLabel text="Privacy" />
@@ -89,11 +89,6 @@ export function Sharing({ page, state, locked }: { page: PageEditor; state: Page
     </View>
   )
 }
-
-const CLOSED: [title: string, line: string] = [
-  'Shared with your pen friends',
-  'Your account is private, so strangers never see this. Circles that you opened your diary to can read it too. You can flip it back anytime.',
-]
 
 const styles = StyleSheet.create({
   asking: { opacity: 0.6 },
