@@ -93,7 +93,8 @@ visitorJourney('An account is made with a password, confirmed, and opened with i
   await see(WELCOME)
 })
 
-visitorJourney('Whoever confirms a new account with a code keeps its password', async (stage) => {
+/** `said` by the page where the account was made. */
+const confirmWithCode = async (stage: Stage, said: string) => {
   const { open, see, press, write, mail, page } = stage
   const address = newAddress()
   await open('/')
@@ -101,7 +102,7 @@ visitorJourney('Whoever confirms a new account with a code keeps its password', 
   await write('Email', address)
   await write('Password', 'a quiet room')
   await press('Create account')
-  await see('Account created.')
+  await see(said)
   await press('Other ways to sign in')
   await press('Email me a sign-in code')
   await see('Check your email')
@@ -125,6 +126,15 @@ visitorJourney('Whoever confirms a new account with a code keeps its password', 
   await write('Password', 'a quiet room')
   await press(/^Sign in$/)
   await see(WELCOME)
+}
+
+visitorJourney('Whoever confirms a new account with a code keeps its password', (stage) =>
+  confirmWithCode(stage, 'Account created.'),
+)
+
+visitorJourney('Whoever never heard that their account was made keeps its password', async (stage) => {
+  await stage.loseAnswer(/auth\/v1\/signup/)
+  await confirmWithCode(stage, 'No connection.')
 })
 
 journey('Whoever has signed in stays signed in', async ({ open, see, page }) => {

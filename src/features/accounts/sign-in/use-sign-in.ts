@@ -22,7 +22,7 @@ export function useSignIn() {
   /** Until it is known that the account is still there, nobody is told to sign in to it. */
   const [isSettled, setSettled] = useState(false)
   const running = useRef(false)
-  /** The account that was made here and waits for its mail. */
+  /** The account that was made here, or may have been where no answer came, and waits for its mail. */
   const made = useRef<{ address: string; password: string } | null>(null)
   /** The address whose last code was refused. */
   const refused = useRef<string | null>(null)
@@ -132,10 +132,12 @@ export function useSignIn() {
     submitPassword: async () => {
       if (!isEmail(email) || !isPassword(password)) return
       setInfo(null)
-      const done = await run('password', () => (creating ? createAccount : signIn)(address, password))
-      if (!done || !creating) return
-      made.current = { address, password }
-      setInfo('login.created')
+      const done = await run('password', async () => {
+        const sentence = await (creating ? createAccount : signIn)(address, password)
+        if (creating && (sentence === null || sentence === 'login.err.offline')) made.current = { address, password }
+        return sentence
+      })
+      if (done && creating) setInfo('login.created')
     },
   }
 }
