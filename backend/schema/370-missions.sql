@@ -66,7 +66,8 @@ select keep_updated_at('mission_progress');
 create or replace function private.still_counts(_challenge uuid, _user uuid) returns boolean language sql stable as $$
   select exists (
     select from challenges c
-    where c.id = _challenge and c.ends_on >= (now() at time zone zone_of(_user))::date and c.target > (
+    where c.id = _challenge and c.archived_at is null
+      and c.ends_on >= (now() at time zone zone_of(_user))::date and c.target > (
       select case c.kind when 'days' then count(*) else coalesce(sum(amount), 0) end
       from challenge_logs l where l.challenge_id = c.id and l.user_id = _user
     )

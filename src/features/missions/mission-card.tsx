@@ -89,7 +89,14 @@ export function ChosenMission({ mission, mine, board, today, note, busy, isBusy,
     <Card style={styles.card}>
       <Text style={kicker(look)}>{finished ? 'Done' : 'Trying'}</Text>
       <Words mission={mission} />
-      {line && <Text style={face(look, 'semibold', 14.5, { lineHeight: 20 })}>{line}</Text>}
+      {line && (
+        <Text
+          aria-live={kind === 'once' ? 'polite' : undefined}
+          style={face(look, 'semibold', 14.5, { lineHeight: 20 })}
+        >
+          {line}
+        </Text>
+      )}
       {finished ? (
         // The day that finished it can still be taken back, and then counted again.
         (countedToday || !isDone) && count

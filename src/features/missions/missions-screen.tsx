@@ -146,6 +146,8 @@ function MissionList({ uid, today, month, aside, onAside, reload, planning, setP
   }
   const attempt = async (mission: MissionDef) => {
     const result = await tryMission(uid, mission, month, today)
+    // Begun on another phone: they are on the page before it speaks of them.
+    if (result === 'limit') await reload()
     return result === 'limit' ? FULL : result === 'ok'
   }
   const worksOn =
@@ -159,8 +161,11 @@ function MissionList({ uid, today, month, aside, onAside, reload, planning, setP
     if (!key) return { error: null, text: null }
     const wanted = WANTED[key.slice(0, -id.length - 1)]
     const isThere = mine[id]?.state === wanted
+    const error = action.errorOf(key)
+    // The next press may make room.
+    const isPast = error === FULL && action.errorAt !== key
     return {
-      error: isThere ? null : action.errorOf(key),
+      error: isThere || isPast ? null : error,
       text: said?.key === key && (isThere || !wanted) ? said.text : null,
     }
   }
@@ -185,7 +190,7 @@ function MissionList({ uid, today, month, aside, onAside, reload, planning, setP
                 progress.countedOn === today ? ['take back', ''] : ['count', 'Counted. Nothing to prove.']
               return run(what, mission, () => countToday(uid, progress, today), text, 'none')
             }}
-            onDone={() => run('done', mission, () => markDone(uid, mission.id, today), 'Done. That counts.')}
+            onDone={() => run('done', mission, () => markDone(uid, mission.id, today), '')}
             onWeekStep={() => {
               setStep(mission)
               setPlanning(true)

@@ -1,6 +1,9 @@
 import { backend } from '@/core/data/backend'
 import { isoDay, monthDays, shiftDay } from '@/core/days'
+import { uuidv4 } from '@/core/ids'
 import {
+  archiveChallenge,
+  createChallenge,
   deleteLog,
   joinChallenge,
   leaveChallenge,
@@ -134,4 +137,41 @@ test("a mission follows its challenge's own page, where days have notes and one 
   await deleteLog(id, me.id, today)
   await joinChallenge(id, me.id)
   expect(await stateAfterLeaving()).toBe('let_go')
+})
+
+test('a mission that found no place can be counted once there is one', async () => {
+  const other = await newPerson()
+  await backend.auth.signInWithPassword(other)
+  const seen = await loadThisMonth(other.id, today)
+  const [days, amount, once, last] = seen?.missions ?? []
+  if (!seen || !days || !amount || !once || !last) throw new Error('Four missions')
+  const going = [amount, once, last].map(({ id }) => ({ user_id: other.id, mission_id: id }))
+  await other.client.from('mission_progress').insert(going)
+  expect(await tryMission(other.id, days, seen, today)).toBe('limit')
+  await other.client.from('mission_progress').update({ state: 'let_go' }).eq('mission_id', last.id)
+  expect(await tryMission(other.id, days, seen, today)).toBe('ok')
+
+  // One whose challenge was put away could never be counted: it takes no place, and is there to be tried anew.
+  const away = {
+    uid: other.id,
+    circleId: null,
+    title: 'Read',
+    kind: 'amount',
+    unit: 'pages',
+    target: 1,
+    days: 7,
+  } as const
+  const made = await createChallenge({ ...away, id: uuidv4(), startsOn: today })
+  const challenge_id = made.state === 'ready' ? made.value : ''
+  await other.client.from('mission_progress').update({ challenge_id }).eq('mission_id', amount.id)
+  await archiveChallenge(challenge_id)
+  const caught = await loadThisMonth(other.id, today)
+  expect(caught?.mine[amount.id]).toMatchObject({ state: 'let_go', challengeId: null })
+  expect(caught && (await tryMission(other.id, last, caught, today))).toBe('ok')
+
+  const begun = caught?.mine[days.id]
+  expect(begun && (await countToday(other.id, begun, today))).toBe(true)
+  expect(caught && (await tryMission(other.id, amount, caught, today))).toBe('ok')
+  const anew = (await loadThisMonth(other.id, today))?.mine[amount.id]
+  expect(anew && (await countToday(other.id, anew, today))).toBe(true)
 })

@@ -58,7 +58,7 @@ export async function loadThisMonth(uid: string, day: string): Promise<MonthMiss
     ask(
       backend
         .from('mission_progress')
-        .select('mission_id, state, challenge_id, challenges(ends_on, challenge_logs(local_date))')
+        .select('mission_id, state, challenge_id, challenges(ends_on, archived_at, challenge_logs(local_date))')
         .eq('user_id', uid)
         .eq('challenges.challenge_logs.user_id', uid)
         .eq('challenges.challenge_logs.local_date', day)
@@ -73,16 +73,20 @@ export async function loadThisMonth(uid: string, day: string): Promise<MonthMiss
   if (progress.state === 'missing') return null
   if (progress.state === 'failed') throw new Error(progress.message)
   const mine = Object.fromEntries(
-    progress.value.map(({ mission_id, state, challenge_id, challenges }) => [
-      mission_id,
-      {
-        missionId: mission_id,
-        state: state as MissionProgress['state'],
-        challengeId: challenge_id,
-        countedOn: challenges?.challenge_logs[0]?.local_date,
-        endsOn: challenges?.ends_on ?? null,
-      },
-    ]),
+    progress.value.map(({ mission_id, state, challenge_id, challenges }) => {
+      // Nothing can be counted in a challenge that was put away: the mission is there to be tried anew.
+      const isAway = challenges !== null && challenges.archived_at !== null
+      return [
+        mission_id,
+        {
+          missionId: mission_id,
+          state: isAway && state === 'active' ? 'let_go' : (state as MissionProgress['state']),
+          challengeId: isAway ? null : challenge_id,
+          countedOn: challenges?.challenge_logs[0]?.local_date,
+          endsOn: isAway ? null : (challenges?.ends_on ?? null),
+        },
+      ]
+    }),
   )
   const counted = Object.values(mine).flatMap(({ challengeId }) => challengeId ?? [])
   const boards = await loadBoards(counted, day)
@@ -120,8 +124,12 @@ async function takeOn(uid: string, mission: MissionDef, month: MonthMissions, to
   if (saved.state === 'ready') return 'ok'
   if (saved.state === 'missing' || !saved.message.includes('mission:limit')) return 'failed'
   // Three were begun on another phone: nobody waits for this one's days.
-  if (challenge)
-    await (earlier?.challengeId === challenge ? leaveChallenge(challenge, uid) : archiveChallenge(challenge))
+  if (challenge && earlier?.challengeId === challenge) await leaveChallenge(challenge, uid)
+  else if (challenge) {
+    // What is put away counts nothing: the next press begins another one.
+    for (const [key, id] of asked) if (id === challenge) asked.delete(key)
+    await archiveChallenge(challenge)
+  }
   return 'limit'
 }
 
