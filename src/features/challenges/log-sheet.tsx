@@ -83,8 +83,9 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
       },
     )
   }
-  const takeBack = () =>
-    back.run('back', () => deleteLog(id, uid, day), {
+  const takeBack = () => {
+    action.say(null)
+    return back.run('back', () => deleteLog(id, uid, day), {
       failed: "That didn't go through. Try again.",
       after: () => {
         show(null)
@@ -95,6 +96,7 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
         onClose()
       },
     })
+  }
   const askBack = () =>
     showDialog({
       title: `Take ${lastDone(day, today)}'s log back?`,

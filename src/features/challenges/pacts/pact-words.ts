@@ -43,7 +43,8 @@ export const RESTRICTED_SKIP_WORDS =
 export const isRestricted = (message: string): boolean => /^restricted:/i.test(message)
 
 export const SAVE_FAILED = "Couldn't save that. Check your connection and try again."
-export const WAITING_WORDS = 'This pact is waiting for a yes before it begins.'
+/** The server calls it waiting, but what can be logged has begun before. */
+export const LEFT_WORDS = "Your partner has left this pact, so this wasn't saved."
 
 /** What to say of a change: null where it was made. */
 export const problemIn = (result: PactResult, words: Partial<Record<PactWhy, string>> = {}): string | null =>

@@ -1,10 +1,11 @@
+import { within } from '@/core/cut-text'
 import { dateWords } from '@/core/date-words'
 import { showDialog } from '@/platform/dialog'
 import { useAction } from '@/ui/screen-kit'
 import { logOlderPact } from '../older-server'
 import { type Pact, withFreeze, withMyDay } from '../pact'
-import { problemIn, RESTRICTED_WORDS, WAITING_WORDS } from '../pact-words'
-import { clearPactDay, leavePact, logPactDay, spendPactFreeze } from '../pacts-store'
+import { LEFT_WORDS, problemIn, RESTRICTED_WORDS } from '../pact-words'
+import { clearPactDay, leavePact, loadPacts, logPactDay, spendPactFreeze } from '../pacts-store'
 import type { PactsPage } from '../use-pacts'
 import { dayWord, leaveQuestion } from './card-words'
 import { celebrate } from './celebrate'
@@ -27,7 +28,7 @@ export function usePact({ uid, today, show, drop, reload, ticks }: PactsPage) {
       const result = await send(isDone)
       // Refused, not lost: the pact has changed meanwhile.
       if (!result.ok && result.why !== 'failed') void reload()
-      return problemIn(result, { waiting: WAITING_WORDS, restricted: RESTRICTED_WORDS }) ?? true
+      return problemIn(result, { waiting: LEFT_WORDS, restricted: RESTRICTED_WORDS }) ?? true
     })
     // What comes while another press is being written is taken along by that one.
     if (stored === undefined) return false
@@ -59,10 +60,20 @@ export function usePact({ uid, today, show, drop, reload, ticks }: PactsPage) {
     })
   }
 
+  /** Whether the other one has said yes since the page was loaded. */
+  const hasBegun = async ({ id, stage }: Pact) => {
+    const now = stage === 'waiting' ? await loadPacts(uid, today) : null
+    return now?.state === 'ready' && now.value.pacts.some((one) => one.id === id && one.stage === 'active')
+  }
+
   const leave = (pact: Pact, onAway: () => void) => {
     const { title, message, leave } = leaveQuestion(pact, uid)
-    const go = () =>
-      action.run('leave', async () => problemIn(await leavePact(pact.id)), { after: () => drop(pact.id) })
+    const write = async () => {
+      if (!(await hasBegun(pact))) return problemIn(await leavePact(pact.id))
+      await reload()
+      return `${within(pact.partnerName)} has said yes meanwhile, so the pact has begun.`
+    }
+    const go = () => action.run('leave', write, { after: () => drop(pact.id) })
     showDialog({
       title,
       message,

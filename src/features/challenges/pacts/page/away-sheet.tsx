@@ -12,7 +12,7 @@ import { Chip, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { ChipRow, LinkText, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
 import { derivePact, type Pact } from '../pact'
 import { AWAY_MAX_DAYS, awayLine, untilWords } from '../pact-rules'
-import { problemIn, RESTRICTED_WORDS, WAITING_WORDS } from '../pact-words'
+import { LEFT_WORDS, problemIn, RESTRICTED_WORDS } from '../pact-words'
 import { endPactAway, setPactAway } from '../pacts-store'
 
 /** By the days after today that they last. */
@@ -50,7 +50,7 @@ function AwayForm({ pact: opened, uid, onClose }: Props & { pact: Pact }) {
     const write = async () =>
       problemIn(await setPactAway(id, shiftDay(day, later), day), {
         away_range: 'Away can be up to two weeks at a time, starting today.',
-        waiting: WAITING_WORDS,
+        waiting: LEFT_WORDS,
         restricted: RESTRICTED_WORDS,
       })
     return action.run('away', write, { close: onClose })
