@@ -13,7 +13,7 @@ import { ChipRow, ErrorLine, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { Notice, Tag } from '@/ui/theme-kit'
 import { decisionsOf, useDecision } from '../decisions'
-import { LEFT_TO, REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, wordOf } from '../staff-words'
+import { LEFT_TO, REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, UNSURE, wordOf } from '../staff-words'
 import { inForce, lift, loadSafety } from './member-store'
 
 const KINDS = { warn: 'Warned', timeout: 'Paused', suspend: 'Suspended', ban: 'Banned' }
@@ -55,7 +55,7 @@ export function SafetySection({ staff, userId, isSelf }: Props) {
       return answer
     }
     void lifting.run('lift', write, {
-      failed: { ...STAFF_REFUSALS, otherwise: 'Could not lift it. Try again.' },
+      failed: { ...STAFF_REFUSALS, offline: UNSURE, otherwise: 'Could not lift it. Try again.' },
       after: async () => {
         await load.reload()
         setLifted(left ? `Lifted. They are still ${left}.` : 'Lifted. They can post to others again.')

@@ -44,7 +44,6 @@ export async function loadLog(): Promise<Answer<Log>> {
     ),
   ])
   if (actions.state !== 'ready') return actions
-  if (looks.state !== 'ready') return looks
   const entries = [
     ...actions.value.map((row) => ({
       id: row.id,
@@ -57,7 +56,8 @@ export async function loadLog(): Promise<Answer<Log>> {
       reason: row.reason,
       at: row.created_at,
     })),
-    ...looks.value.map((row) => ({
+    // Without them the decisions can be read all the same.
+    ...(looks.state === 'ready' ? looks.value : []).map((row) => ({
       id: row.id,
       isLook: true,
       action: row.action,
