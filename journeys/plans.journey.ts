@@ -1,5 +1,7 @@
 import { deepEqual } from 'node:assert/strict'
+import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
+import { scrollTo } from './scroll-to.ts'
 import { journey } from './stage.ts'
 
 journey('A plan from a template is made once, though its answer is lost, and lives on its habits', async (stage) => {
@@ -81,6 +83,18 @@ journey("Today's steps of a plan are ticked on the plans' page and on Today", as
   await see('1/124 tasks')
   const ticked = async () => (await person.client.from('plan_tasks').select('id').eq('is_done', true)).data?.length
   await until(ticked, (count) => count === 1)
+
+  // On Today the next one is today's step, too: both places say at once that it is done.
+  await open('/')
+  await see('Overwhelmed')
+  await scrollTo(page, page.getByText('Plan steps today'))
+  const next = page.getByRole('checkbox', { name: 'Take one note summarising what you learned' })
+  await next.nth(1).waitFor()
+  const store = await holdRequests(stage, /rest\/v1\/plan_tasks/)
+  await next.first().click()
+  await see('2 of 2')
+  store()
+  await until(ticked, (count) => count === 2)
 })
 
 journey('Another plan is never written over one whose answer was lost', async (stage) => {

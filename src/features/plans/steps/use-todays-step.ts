@@ -39,6 +39,8 @@ export function useTodaysStep(uid: string, today: string) {
   const given = team.data?.state === 'ready' ? team.data.value : []
   const action = useAction()
   const ticks = useLastPress<How>('todays step', { failed: FAILED })
+  // The plan's own card shows the same task, and is told at once.
+  const planTicks = useLastPress<boolean>('plan tasks', { failed: FAILED })
   const offer = useTaskOffer()
   const [turn, setTurn] = useState(0)
   /** The pick that shows as its smaller version. */
@@ -74,6 +76,9 @@ export function useTodaysStep(uid: string, today: string) {
       return { ...now, value: done ? others : [...others, task] }
     })
 
+  const tickTask = async (id: string, done: boolean) =>
+    (await planTicks.press(id, !done, done, (next) => tickPlanTask(id, next, uid))) === done
+
   const tick = async (picked: TodayStepPick) => {
     const { key, kind, id, text, planId, visionId, teamTaskId } = picked
     const done = !picked.done
@@ -85,9 +90,7 @@ export function useTodaysStep(uid: string, today: string) {
     setPressed({ ...picked, done, doneSmall: to === 'small' })
     const stored = await ticks.press(key, from, to, (how) => {
       if (kind === 'week') return setWeekStepDone(id, how === 'open' ? null : today, how === 'small')
-      return kind === 'plan_task'
-        ? tickPlanTask(id, how !== 'open', uid)
-        : setTaskStatus(id, how === 'open' ? status : 'done')
+      return kind === 'plan_task' ? tickTask(id, how !== 'open') : setTaskStatus(id, how === 'open' ? status : 'done')
     })
     if (stored === undefined) return
     const isDone = stored !== 'open'
