@@ -279,10 +279,18 @@ journey('A to-do that is still being ticked shows as done wherever somebody goes
   await press('All to do')
   await see('Done')
   await atRest(page)
-  await holdRequests(stage, /rest\/v1\/todos/)
+  const readAnew = await holdRequests(stage, /rest\/v1\/todos/)
   await press('Back')
   await page.getByRole('checkbox', { name: 'Buy milk', checked: false }).waitFor()
   await page.getByRole('checkbox', { name: 'Call Ammi' }).waitFor({ state: 'detached' })
+
+  // The list knows of a tick on Today before it is read again.
+  readAnew()
+  await tick(stage, 'Buy milk')
+  await atRest(page)
+  await holdRequests(stage, /rest\/v1\/todos/)
+  await press('All to do')
+  await see('Nothing on your list for today.')
 })
 
 const openRow = ({ page }: Stage, name: RegExp) => page.getByRole('button', { name }).click()

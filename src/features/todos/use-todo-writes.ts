@@ -70,7 +70,13 @@ export function useTodoWrites(uid: string, written: (todo: Todo) => void) {
   }
 
   return {
-    shown: (todo: Todo): Todo => rows.shown(todo.id, null)?.todo ?? todo,
+    /** A list that was read on an earlier visit (`load.readBefore`) doesn't know what was ticked elsewhere since. */
+    shown: (todo: Todo, readBefore: string | null = null): Todo => {
+      const waiting = rows.shown(todo.id, null)?.todo
+      if (waiting) return waiting
+      const { status, doneAt, doneOn } = rows.shown(todo.id, null, readBefore)?.todo ?? todo
+      return { ...todo, status, doneAt, doneOn }
+    },
     isWriting: (id: string): boolean => rows.shown(id, null) !== null,
     errorOf: rows.errorOf,
     say: rows.say,

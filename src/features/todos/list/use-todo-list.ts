@@ -94,7 +94,7 @@ export function useTodoList(uid: string) {
     },
     /** The server has no to-dos yet. */
     missing: load.data?.state === 'missing',
-    todos: stored.map(writes.shown),
+    todos: stored.map((todo) => writes.shown(todo, load.readBefore)),
     pins,
     showsEarlier: heavy.data?.day === today && !heavy.data.heavy,
     routines: routines.data,
