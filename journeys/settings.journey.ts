@@ -5,7 +5,8 @@ import { until } from './notices.ts'
 import { storeOf, untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
 
-journey('Somebody changes their name and who sees them, and it holds', async ({ open, see, press, write, page }) => {
+journey('Somebody changes their name and who sees them, and it holds', async (stage) => {
+  const { open, see, press, write, page, person } = stage
   await open('/settings')
   await see('Noor')
   await write('Display name', 'Noor K')
@@ -24,6 +25,12 @@ journey('Somebody changes their name and who sees them, and it holds', async ({ 
   ] as const) {
     await page.getByRole('switch', { name, checked: on }).waitFor()
   }
+  // Chosen otherwise on another phone, it shows as soon as this one is looked at again.
+  await person.client.from('users').update({ is_private: true }).eq('id', person.id)
+  await person.client.from('day_settings').update({ support_card: false }).eq('user_id', person.id)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await page.getByRole('switch', { name: 'Private account', checked: true }).waitFor()
+  await page.getByRole('switch', { name: 'Support card on hard days', checked: false }).waitFor()
   // A contrast theme leaves no fill to tell it by.
   await page.emulateMedia({ forcedColors: 'active' })
   const picture = (name: string) => page.getByRole('switch', { name }).locator(':scope > :last-child').screenshot()

@@ -1,5 +1,6 @@
 import type { Answer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { keepCopy, readCopy } from '@/core/data/copies'
 import { uuidv4 } from '@/core/ids'
 import { newPerson, type Person } from '../../../backend/testing'
 import {
@@ -80,6 +81,10 @@ test('settings are stored one by one, and a city without the rules of its countr
   valueIn(await saveFaith(me.id, settingsAt(home)))
   expect(valueIn(await loadFaith(me.id)).settings).toMatchObject({ cityKey: null, cityLat: 51.51, cityLon: -0.13 })
   expect((await saveFaith(me.id, settingsAt({ ...home, lat: 91 }))).state).toBe('failed')
+  // What the phone keeps of a day tells of them as well.
+  await keepCopy(me.id, `day:${today}`, ['Prayed Fajr'])
+  valueIn(await saveFaith(me.id, { prayerOn: false }))
+  expect(await readCopy(me.id, `day:${today}`)).toBeNull()
 })
 
 test('prayers and answers are marked, taken back, and deleted by kind', async () => {

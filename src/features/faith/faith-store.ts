@@ -8,6 +8,7 @@ import { changeFrom, deleteSeen, writeOver } from '@/core/data/write-over'
 import { addOnce, deleteOne, rowName, updateOne } from '@/core/data/writes'
 import { daysBetween, parseDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
+import { forgetDayCopies } from '@/features/health/day-copies'
 import type { RoutineAway } from '@/features/routines/away-rules'
 import { endAway, loadAways, startAway } from '@/features/routines/routines-store'
 import { store } from '@/platform/store'
@@ -131,16 +132,20 @@ const columnsOf = (settings: Partial<FaithSettings>) =>
   Object.fromEntries(Object.entries(settings).map(([field, value]) => [COLUMNS[field as keyof FaithSettings], value]))
 
 /** Stores what a tap has changed of the settings as they were `seen`, and leaves the rest as it is. */
-export const saveFaith = (
+export async function saveFaith(
   uid: string,
   change: Partial<FaithSettings>,
   seen: readonly Partial<FaithSettings>[] = [],
-): Promise<Answer<unknown>> =>
-  writeOver('faith_settings', { user_id: uid }, columnsOf(change), {
+): Promise<Answer<unknown>> {
+  const saved = await writeOver('faith_settings', { user_id: uid }, columnsOf(change), {
     seen: seen.map(columnsOf),
     lastCounts: true,
     anew: {},
   })
+  const isOff = change.ramadanOn === false || change.prayerOn === false
+  if (saved.state === 'ready' && isOff) await forgetDayCopies(uid)
+  return saved
+}
 
 /** A city by its key; any other place by its coordinates, no closer than a kilometre. */
 export function settingsAt(place: Place | null): Partial<FaithSettings> {
@@ -389,7 +394,7 @@ export async function deleteNotes(uid: string, of: 'ramadan' | 'prayers'): Promi
     if (answer.state !== 'ready') return answer
   }
   // The phone's own copies tell of them as well.
-  await Promise.all(['prayers:', 'qaza', 'day:', 'today:lines'].map((copies) => forgetCopiesOf(uid, copies)))
+  await Promise.all([forgetDayCopies(uid), ...['prayers:', 'qaza'].map((copies) => forgetCopiesOf(uid, copies))])
   if (of === 'ramadan') {
     // What was typed and not saved; among the copies is also which evenings were skipped.
     const keys = (await store.keys('wendlow:faith:draft:').catch(() => [])).filter(

@@ -1,4 +1,5 @@
 import { backend } from '@/core/data/backend'
+import { keepCopy, readCopy } from '@/core/data/copies'
 import { readDay } from '@/core/day/day-rows'
 import { newPerson } from '../../../backend/testing'
 import source from './day-source'
@@ -20,7 +21,9 @@ test("a day's money as the server has it, and no figure while amounts are hidden
     { text: 'Spent Rs 320 on Coffee', detail: 'Rs 1,320 with Sara', emoji: '👛', href },
     { text: 'Received Rs 90,000', emoji: '💵', href, uncounted: true },
   ])
+  await keepCopy(me.id, `day:${day}`, ['Spent Rs 320 on Coffee'])
   await saveOptions(me.id, { hideAmounts: true })
+  expect(await readCopy(me.id, `day:${day}`)).toBeNull()
   expect(await linesOf(day)).toMatchObject([
     { text: 'Spent Rs •••• on Coffee', detail: 'Rs •••• with Sara' },
     { text: 'Received Rs ••••' },

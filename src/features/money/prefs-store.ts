@@ -1,11 +1,13 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { forgetCopiesOf } from '@/core/data/copies'
 import { surely } from '@/core/data/last-press'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import { useLoad } from '@/core/data/use-load'
 import { writeOver } from '@/core/data/write-over'
 import { rowName } from '@/core/data/writes'
 import { useUserId } from '@/core/session/session'
+import { forgetDayCopies } from '@/features/health/day-copies'
 import { DEFAULT_OPTIONS, type MoneyOptions, type MoneyPrefs } from './records'
 
 /** A person's settings. Without a row they have chosen nothing yet. */
@@ -43,17 +45,23 @@ const columnsOf = ({ showMoodLink, hideAmounts, moneyIn, hiddenBuiltins, evening
 })
 
 /** Writes what a tap has changed of the options as they were `seen`. Categories that another phone hides stay hidden. */
-export const saveOptions = (
+export async function saveOptions(
   uid: string,
   options: Partial<MoneyOptions>,
   seen: Partial<MoneyOptions> = DEFAULT_OPTIONS,
-): Promise<Answer<unknown>> =>
-  writeOver('money_prefs', { user_id: uid }, columnsOf(options), {
+): Promise<Answer<unknown>> {
+  const saved = await writeOver('money_prefs', { user_id: uid }, columnsOf(options), {
     seen: [columnsOf(seen)],
     lastCounts: true,
     anew: {},
     isMissing: isMissingSchema,
   })
+  // The phone keeps sentences that tell them.
+  if (saved.state === 'ready' && options.hideAmounts) {
+    await Promise.all([forgetDayCopies(uid), forgetCopiesOf(uid, 'week-lines:')])
+  }
+  return saved
+}
 
 /** The settings as every screen of money shares them. */
 export function usePrefs() {

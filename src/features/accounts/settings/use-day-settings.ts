@@ -57,7 +57,8 @@ export function useDaySettings(uid: string) {
   useEffect(() => {
     void begin(uid)
   }, [uid])
-  useEffect(() => (state === 'failed' ? onLineBack(() => void begin(uid)) : undefined), [uid, state])
+  const lookAgain = useEffectEvent(readAgain)
+  useEffect(() => onLineBack(() => void lookAgain()), [])
 
   const choose = async (choice: DayChoice, on: boolean) => {
     tap()

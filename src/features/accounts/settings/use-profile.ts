@@ -101,7 +101,8 @@ export function useProfile(uid: string) {
   useEffect(() => {
     if (uid) begin()
   }, [uid])
-  useEffect(() => (failed ? onLineBack(() => begin()) : undefined), [failed])
+  // Another phone may have changed them: nobody should take their account for private when it isn't.
+  useEffect(() => (uid ? onLineBack(() => begin()) : undefined), [uid])
 
   useEffect(() => {
     if (!justSaved) return
