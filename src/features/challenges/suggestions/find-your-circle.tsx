@@ -26,6 +26,7 @@ function Suggestions({ uid, today }: { uid: string; today: string }) {
   const load = useLoad(`find-your-circle:${uid}:${today}`, () => loadSuggestions(uid, today), [
     'circle_members',
     'challenge_members',
+    'users',
   ])
   const action = useAction()
   const [hasCohorts, setHasCohorts] = useState(true)
