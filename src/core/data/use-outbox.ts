@@ -1,8 +1,8 @@
 import { useEffect, useMemo, useState } from 'react'
-import { onAppState } from '@/platform/app-state'
 import { withJustSent } from './just-sent'
 import { flushOutbox, isSending, knownOutbox, type OutboxItem, onOutboxChange, outboxOf } from './outbox'
 import { loadAhead } from './outbox-senders'
+import { onLineBack } from './use-line'
 
 const FIRST_PASS_MS = 1500
 const LOOK_EVERY_MS = 30_000
@@ -37,7 +37,7 @@ export function useOutbox(uid: string): Outbox {
 export const useWithSent = (uid: string, items: OutboxItem[], read = 0): OutboxItem[] =>
   useMemo(() => withJustSent(uid, items, read), [uid, items, read])
 
-/** Sends the signed-in person's waiting writes: soon after the start, when the app comes back, and every half minute. */
+/** Sends the signed-in person's waiting writes: soon after the start, when the line or the app comes back, and every half minute. */
 export function useOutboxRunner(uid: string) {
   useEffect(() => {
     if (!uid) return
@@ -45,7 +45,7 @@ export function useOutboxRunner(uid: string) {
     const regular = setInterval(async () => {
       if ((await outboxOf(uid)).some((item) => !item.held)) flushOutbox(uid)
     }, LOOK_EVERY_MS)
-    const stop = onAppState((state) => state === 'active' && flushOutbox(uid))
+    const stop = onLineBack(() => flushOutbox(uid))
     const stopLoading = loadAhead()
     return () => {
       clearTimeout(first)
