@@ -6,7 +6,8 @@ import { until } from './notices.ts'
 import { storeOf } from './phone-store.ts'
 import { journey } from './stage.ts'
 
-journey('A day is written, kept through a reload, saved and found again', async ({ page, open, see, press, write }) => {
+journey('A day is written, kept through a reload, saved and found again', async (stage) => {
+  const { page, open, see, press, write } = stage
   await open('/diary')
   await see('Another question')
   await write('Your page', 'The swifts are back.\nThey were loud.')
@@ -25,6 +26,16 @@ journey('A day is written, kept through a reload, saved and found again', async 
   await see(/^Good (morning|afternoon|evening)/)
   await open('/diary')
   await see('Another question')
+
+  // One that is deleted while it is being saved wasn't kept.
+  await write('Your page', 'Nobody may read this.')
+  const saved = await holdAnswer(stage, /journal_entries\?select=id%2Cupdated_at/)
+  await press('Save')
+  await press('Delete page')
+  await press(/^Delete$/)
+  await saved()
+  await see(/^Good (morning|afternoon|evening)/)
+  equal(await page.getByText("Today's page is kept").count(), 0)
 })
 
 journey('Without a connection a page is written, and sent later', async (stage) => {

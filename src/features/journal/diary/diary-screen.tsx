@@ -60,6 +60,8 @@ function Diary({ userId, date, question }: { userId: string; date: string; quest
   const save = async () => {
     const before = page.edits()
     const saved = await savePage(page)
+    // Deleted meanwhile: that leaves the page by itself, or says that it failed.
+    if (page.state().deleting) return
     if (!saved) return tellUnsaved(page.state(), navigation.isFocused())
     tellSaved(userId, date, saved)
     if (saved.written && page.edits() !== before && page.isBeingWritten()) {
