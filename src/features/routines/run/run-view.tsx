@@ -111,10 +111,10 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, extra
   const reopen = () =>
     action.run('reopen', () => runs.write(routine.id, reopenRun), { failed: "Couldn't reopen it. Try again." })
 
-  /** Its habit is kept once the answer is stored: until then there is nothing to say of that. */
+  /** Its habit is kept right after the answer is stored: until then there is nothing to say of that. */
   const habitLine = ({ id, habitId, habitName }: RoutineStep, isDone: boolean) => {
     const saved = stored.find((one) => one.routineId === routine.id && one.localDate === day)
-    const isStored = saved?.steps[id]?.status === 'done'
+    const isStored = saved?.steps[id]?.status === 'done' && !runs.isAnswering(id)
     const status = habitId && extras?.habits?.[habitId]?.status
     return habitId ? habitRuleLine({ name: habitName, status }, isDone && isStored, isToday) : null
   }

@@ -160,6 +160,8 @@ export function useRuns(uid: string, { day, isToday, runs, readBefore = null, ch
     write,
     /** Whether an answer of this routine is still on its way. */
     isBusy: () => running.current.size > 0,
+    /** Whether a step's own answer is still on its way, or what it does to its habit. */
+    isAnswering: rows.isWriting,
     /** Why a step's own last answer wasn't saved. */
     errorOf: rows.errorOf,
     problem,
