@@ -1,6 +1,7 @@
 import { Redirect } from 'expo-router'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { withValue } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
@@ -15,7 +16,7 @@ import { Sheet, toast } from '@/ui/motion-kit'
 import { Card, Chip, HeaderAction, PageHeader, PrintedButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { Pressable } from '@/ui/pressable'
-import { ChipRow, goBack, RowError, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
+import { ChipRow, goBack, RowError, SheetTitle, Soft, useAction, useLastPress } from '@/ui/screen-kit'
 import { StillRows } from '@/ui/still-rows'
 import { DateStepper } from '../date-stepper'
 import { PRAYER_LABEL, QAZA_PRAYERS, type QazaPrayer } from '../faith-keys'
@@ -30,6 +31,15 @@ export default function QazaScreen() {
   const uid = useUserId()
   const faith = useFaith(uid)
   const load = useLoad(FAITH_ENABLED && uid ? `qaza:${uid}` : null, () => loadQaza(uid), ['prayer_qaza'], 'qaza')
+  const madeUp = useLastPress<boolean>('prayers made up', {
+    failed: NOT_SAVED,
+    stored: (id, on) =>
+      load.change((now) =>
+        withValue(now, (all) =>
+          all.map((one) => (one.id === id ? { ...one, madeUpAt: on ? new Date().toISOString() : null } : one)),
+        ),
+      ),
+  })
   const [adding, setAdding] = useState(false)
   const settings = faith.data?.state === 'ready' ? faith.data.value.settings : null
   if (!FAITH_ENABLED || faith.data?.state === 'missing') return <Redirect href="/" />
@@ -52,7 +62,7 @@ export default function QazaScreen() {
           <Card>
             <StillRows empty={<Soft text="Nothing on your list." />}>
               {items.map((item) => (
-                <Row key={item.id} uid={uid} item={item} reload={load.reload} />
+                <Row key={item.id} uid={uid} item={item} madeUp={madeUp} load={load} />
               ))}
             </StillRows>
           </Card>
@@ -64,21 +74,27 @@ export default function QazaScreen() {
   )
 }
 
-function Row({ uid, item, reload }: { uid: string; item: Qaza; reload: () => Promise<void> }) {
+type RowProps = {
+  uid: string
+  item: Qaza
+  madeUp: ReturnType<typeof useLastPress<boolean>>
+  load: { reload: () => Promise<void>; readBefore: string | null }
+}
+
+function Row({ uid, item, madeUp, load }: RowProps) {
   const look = useNotebook()
   const action = useAction()
   const label = PRAYER_LABEL[item.prayer]
-  const isMadeUp = item.madeUpAt !== null
+  const isMadeUp = madeUp.shown(item.id, item.madeUpAt !== null, load.readBefore)
   const isBusy = action.busy !== null
-  const write = (key: string, run: () => ReturnType<typeof deleteQaza>) =>
-    action.run(key, run, { failed: NOT_SAVED, feel: 'tap', after: reload })
   const remove = async () => {
-    if (!(await write('delete', () => deleteQaza(item.id)))) return
+    const options = { failed: NOT_SAVED, feel: 'tap', after: load.reload } as const
+    if (!(await action.run('delete', () => deleteQaza(item.id), options))) return
     toast.show({ text: `${label} deleted.`, undo: () => addQaza(uid, item) })
   }
   return (
     <View>
-      <View style={[styles.row, action.busy === 'delete' && styles.leaving]}>
+      <View style={[styles.row, isBusy && styles.leaving]}>
         <View style={styles.fill}>
           <Text style={face(look, 'semibold', 15, { lineHeight: 21, color: isMadeUp ? look.inkSoft : look.ink })}>
             {label}
@@ -89,21 +105,21 @@ function Row({ uid, item, reload }: { uid: string; item: Qaza; reload: () => Pro
           small
           label="Made up"
           spoken={`${label} made up`}
-          selected={isMadeUp !== (action.busy === 'made up')}
+          selected={isMadeUp}
           disabled={isBusy}
-          onPress={() => void write('made up', () => setQazaMadeUp(item.id, !isMadeUp))}
+          onPress={() => void madeUp.press(item.id, isMadeUp, !isMadeUp, (on) => setQazaMadeUp(item.id, on))}
         />
         <Pressable
           role="button"
           aria-label={`Delete ${label}`}
           hitSlop={12}
-          disabled={isBusy}
+          disabled={isBusy || madeUp.isWriting(item.id)}
           onPress={() => void remove()}
         >
           <Icon name="trash-outline" size={18} color={look.inkSoft} />
         </Pressable>
       </View>
-      <RowError text={action.error} />
+      <RowError text={action.error ?? madeUp.errorOf(item.id)} />
     </View>
   )
 }
