@@ -55,5 +55,7 @@ export function useMoves({ uid, write }: ItemPage, item: LibraryItem, today: str
     setBusy(false)
   }
 
-  return { busy, movedTo: last?.patch.status ?? null, move, undo }
+  // Not while it is being taken back.
+  const movedTo = last?.patch.status === item.status ? item.status : null
+  return { busy, movedTo, move, undo }
 }
