@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
+import { useEffect, useRef, useSyncExternalStore } from 'react'
 import { hold, useHeld } from '@/core/data/use-held'
 import { isoDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
@@ -40,6 +40,7 @@ const isTakenBack = ({ state }: LogCard) => state === 'undone' || state === 'ign
 /** What was said, and what stands on the cards. */
 function openTalk() {
   let messages: readonly LogMessage[] = [HELLO]
+  let recent: readonly string[] = []
   const listeners = new Set<() => void>()
   const unseen: (() => void)[] = []
   return {
@@ -53,6 +54,12 @@ function openTalk() {
     messages: () => messages,
     show(next: readonly LogMessage[]) {
       messages = next
+      for (const listener of listeners) listener()
+    },
+    /** The last lines, also those that were saved while somebody was away and came back. */
+    recent: () => recent,
+    showRecent(next: readonly string[]) {
+      recent = next
       for (const listener of listeners) listener()
     },
     subscribe(listener: () => void) {
@@ -74,7 +81,7 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
   const name = `logbook ${uid}`
   const talk = useHeld(name, openTalk)
   const messages = useSyncExternalStore(talk.subscribe, talk.messages, talk.messages)
-  const [recent, setRecent] = useState<readonly string[]>([])
+  const recent = useSyncExternalStore(talk.subscribe, talk.recent, talk.recent)
   const corrections = useRef<CategoryCorrections>([])
 
   useEffect(() => {
@@ -82,7 +89,7 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     loadCorrections(uid).then((known) => {
       if (open) corrections.current = known
     })
-    loadRecentLines(uid).then((lines) => open && setRecent(lines))
+    loadRecentLines(uid).then(talk.showRecent)
     return () => {
       open = false
       // What was typed and not saved yet can be sent again with a tap.
@@ -186,7 +193,7 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     patch(id, { state: 'saved', filed: result.filed, ruled: result.ruled, picking: null })
     const { source } = card
     const isToday = !('date' in draft) || draft.date === isoDay(new Date())
-    if (isToday) setRecent(await rememberLine(uid, source))
+    if (isToday) talk.showRecent(await rememberLine(uid, source))
     if (draft.kind === 'workout') {
       const made = await tickAndTell(uid, draft.activity === 'walk' ? 'walk' : 'workout', draft.date, 'Saved.')
       // Taken back meanwhile: what it ticked goes as well.
