@@ -47,9 +47,11 @@ export async function attempt(
   write: () => PromiseLike<{ error: { message: string } | null }>,
   otherwise: string,
 ): Promise<Problem> {
-  const written = await surely(about, () => ask(write() as Response<unknown>, () => false))
-  return written.state === 'failed' ? written.message || otherwise : null
+  return problemOf(await surely(about, () => ask(write() as Response<unknown>, () => false)), otherwise)
 }
+
+const problemOf = (written: Answer<unknown>, otherwise: string): Problem =>
+  written.state === 'failed' ? written.message || otherwise : null
 
 const numberName = (uid: string, date: string, key: MetricKey) => `${key} of ${uid} on ${date}`
 
@@ -212,19 +214,20 @@ export async function loadStored(uid: string, from: string, to: string): Promise
   }
 }
 
-/** Saves a day's number in the place of the newest one of its kind and source. */
-export async function saveMetric(
+/** Saves a day's number in the place of the newest one of its kind and source, or of those alone that were `seen`. */
+function putMetric(
   uid: string,
   date: string,
   key: MetricKey,
   value: number,
   source: MetricSource,
-): Promise<Problem> {
-  const { type, unit, store } = STORED[key]
+  seen?: readonly (number | null)[],
+): Promise<Answer<unknown>> {
+  const { type, unit, store, show } = STORED[key]
   const stored = store(value)
   const table = () => backend.from('health_metrics')
-  const write = async () => {
-    const { data, error } = await table()
+  const newestOnes = () =>
+    table()
       .select('id, value')
       .eq('user_id', uid)
       .eq('date', date)
@@ -232,14 +235,21 @@ export async function saveMetric(
       .in('source', groupOf(source))
       .order('created_at', { ascending: false })
       .limit(1)
+  return surely(numberName(uid, date, key), async () => {
+    const found = await ask(newestOnes(), () => false)
+    if (found.state !== 'ready') return found
+    const [newest] = found.value
     const copiesStopped = source === 'health_connect' && hasStoppedCopies(uid)
-    const newest = data?.[0]
-    if (error || copiesStopped || (newest && Number(newest.value) === stored)) return { error }
-    if (newest) return table().update({ value: stored }).eq('id', newest.id)
-    return table().insert({ user_id: uid, date, metric_type: type, value: stored, unit, source })
-  }
-  return attempt(numberName(uid, date, key), write, 'Could not save.')
+    if (copiesStopped || (newest && Number(newest.value) === stored)) return { state: 'ready', value: null }
+    if (newest && seen && !seen.includes(show(Number(newest.value)))) return failed('newer')
+    const row = { user_id: uid, date, metric_type: type, value: stored, unit, source }
+    return ask(newest ? table().update({ value: stored }).eq('id', newest.id) : table().insert(row), () => false)
+  })
 }
+
+export const saveMetric = async (
+  ...number: [uid: string, date: string, key: MetricKey, value: number, source: MetricSource]
+): Promise<Problem> => problemOf(await putMetric(...number), 'Could not save.')
 
 /** The same for a number that a person types over the one that they have `seen`: what another phone has typed since stays. */
 export async function saveTyped(
@@ -249,18 +259,10 @@ export async function saveTyped(
   value: number,
   seen: readonly (number | null)[],
 ): Promise<Answer<unknown>> {
-  const { days, ok } = await loadStored(uid, date, date)
-  if (!ok) return failed('offline')
-  const stands = days.get(date)?.[key]?.manual
-  if (stands !== undefined && stands !== value && !seen.includes(stands)) {
-    changed('health_metrics')
-    return failed('newer')
-  }
-  const problem = await saveMetric(uid, date, key, value, 'manual')
-  if (problem === null) return { state: 'ready', value: null }
-  // It may have arrived all the same.
-  changed('health_metrics')
-  return failed('offline', problem)
+  const saved = await putMetric(uid, date, key, value, 'manual', seen)
+  // Another phone's number shows now, or this one has arrived all the same.
+  if (saved.state === 'failed') changed('health_metrics')
+  return saved
 }
 
 /** Removes what was typed for a day. A copy stays, and counts again. */
