@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
-import { changed } from '@/core/data/changed'
 import { failureWords } from '@/core/data/failure-words'
+import { loadAllInView } from '@/core/data/pages'
 import { useNow } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -63,9 +63,7 @@ export function FutureLetters({ letters, failed, onGone, onWrite }: Props) {
   return (
     <View style={styles.column}>
       <SectionLabel text="To future you" />
-      {failed && (
-        <LoadError compact title="Couldn't load your letters to future you" onRetry={() => changed('letters')} />
-      )}
+      {failed && <LoadError compact title="Couldn't load your letters to future you" onRetry={loadAllInView} />}
       {letters.map((letter, place) => (
         <SealedCard
           key={letter.id}

@@ -72,6 +72,7 @@ export function MailboxScreen({ link, tab, onTab, desk }: Props) {
   // Beside the way to one's pen friends, the title and the button's words want this much.
   const isWide = useWindowDimensions().width / useFontScale() > 380
   const isWaiting = useFirstWait(load.data === null ? !load.failed : load.fresh && !!desk.isWaiting)
+  const futureWaits = useFirstWait(future.loading)
   const isReady = load.data?.state === 'ready' && !isWaiting
   const isMissing = load.data?.state === 'missing'
   const { write } = desk
@@ -105,10 +106,10 @@ export function MailboxScreen({ link, tab, onTab, desk }: Props) {
   const isDrafts = tab === 'drafts'
   const nothing = tab === 'read' ? EMPTY[piles.read.length === 0 ? 'all' : filter] : EMPTY[tab]
   // A letter that was just posted may be missing from what was read before.
-  const isUnsure = future.loading || (load.failed && !load.savedAt)
+  const isUnsure = futureWaits || (load.failed && !load.savedAt)
   const showsEmpty = !isMissing && (tab !== 'transit' || !(isUnsure || sealed?.length))
   // Without a connection the page says once that it shows what was saved.
-  const futureFailed = future.failed && !future.savedAt
+  const futureFailed = future.data === null ? !futureWaits : future.failed && !future.savedAt
 
   return (
     <>
