@@ -35,7 +35,7 @@ export async function loadBody(uid: string, today: string): Promise<Body> {
 
 /** Kilograms as somebody typed them, to one decimal; null for pounds and what is no weight. */
 export function parseWeight(text: string): number | null {
-  const kg = /lb/i.test(text) ? null : parseNumber(text)
+  const kg = parseNumber(text)
   return kg !== null && kg >= 20 && kg <= 400 ? Math.round(kg * 10) / 10 : null
 }
 
