@@ -166,3 +166,19 @@ test('a note that is taken back takes its file along', async () => {
   for (let tries = 0; tries < 20 && (await filesOf()) > 0; tries++) await new Promise((done) => setTimeout(done, 100))
   expect(await filesOf()).toBe(0)
 })
+
+test.each(['has yet to go', 'is gone'])(
+  'a note whose answer was lost is heard by nobody again once it was removed, and its file %s',
+  async (file) => {
+    const mend = disturb(/walkie_notes/, 2, 'lost answer')
+    expect(await sayNote(me.id, place, VOICE, 1500)).toBe('waiting')
+    mend()
+    const loaded = await loadNotes(place)
+    const id = loaded.state === 'ready' ? (loaded.value[0]?.id ?? '') : ''
+    if (file === 'has yet to go') await me.client.from('walkie_notes').delete().eq('id', id)
+    else await removeNote(me.id, place, id)
+    while (file === 'is gone' && (await filesOf()) > 0) await new Promise((done) => setTimeout(done, 100))
+    await allSent()
+    expect([await notes(), await outboxOf(me.id)]).toEqual([[], []])
+  },
+)

@@ -75,6 +75,11 @@ export const sendNote: OutboxSender = async (uid, { key: id, data, queuedAt }: O
   if (data.isRefused) return (await removeFile(uid, path)) ? { status: 'sent' } : { status: 'retry' }
 
   const isThere = data.isUploaded && !(Date.now() - Date.parse(queuedAt) > SURE_MS)
+  if (isThere && (await isRemoved(path))) {
+    tell(id, 'sent')
+    void forgetKeptPhoto(data.uri)
+    return { status: 'sent' }
+  }
   const uploaded = isThere ? 'there' : await upload(path, data.uri)
   // The phone lets go of its file once it is sent. It may have ended, or its person left, before it kept that.
   if (uploaded !== 'there' && uploaded.why === 'gone' && (await isSaid(id, data.place))) return { status: 'sent' }
@@ -111,6 +116,17 @@ function add(uid: string, id: string, path: string, { place, durationMs }: Waiti
 async function isSaid(id: string, { kind }: WalkiePlace): Promise<boolean> {
   const found = await ask(anyTable(PLACES[kind].table).select('id').eq('id', id).maybeSingle())
   return found.state === 'ready' && found.value !== null
+}
+
+/**
+ * Whether a note that had arrived without an answer was removed since, here or on another phone: sent once more, everybody would
+ * hear it again. Its file is listed until it is gone.
+ */
+async function isRemoved(path: string): Promise<boolean> {
+  const listed = await ask(backend.from('walkie_purge').select('path').eq('path', path).maybeSingle())
+  if (listed.state !== 'ready' || listed.value) return listed.state === 'ready'
+  const { error } = await bucket().createSignedUrl(path, 60)
+  return /not.?found/i.test(error?.message ?? '')
 }
 
 const tell = (id: string, said: Said) => watchers.get(id)?.(said)
