@@ -77,3 +77,20 @@ test.each<[string, Case]>([
   }
   expect([await isPrivate(), await kept(), mockSeen]).toEqual([stored, anew ? 1 : 0, seen])
 })
+
+test('a press that opens the account is not sent over what another phone may have closed since', async () => {
+  mockSeen.length = 0
+  const { client, id, email, password } = await newPerson()
+  const before = launch()
+  await before.backend.auth.signInWithPassword({ email, password })
+  await before.backend.auth.stopAutoRefresh()
+  // It had arrived, and another phone has made the account private again.
+  await before.keepPress(id, 'is_private', false)
+  await client.from('users').update({ is_private: true }).eq('id', id)
+
+  const app = launch()
+  await app.backend.auth.stopAutoRefresh()
+  await app.sendLeftPresses(id)
+  const { data } = await client.from('users').select('is_private').eq('id', id).single()
+  expect([data?.is_private, mockSeen]).toEqual([true, [LOST]])
+})

@@ -35,16 +35,20 @@ export function keepPress(uid: string, column: PrivacyColumn, on: boolean): Prom
 
 export const dropPress = (uid: string, column: PrivacyColumn) => store.remove(keyOf(uid, column)).catch(() => {})
 
+/** Whether more people read something from then on. */
+const opens = (column: PrivacyColumn, on: boolean) =>
+  column === 'is_private' ? !on : column === 'share_private_with_circles' && on
+
 /** It waits where no answer came. */
 type Outcome = 'stored' | 'lost' | 'waits'
 
 async function send(uid: string, column: PrivacyColumn, { on, at }: { on: boolean; at: number }): Promise<Outcome> {
-  if (Date.now() - at < SAME_MS) {
+  if (Date.now() - at < SAME_MS && !opens(column, on)) {
     const answer = await updateOne('users', uid, { [column]: on })
     if (answer.state === 'failed' && answer.why === 'offline') return 'waits'
     return answer.state === 'ready' ? 'stored' : 'lost'
   }
-  // Only its answer may have got lost.
+  // Only its answer may have got lost. What another phone has closed since isn't opened again.
   const { profile } = await loadProfile(uid)
   if (!profile) return 'waits'
   return profile[column] === on ? 'stored' : 'lost'
