@@ -1,9 +1,13 @@
 import { backend } from '@/core/data/backend'
+import { flushOutbox, outboxOf, registerSender } from '@/core/data/outbox'
 import { isoDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { newPerson } from '../../../backend/testing'
+import { sendWalkLater } from './finished'
 import { loadAgain, removeSession, repeatDone, saveTypedWorkout, setFeel } from './quick-log'
+import { sendWalk } from './send-finished'
 import { parseWorkoutText } from './typed-workout'
+import { deleteWalk, loadWalk } from './walks/walks-store'
 
 const today = isoDay(new Date())
 let uid: string
@@ -102,4 +106,14 @@ test('how a session felt is kept, and told when there is no such session', async
   expect([await setFeel(id, 4), await setFeel(uuidv4(), 4)]).toMatchObject([{ state: 'ready' }, { why: 'gone' }])
   const { data } = await backend.from('activity_sessions').select('intensity').single()
   expect(data?.intensity).toBe(4)
+})
+
+test('a walk that was sent without an answer is gone once it was deleted', async () => {
+  const walk = { id: uuidv4(), user_id: uid, local_date: today, kind: 'walk', duration_s: 600, source: 'walk' }
+  await backend.from('activity_sessions').insert(walk)
+  await sendWalkLater(uid, walk as never)
+  expect(await deleteWalk(uid, walk.id)).toMatchObject({ state: 'ready' })
+  registerSender('finished_walk', sendWalk)
+  await flushOutbox(uid)
+  expect([await loadWalk(uid, walk.id), await outboxOf(uid)]).toEqual([{ walk: null }, []])
 })

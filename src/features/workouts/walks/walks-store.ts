@@ -1,5 +1,6 @@
 import { cutText } from '@/core/cut-text'
 import { backend } from '@/core/data/backend'
+import { dropWrite } from '@/core/data/outbox'
 import { writeOver } from '@/core/data/write-over'
 import { deleteOne } from '@/core/data/writes'
 import { isId } from '@/core/ids'
@@ -82,6 +83,9 @@ export const saveWalkNote = (uid: string, id: string, words: WalkWords, seen: re
 
 export async function deleteWalk(uid: string, id: string) {
   const gone = await deleteOne('activity_sessions', { id, user_id: uid })
-  if (gone.state === 'ready') await forgetRoute(uid, id)
+  if (gone.state !== 'ready') return gone
+  // It may wait here still, where it was sent without an answer.
+  await dropWrite(uid, 'finished_walk', id)
+  await forgetRoute(uid, id)
   return gone
 }
