@@ -8,9 +8,11 @@ function launch() {
   const diary =
     require('@/features/journal/diary/page-actions') as typeof import('@/features/journal/diary/page-actions')
   const pieces = require('@/features/writing/pieces-store') as typeof import('@/features/writing/pieces-store')
+  const shares = require('@/features/circles/diary-shares') as typeof import('@/features/circles/diary-shares')
   outbox.registerSender('diary_private', diary.sendPrivate)
+  outbox.registerSender('diary_unshare', shares.sendUnshare)
   outbox.registerSender('piece_private', pieces.sendPrivate)
-  return { backend, ...outbox, ...diary }
+  return { backend, ...outbox, ...diary, ...shares }
 }
 
 const { fetch } = globalThis
@@ -55,3 +57,27 @@ test('"Only you", pressed on a page and a piece just before the app is closed, h
   await app.flushOutbox(id)
   expect([await stored(), await app.outboxOf(id)]).toEqual([[false, 'private'], []])
 })
+
+test.each(['one circle', 'every circle'])(
+  'sharing with %s, ended just before the app is closed, has ended',
+  async (whom) => {
+    const { client, id, email, password } = await newPerson()
+    const made = await client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
+    const circle = made.data?.id ?? ''
+    await client.from('circle_diary_shares').insert({ user_id: id, circle_id: circle })
+
+    const before = launch()
+    await before.backend.auth.signInWithPassword({ email, password })
+    await before.backend.auth.stopAutoRefresh()
+    globalThis.fetch = () => new Promise(() => {})
+    void (whom === 'one circle' ? before.saveDiaryShare(id, circle, false) : before.stopSharingEverywhere(id))
+    await new Promise((done) => setTimeout(done, 200))
+    globalThis.fetch = fetch
+
+    const app = launch()
+    await app.backend.auth.stopAutoRefresh()
+    expect(await app.sharingAnywhere(id)).toBe(true)
+    await app.flushOutbox(id)
+    expect([await app.sharingAnywhere(id), await app.outboxOf(id)]).toEqual([false, []])
+  },
+)

@@ -3,6 +3,7 @@ import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing, noteMissing } from '@/core/data/missing'
 import { inTurnOf } from '@/core/data/one-at-a-time'
+import { keptUntilAnswered, sendOnlyYou } from '@/core/data/only-you'
 import { optionalFeature } from './optional-feature'
 import { saved } from './saved'
 
@@ -32,8 +33,21 @@ export type SavedShare = { ok: true } | { ok: false; message: string; actual: bo
 /** One after another: a share on a slow way would come after "Stop sharing with every circle". */
 const inOrder = <T>(uid: string, write: () => Promise<T>) => inTurnOf(`diary shares ${uid}`, write)
 
-export const saveDiaryShare = (uid: string, circleId: string, on: boolean): Promise<SavedShare> =>
-  inOrder(uid, async () => {
+const EVERYWHERE = 'every circle'
+const ending = <T>(uid: string, about: string, write: () => Promise<T>) =>
+  keptUntilAnswered(uid, 'diary_unshare', about, () => inOrder(uid, write))
+
+/** Ends what was to end when the app was closed before there was an answer. */
+export const sendUnshare = sendOnlyYou((user_id, about) =>
+  ask(
+    shares()
+      .delete()
+      .match({ user_id, ...(about !== EVERYWHERE && { circle_id: about }) }),
+  ),
+)
+
+export const saveDiaryShare = (uid: string, circleId: string, on: boolean): Promise<SavedShare> => {
+  const save = async (): Promise<SavedShare> => {
     const row = { user_id: uid, circle_id: circleId }
     const answer = await ask(on ? shares().insert(row) : shares().delete().match(row))
     const read = await loadDiaryShare(uid, circleId)
@@ -41,7 +55,9 @@ export const saveDiaryShare = (uid: string, circleId: string, on: boolean): Prom
     if (actual === on) return { ok: true }
     const outcome = saved(answer, NOT_SAVED)
     return { ok: false, message: outcome.ok ? NOT_SAVED : outcome.message, actual }
-  })
+  }
+  return on ? inOrder(uid, save) : ending(uid, circleId, save)
+}
 
 /** The circles that still have a share from the old switch for all of them; null when they can't be read. */
 export async function loadCarriedShares(uid: string): Promise<SharedCircle[] | null> {
@@ -85,7 +101,7 @@ export async function sharingAnywhere(uid: string): Promise<boolean | 'missing' 
 
 /** True only when afterwards no circle is left. */
 export const stopSharingEverywhere = (uid: string): Promise<boolean> =>
-  inOrder(uid, async () => {
+  ending(uid, EVERYWHERE, async () => {
     await shares().delete().eq('user_id', uid)
     return (await sharingAnywhere(uid)) === false
   })

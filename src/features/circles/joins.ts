@@ -4,6 +4,7 @@ import { groupPath } from '@/core/notices'
 export default {
   session: async (userId) => (await import('./reminder/habit-reminder')).syncCircleReminders(userId),
   sessionFollows: ['circles', 'circle_members', 'circle_habits', 'circle_habit_checkins', 'circle_away'],
+  senders: { diary_unshare: async () => (await import('./diary-shares')).sendUnshare },
   cards: {
     today: { 'circles waiting': { card: async () => (await import('./tab/waiting-card')).WaitingTodayCard } },
   },
