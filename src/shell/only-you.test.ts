@@ -1,3 +1,4 @@
+import { uuidv4 } from '@/core/ids'
 import { newPerson } from '../../backend/testing'
 
 /** The app started anew: nothing of its memory is left, only what the phone has stored. */
@@ -12,7 +13,12 @@ function launch() {
   outbox.registerSender('diary_private', diary.sendPrivate)
   outbox.registerSender('diary_unshare', shares.sendUnshare)
   outbox.registerSender('piece_private', pieces.sendPrivate)
-  return { backend, ...outbox, ...diary, ...shares }
+  const chat =
+    require('@/features/chat/thread/message-actions') as typeof import('@/features/chat/thread/message-actions')
+  const walkie = require('@/features/walkie/walkie-store') as typeof import('@/features/walkie/walkie-store')
+  outbox.registerSender('chat_removal', chat.sendRemoval)
+  outbox.registerSender('walkie_removal', walkie.sendRemoval)
+  return { backend, ...outbox, ...diary, ...shares, unsend: chat.unsend, removeNote: walkie.removeNote }
 }
 
 const { fetch } = globalThis
@@ -81,3 +87,32 @@ test.each(['one circle', 'every circle'])(
     expect([await app.sharingAnywhere(id), await app.outboxOf(id)]).toEqual([false, []])
   },
 )
+
+test('what was deleted for everyone just before the app is closed is gone for them', async () => {
+  const { client, id, email, password } = await newPerson()
+  const made = await client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
+  const circle = made.data?.id ?? ''
+  const [words, voice] = [uuidv4(), uuidv4()]
+  await client.from('circle_messages').insert({ id: words, circle_id: circle, user_id: id, content: 'Oops' })
+  const note = { id: voice, circle_id: circle, duration_ms: 900, path: `${circle}/${id}/${voice}.m4a` }
+  await client.from('walkie_notes').insert(note)
+  const left = async () => {
+    const said = await client.from('circle_messages').select('id').eq('id', words).is('deleted_at', null)
+    return [said.data?.length, (await client.from('walkie_notes').select('id').eq('id', voice)).data?.length]
+  }
+
+  const before = launch()
+  await before.backend.auth.signInWithPassword({ email, password })
+  await before.backend.auth.stopAutoRefresh()
+  globalThis.fetch = () => new Promise(() => {})
+  void before.unsend({ uid: id, kind: 'circle', id: circle, channelId: null }, words)
+  void before.removeNote(id, { kind: 'circle', id: circle }, voice)
+  await new Promise((done) => setTimeout(done, 200))
+  globalThis.fetch = fetch
+
+  const app = launch()
+  await app.backend.auth.stopAutoRefresh()
+  expect(await left()).toEqual([1, 1])
+  await app.flushOutbox(id)
+  expect([await left(), await app.outboxOf(id)]).toEqual([[0, 0], []])
+})

@@ -6,8 +6,8 @@ import { dropWrite, type OutboxSender, queueWrite } from './outbox'
 const pressed = new Set<string>()
 
 /**
- * For a press on "Only you". Where the app is closed before there is an answer, the outbox sends it at the next start:
- * `sendOnlyYou` makes its sender. `about` tells what nobody else is to read.
+ * For a press on "Only you", or one that takes back what others read. Where the app is closed before there is an answer, the
+ * outbox sends it at the next start: `sendOnlyYou` makes its sender. `about` tells what nobody else is to read.
  */
 export async function keptUntilAnswered<T>(
   uid: string,

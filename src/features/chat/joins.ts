@@ -11,7 +11,10 @@ const chatWith = ({ metadata: { conversation_id: id }, actorId, actorName, actor
 const hasChats = () => hasPath('/chat/x')
 
 export default {
-  senders: { chat_unsend: async () => (await import('./thread/sending')).sendUnsending },
+  senders: {
+    chat_removal: async () => (await import('./thread/message-actions')).sendRemoval,
+    chat_unsend: async () => (await import('./thread/sending')).sendUnsending,
+  },
   cards: {
     'circle member': {
       message: { when: hasChats, card: async () => (await import('./direct/message-button')).MessageMember },

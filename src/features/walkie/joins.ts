@@ -3,7 +3,10 @@ import { isThere } from './is-there'
 
 export default {
   session: async (userId) => (await import('./sweep')).sweepNotes(userId),
-  senders: { walkie_note: async () => (await import('./sending')).sendNote },
+  senders: {
+    walkie_note: async () => (await import('./sending')).sendNote,
+    walkie_removal: async () => (await import('./walkie-store')).sendRemoval,
+  },
   cards: {
     'chat tools': {
       walkie: {

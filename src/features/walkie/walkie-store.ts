@@ -2,6 +2,7 @@ import { type Answer, ask, mapAnswer, type Response } from '@/core/data/answer'
 import { anyTable, backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { surely } from '@/core/data/last-press'
+import { keptUntilAnswered, sendOnlyYou } from '@/core/data/only-you'
 import { deleteOne } from '@/core/data/writes'
 import { makeFileSigner } from '@/core/files/signed-files'
 import { sweepNotes } from './sweep'
@@ -44,10 +45,17 @@ export async function loadNotes({ kind, id }: WalkiePlace): Promise<Answer<Walki
 
 /** Takes one's own note back, for everybody. */
 export async function removeNote(uid: string, { kind }: WalkiePlace, id: string): Promise<Answer<boolean>> {
-  const removed = await deleteOne(PLACES[kind].table, id)
+  const remove = () => deleteOne(PLACES[kind].table, id)
+  const removed = await keptUntilAnswered(uid, 'walkie_removal', `${kind} ${id}`, remove)
   if (removed.state === 'ready') void sweepNotes(uid, true)
   return removed
 }
+
+/** Takes a note back for which that was pressed before the app was closed. */
+export const sendRemoval = sendOnlyYou((_uid, about) => {
+  const [kind, id = ''] = about.split(' ')
+  return deleteOne(PLACES[kind as WalkiePlace['kind']].table, id)
+})
 
 /** How many days a circle keeps its notes. */
 export async function loadKeepDays(circleId: string): Promise<Answer<number | null>> {

@@ -2,10 +2,11 @@ import { type Answer, ask, failed } from '@/core/data/answer'
 import { anyTable, otherTable } from '@/core/data/backend'
 import { makeLastPress, surely } from '@/core/data/last-press'
 import { oneAtATime } from '@/core/data/one-at-a-time'
+import { keptUntilAnswered, sendOnlyYou } from '@/core/data/only-you'
 import { callOver } from '@/core/data/write-over'
 import { deleteOne, rowName, updateOne } from '@/core/data/writes'
 import { reactionLanded } from '@/ui/emoji/reactions'
-import type { ChatMessage, ThreadKey } from './chat-message'
+import type { ChatKind, ChatMessage, ThreadKey } from './chat-message'
 import { messageOf, OWN_COLUMNS, TABLES } from './rows'
 import { putOutOfSight, show, take, tellReacted, threadOf, whileChanging } from './thread-store'
 
@@ -49,14 +50,24 @@ async function changeWords(key: ThreadKey, id: string, content: string, known: s
   return row?.deleted_at ? failed('gone') : changed
 }
 
-/** Takes back one's own message for everybody; whoever leads a circle also what its host said. */
+const deletedNow = () => ({ deleted_at: new Date().toISOString() })
+
+/** Takes back one's own message for everybody; whoever leads a circle also what its host said. It is out of sight at once. */
 export const unsend = (key: ThreadKey, id: string): Promise<Answer<unknown>> =>
-  whileChanging(
-    key,
-    id,
-    () => null,
-    () => change(key, id, { deleted_at: new Date().toISOString() }),
+  keptUntilAnswered(key.uid, 'chat_removal', `${key.kind} ${id}`, () =>
+    whileChanging(
+      key,
+      id,
+      () => null,
+      () => change(key, id, deletedNow()),
+    ),
   )
+
+/** Takes back a message for which that was pressed before the app was closed. */
+export const sendRemoval = sendOnlyYou((_uid, about) => {
+  const [kind, id = ''] = about.split(' ')
+  return updateOne(TABLES[kind as ChatKind].messages, id, deletedNow())
+})
 
 async function change(key: ThreadKey, id: string, words: { content?: string; deleted_at?: string }) {
   const stored = await updateOne(messagesOf(key), id, words, { back: OWN_COLUMNS as never[] })
