@@ -38,6 +38,9 @@ visitorJourney('Somebody new is welcomed, past a taken username and a lost conne
   await see('✓ available')
   await press('Continue')
   await press('Journaling')
+  // The phone may end the app meanwhile: the welcome goes on where it was.
+  await settled(page)
+  await page.reload()
   await press('Home exercise')
   await press('Continue')
   await press('Continue')

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { clearDraft, readDraft, writeDraft } from '@/core/data/drafts'
 import { useT } from '@/core/look/texts'
 import { useSession } from '@/core/session/session'
 import { greetAs, loadProfile as refreshToday } from '@/features/today/today-store'
@@ -27,7 +28,10 @@ export const LAST_STEP = 4
 export const READY = 5
 const HANDLE_STEP = 1
 
-/** What a new person has answered, and how it is kept. Nothing is stored before the last step's button. */
+/** What the phone keeps of a welcome that was begun: it may end the app while somebody reads a mail or picks a photo. */
+type Begun = { given: Partial<Answers>; step: number }
+
+/** What a new person has answered, and how it is kept. The server hears nothing before the last step's button. */
 export function useOnboarding() {
   const { session } = useSession()
   const uid = session?.user.id ?? ''
@@ -46,6 +50,13 @@ export function useOnboarding() {
   const isUnsaved = isAnswered && step < READY
   useEffect(() => (isUnsaved ? askBeforeLeaving() : undefined), [isUnsaved])
 
+  const key = `wendlow:welcome:draft:${uid}`
+  useEffect(() => {
+    if (!isUnsaved) return
+    const given = Object.fromEntries([...own.current].map((one) => [one, answers[one]]))
+    void writeDraft<Begun>(key, { given, step })
+  }, [isUnsaved, key, answers, step])
+
   const handle = useHandleCheck(uid, answers.handle, before.handle)
 
   // What the welcome fills in by itself must be free: nobody chose it.
@@ -62,6 +73,29 @@ export function useOnboarding() {
     setAnswered(true)
     setAnswers((now) => ({ ...now, ...given }))
   }
+
+  const rename = (name: string) => {
+    // Until somebody picks a username themselves, it follows the name.
+    const follows = !before.handle && !own.current.has('handle')
+    own.current.add('name')
+    setAnswered(true)
+    setAnswers((now) => ({ ...now, name, ...(follows && { handle: normalHandle(name) }) }))
+  }
+
+  const goOn = useEffectEvent((begun: Begun | null) => {
+    if (!begun || own.current.size > 0) return
+    const { name, ...given } = begun.given
+    if (name !== undefined) rename(name)
+    change(given)
+    setPlace({ step: begun.step, backward: false })
+  })
+  useEffect(() => {
+    let live = true
+    void readDraft<Begun>(key).then((begun) => live && goOn(begun))
+    return () => {
+      live = false
+    }
+  }, [key])
 
   // The end of the welcome shows no errors, and nor does what comes after it.
   const noteIfLeft = useLeftNote(step < READY && !saving)
@@ -141,6 +175,7 @@ export function useOnboarding() {
     setSaving(false)
     success()
     go(READY)
+    void clearDraft(key)
   }
 
   const forward = () => (step === LAST_STEP ? save() : go(step + 1))
@@ -163,13 +198,7 @@ export function useOnboarding() {
     habitsFailed,
     change,
 
-    rename: (name: string) => {
-      // Until somebody picks a username themselves, it follows the name.
-      const follows = !before.handle && !own.current.has('handle')
-      own.current.add('name')
-      setAnswered(true)
-      setAnswers((now) => ({ ...now, name, ...(follows && { handle: normalHandle(name) }) }))
-    },
+    rename,
 
     chooseMark: (mark: string | null) => {
       select()
