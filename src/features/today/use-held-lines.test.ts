@@ -2,6 +2,7 @@
 import { act, createElement } from 'react'
 import { changed } from '@/core/data/changed'
 import type { DayItem } from '@/core/day/day-lines'
+import { notePress } from '@/ui/once-still'
 import { useHeldLines } from './use-held-lines'
 
 jest.mock('expo-router', () => ({ useIsFocused: () => true }))
@@ -25,12 +26,19 @@ test('what is ticked on Today adds no line under the finger, until one comes bac
     act(() => root.render(createElement(Card, { lines, day })))
     return page.textContent
   }
-  const tick = () =>
+  const store = () =>
     act(() => {
       jest.advanceTimersByTime(5000)
       changed('habit_logs')
       jest.advanceTimersByTime(1000)
     })
+  const tick = () => {
+    notePress()
+    store()
+  }
+  // On a slow line, what was done on the page before is stored only now.
+  expect(show('2025-03-01')).toBe('')
+  store()
   expect(show('2025-03-01', 'page')).toBe('page')
   tick()
   expect(show('2025-03-01', 'page', 'habit')).toBe('page')

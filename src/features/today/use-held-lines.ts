@@ -3,7 +3,7 @@ import { onChanged } from '@/core/data/changed'
 import type { DayItem } from '@/core/day/day-lines'
 import { useVisit } from '@/core/use-visit'
 import { onAppState } from '@/platform/app-state'
-import { onceStill } from '@/ui/once-still'
+import { isInUse, onceStill } from '@/ui/once-still'
 
 /** What was written just before Today came into view is told a moment later. */
 const ARRIVING_MS = 1500
@@ -30,7 +30,8 @@ export function useHeldLines(items: DayItem[], day: string): { items: DayItem[];
       let since = Date.now()
       setHeldDay(null)
       const stops = [
-        onChanged(() => Date.now() - since > ARRIVING_MS && setHeldDay(day)),
+        // What is stored before anybody has pressed anything was done on another page, such as a workout on a slow line.
+        onChanged(() => isInUse() && Date.now() - since > ARRIVING_MS && setHeldDay(day)),
         onAppState((state) => {
           if (state !== 'active') return
           since = Date.now()
