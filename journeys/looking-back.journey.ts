@@ -23,7 +23,7 @@ journey('More than a year of days in a row counts the same everywhere, and stand
   await see(/^400 days in your current streak\./)
   await page.goBack()
   await press(/^Year$/)
-  await see(/days logged/)
+  await see(/days? logged/)
 
   // Whoever steps on quickly must not be shown an earlier answer.
   const [now, before] = [Number(dayAgo(0).slice(0, 4)), Number(dayAgo(399).slice(0, 4))]
