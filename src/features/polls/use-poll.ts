@@ -32,7 +32,7 @@ export function usePoll(uid: string, poll: Poll, changedAt = '') {
     failed: VOTE_WORDS,
     stored: (of, vote = null) => of === id && vote === wanted && setWritten({ vote, over: load.data }),
   })
-  const pressed = votes.shown(id, undefined)
+  const pressed = votes.shown(id, undefined, load.readBefore)
   if (pressed !== undefined && pressed !== wanted) setWanted(pressed)
   const myVote = pressed === undefined ? stored : pressed
 
@@ -54,13 +54,13 @@ export function usePoll(uid: string, poll: Poll, changedAt = '') {
     resultsFailed: maySee && !results && load.failed,
     reload: load.reload,
     /** The vote is on its way. */
-    busy: pressed !== undefined,
+    busy: votes.isWriting(id),
     error: myVote === wanted ? null : votes.errorOf(id),
     /** Picks an option; the one that was picked is taken back. */
     vote(option: number) {
       if (!isOpen(poll)) return void load.reload()
       tap()
-      void votes.press(id, stored, option === myVote ? null : option, async (vote = null) => {
+      void votes.press(id, myVote, option === myVote ? null : option, async (vote = null) => {
         const cast = await castVote(uid, id, vote)
         // It may have arrived, or the poll has closed.
         if (cast.state !== 'ready') changed('circle_poll_votes')
