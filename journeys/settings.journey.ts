@@ -73,17 +73,20 @@ journey('The last press on a privacy switch counts, though the app is closed bef
   void first().catch(() => {})
 
   // Where it can't go at the next start either, Settings say what is stored until it has gone.
+  await press('Private account')
+  await until(isPrivate, (is) => is === false)
+  await atRest(page)
   const write = /rest\/v1\/users\?id=eq/
   await holdRequests(stage, write)
   await press('Private account')
-  await untilKept(page, '{"on":false,')
+  await untilKept(page, '{"on":true,')
   await offline()
   await page.reload()
-  await account(true)
+  await account(false)
   await page.unroute(write)
   await online()
-  await account(false)
-  assert.equal(await isPrivate(), false)
+  await account(true)
+  assert.equal(await isPrivate(), true)
 })
 
 journey('Settings show what they last showed without a connection', async (stage) => {
