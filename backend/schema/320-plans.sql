@@ -16,7 +16,9 @@ create or replace function private.my_visions() returns setof uuid language sql 
 create or replace function private.my_pen_friends() returns setof uuid language sql stable as $$
   select null::uuid where false
 $$;
-create or replace function private.last_step_toward(_plan uuid, _user uuid) returns day language sql stable as $$ select null::day $$;
+create or replace function private.steps_toward(_plan uuid, _user uuid) returns setof day language sql stable as $$
+  select null::day where false
+$$;
 
 select amend('plans', 'the words of all who finish it', $$
   alter table plans drop constraint plans_outcome_reflection_check,
@@ -765,8 +767,12 @@ language sql stable security definer set search_path = public as $$
     'task_total', (select count(*) from plan_tasks where plan_id = p.id),
     'task_done', (select count(*) from plan_tasks where plan_id = p.id and is_done),
     'done_days', (
-      select coalesce(jsonb_agg(distinct (completed_at at time zone zone)::date), '[]') from plan_tasks
-      where plan_id = p.id and completed_at > now() - interval '9 days'
+      select coalesce(jsonb_agg(distinct done_on), '[]') from (
+        select (completed_at at time zone zone)::date from plan_tasks where plan_id = p.id
+        union all select local_date from plan_checkins where (plan_id, user_id) = (p.id, a.id)
+        union all select * from private.steps_toward(p.id, a.id)
+      ) _ (done_on)
+      where done_on between current_date - 9 and current_date + 1
     ),
     'result', (
       select jsonb_build_object('done', habit_done, 'owed', habit_owed) from plan_results
@@ -806,7 +812,7 @@ language sql stable security definer set search_path = public as $$
       (select max(l.date)::date from habits h join habit_logs l on l.habit_id = h.id
        where h.plan_id = p.id and h.user_id = a.id and l.status = 'done'),
       (select max(c.local_date) from plan_checkins c where (c.plan_id, c.user_id) = (p.id, a.id)),
-      private.last_step_toward(p.id, a.id)
+      (select max(done_on) from private.steps_toward(p.id, a.id) done_on)
     )
   ) __ (last_done)
   where b.buddy_id = auth.uid() and b.status = 'accepted' and p.completed_at is null

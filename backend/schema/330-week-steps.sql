@@ -79,7 +79,7 @@ begin
 end $$;
 create or replace trigger drop_open_steps before delete on plans for each row execute function drop_open_steps();
 
-/* When somebody last did a step toward a plan. */
-create or replace function private.last_step_toward(_plan uuid, _user uuid) returns day language sql stable as $$
-  select max(done_on) from week_steps where (plan_id, user_id) = (_plan, _user)
+/* The days on which somebody did a step toward a plan. */
+create or replace function private.steps_toward(_plan uuid, _user uuid) returns setof day language sql stable as $$
+  select done_on from week_steps where (plan_id, user_id) = (_plan, _user) and done_on is not null
 $$;

@@ -334,7 +334,7 @@ test('a buddy is asked, sees how far it is and nothing else, and hears when it g
   ]
   for (const [table, row] of said) {
     await ann.client.from(table).insert(row)
-    expect([table, await quiet()]).toEqual([table, []])
+    expect([table, await quiet(), (await view(bob)).done_days]).toEqual([table, [], [ago(1)]])
     await ann.client.from(table).delete().eq('plan_id', id)
   }
   expect(await quiet()).toHaveLength(1)

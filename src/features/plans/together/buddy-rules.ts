@@ -21,7 +21,7 @@ export type BuddyView = {
   completed: boolean
   taskTotal: number
   taskDone: number
-  /** On which of the latest days a task was done. */
+  /** On which of the latest days a task or a step was done, or the owner checked in. */
   doneDays: string[]
   habits: BuddyHabit[]
   /** Once it is finished: what they had come to by then. */
