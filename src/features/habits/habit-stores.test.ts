@@ -20,7 +20,7 @@ import {
   sendCount,
   writeCount,
 } from './kinds-store'
-import { loadBests, saveHabit } from './list/page-store'
+import { loadBests, saveHabit, setArchived } from './list/page-store'
 import { clearHabitTime, loadHabitTime, setHabitTime, syncHabitReminders } from './reminders'
 import { applyRules, loadRules, saveRule, setPastStatus, undoRuleTick, untick } from './rule-ticks'
 import { clearDay, skipToday, tickToday } from './ticks-store'
@@ -287,6 +287,33 @@ test('a reminder that the phone kept back past its time is taken back by the tic
   await tickToday(uid, habit, today)
   expect(await isThere()).toBe(false)
   await clearHabitTime(uid, habit)
+})
+
+test('a habit that is back from the archive keeps its reminder, though it was away when the habits were read', async () => {
+  await store.set('wendlow.browser.notices', 'granted')
+  const habit = await newHabit()
+  const time = { hour: 8, minute: 0 }
+  await setHabitTime(uid, habit, time)
+  await syncHabitReminders(uid)
+  await setArchived(habit, true)
+  const { fetch } = globalThis
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => {
+    answer = resolve
+  })
+  const line = jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    const answered = await fetch(input, init)
+    await held
+    return answered
+  })
+  const late = syncHabitReminders(uid)
+  await new Promise((resolve) => setTimeout(resolve, 300))
+  line.mockRestore()
+  await setArchived(habit, false)
+  await setHabitTime(uid, habit, time)
+  answer()
+  await late
+  expect(await loadHabitTime(habit)).toEqual(time)
 })
 
 test('reminders follow ticks, and go with the habit', async () => {

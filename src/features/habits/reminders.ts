@@ -27,6 +27,8 @@ const timeKey = (habitId: string) => `wendlow:habit-remind:${habitId}`
 const indexKey = (uid: string) => `wendlow:habit-remind:index:${uid}`
 
 const inTurn = oneAtATime()
+/** How many times were chosen: a habit that comes back from the archive has its own again before older reads are answered. */
+let chosen = 0
 const texts = (value: unknown): string[] =>
   Array.isArray(value) ? value.filter((entry) => typeof entry === 'string') : []
 
@@ -69,6 +71,7 @@ export async function setHabitTime(
   if (!(await askForReminders())) return 'denied'
   try {
     await inTurn(async () => {
+      chosen += 1
       await store.set(timeKey(habitId), JSON.stringify({ hour, minute }))
       await writeIndex(uid, [...(await readIndex(uid)), habitId])
     })
@@ -101,6 +104,7 @@ async function forget(uid: string, habitId: string): Promise<void> {
 export const syncHabitReminders = (uid: string): Promise<unknown> => layNudges('habit:', () => remindersOf(uid))
 
 async function remindersOf(uid: string): Promise<NudgeWish[] | null> {
+  const before = chosen
   const index = uid ? await readIndex(uid).catch(() => null) : []
   if (!index) return null
   if (index.length === 0) return []
@@ -125,7 +129,7 @@ async function remindersOf(uid: string): Promise<NudgeWish[] | null> {
     if (habit?.logs.some(({ date, status }) => date === today && status !== 'missed')) {
       void endNudge(`habit:${habitId}`, today)
     }
-    if (!habit) await inTurn(() => forget(uid, habitId)).catch(ignore)
+    if (!habit) await inTurn(async () => before === chosen && forget(uid, habitId)).catch(ignore)
     else if (time)
       wishes.push(...remindersFor(habit, extras.state === 'ready' ? extras.value.get(habitId) : undefined, time, today))
   }
