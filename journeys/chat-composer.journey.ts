@@ -425,6 +425,15 @@ journey('Emoji are what was tapped, also where the GIFs come late or one is tapp
   await gifs.waitFor()
   assert.equal(await search.inputValue(), 'hap')
   await press('Clear search')
+  // However far down somebody has looked, what they search for begins at the top.
+  await press('Flags')
+  await page.getByRole('button', { name: /^flag/ }).first().waitFor()
+  await write('Search emoji', 'face')
+  const heading = page.getByText(/\d+ found/i)
+  await heading.waitFor()
+  const fieldAt = (await search.boundingBox())?.y ?? 0
+  assert.ok(((await heading.boundingBox())?.y ?? -1) > fieldAt, 'the search begins in the middle')
+  await press('Clear search')
 
   const prayer = page.getByRole('button', { name: 'folded hands' }).first()
   const { x = 0, y = 0 } = (await prayer.boundingBox()) ?? {}

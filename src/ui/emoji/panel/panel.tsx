@@ -37,7 +37,7 @@ export default function Panel({ onPick, style, height }: PanelProps) {
   // A picked emoji comes to the front once nobody taps any more: 😂 tapped three times would otherwise be three emoji.
   const recent = useOnceStill(ready ? recentEmojis : undefined) ?? []
   const items = panelItems(query, recent, tone)
-  const { list, active, jump, follow } = useSections(items)
+  const { list, active, jump, follow, toTop } = useSections(items)
 
   const pick = (emoji: string) => {
     tap()
@@ -48,7 +48,10 @@ export default function Panel({ onPick, style, height }: PanelProps) {
     <View style={[styles.panel, { height, backgroundColor: look.sheet, borderColor: look.line }, style]}>
       <SearchBar
         query={query}
-        onQuery={setQuery}
+        onQuery={(words) => {
+          setQuery(words)
+          toTop()
+        }}
         tone={tone}
         choosingTone={choosingTone}
         onTonePress={() => setChoosingTone(!choosingTone)}
@@ -126,9 +129,14 @@ function useSections(items: PanelItem[]) {
     if (sec === bound.current.sec) bound.current.at = 0
     if (Date.now() - bound.current.at > JUMP_MS) setInView(sec)
   }
+  /** What is found begins at the top, however far somebody had scrolled before. */
+  const toTop = () => {
+    setInView(undefined)
+    list.current?.scrollToOffset({ offset: 0, animated: false })
+  }
   const first = items[0]?.sec
   const active = inView && items.some(({ sec }) => sec === inView) ? inView : first === 'search' ? 'recent' : first
-  return { list, active: active ?? 'recent', jump, follow }
+  return { list, active: active ?? 'recent', jump, follow, toTop }
 }
 
 /** A line is in view while a tenth of it is. */
