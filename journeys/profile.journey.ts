@@ -48,4 +48,13 @@ journey('A profile shows what somebody shares, and two people become pen friends
   await ines.press('Unblock')
   await ines.see('Pen friends')
   await untilGone(ines, 'You cannot connect with this person.')
+
+  // What somebody shares goes when they are blocked, and is back afterwards.
+  await stage.page.reload()
+  await see('Morning pages')
+  await press('Block')
+  await stage.page.getByRole('dialog').getByRole('button', { name: 'Block' }).click()
+  await untilGone(stage, 'Morning pages')
+  await press('Unblock')
+  await see('Morning pages')
 })

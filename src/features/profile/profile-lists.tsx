@@ -45,19 +45,19 @@ export function ProfileLists({ uid, personId, isMe, shared }: Props) {
   const badges = useLoad(
     `profile-badges:${uid}:${personId}`,
     () => loadBadges(personId),
-    ['user_badges'],
+    ['user_badges', 'blocks'],
     copy('my-profile-badges'),
   )
   const habits = useLoad(
     `profile-habits:${uid}:${personId}:${today}`,
     () => loadPublicHabits(personId, today),
-    isMe ? ['habits', 'habit_logs'] : [],
+    isMe ? ['habits', 'habit_logs'] : ['blocks'],
     copy('my-profile-habits'),
   )
   const thoughts = useLoad(
     `profile-thoughts:${uid}:${personId}`,
     () => loadThoughts(personId),
-    ['thoughts'],
+    ['thoughts', 'blocks'],
     copy('my-profile-thoughts'),
   )
   const hidden = useHidden(uid)

@@ -68,7 +68,7 @@ function ProfileOf({ uid, person, friends }: { uid: string; person: Profile; fri
   const shared = useLoad(
     isClosed ? null : `shared-pages:${uid}:${person.id}`,
     () => loadShared(person.id),
-    ['journal_entries'],
+    ['journal_entries', 'blocks'],
     isMe ? 'my-shared-pages' : undefined,
   )
   // Nobody is taken for a pen friend because that can't be read.
