@@ -27,7 +27,10 @@ export function LastRamadanNote({ uid, years, hijriYear, night }: Props) {
     <View style={styles.note}>
       <Rule />
       <Soft size={13} text={`Last Ramadan, night ${night}, you wrote:`} />
-      <Text numberOfLines={isOpen ? undefined : 3} style={face(look, 'regular', 14.5, { lineHeight: 21 })}>
+      <Text
+        numberOfLines={isOpen || !isLong(body) ? undefined : 3}
+        style={face(look, 'regular', 14.5, { lineHeight: 21 })}
+      >
         {body}
       </Text>
       {!isOpen && isLong(body) && <LinkText label="Read it" onPress={() => setOpen(true)} />}
