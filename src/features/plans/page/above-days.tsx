@@ -69,7 +69,12 @@ export function AboveDays({ state, shown, day, tasks, dates, actions }: Props) {
       {(!shown || isMember) && (
         <Begun shown={shown !== null}>
           {/* Whoever may not ask for buddies gets none. */}
-          <PlanBuddy planId={planId} canEdit={!shown || canEdit} isOver={status === 'completed'} />
+          <PlanBuddy
+            planId={planId}
+            canEdit={!shown || canEdit}
+            isOver={status === 'completed'}
+            memberIds={shown?.page.members.map(({ id }) => id) ?? []}
+          />
           <PlanCircle planId={planId} canEdit={canEdit} isOwner={isOwner} running={running} />
         </Begun>
       )}

@@ -64,7 +64,11 @@ export function BuddyPlans() {
   const open = ({ planId }: BuddyPlan) => {
     const show = async () => {
       const found = await loadBuddyView(planId)
-      if (found.state !== 'ready' || !found.value) return false
+      if (found.state !== 'ready') return false
+      if (!found.value) {
+        drop(planId)
+        return 'That plan is no longer shared with you.'
+      }
       setView(found.value)
       return true
     }

@@ -25,10 +25,10 @@ import { BuddyViewCard } from './buddy-view-card'
 
 const MOST = 3
 
-type Props = { planId: string; canEdit: boolean; isOver: boolean }
+type Props = { planId: string; canEdit: boolean; isOver: boolean; memberIds: string[] }
 
 /** For who leads a plan: the people who look on at it. A finished one stands on nobody's list, so nobody is asked there. */
-export function PlanBuddy({ planId, canEdit, isOver }: Props) {
+export function PlanBuddy({ planId, canEdit, isOver, memberIds }: Props) {
   const today = useToday()
   const load = useLoad(
     canEdit ? `plan-buddies:${planId}` : null,
@@ -58,7 +58,12 @@ export function PlanBuddy({ planId, canEdit, isOver }: Props) {
       setNote(message)
       return null
     }
-    void action.run(person.id, invite, { close: () => setPicking(false) })
+    const asked = { ...person, isPending: true }
+    void action.run(person.id, invite, {
+      after: () =>
+        load.change((now) => withValue(now, (value) => [...value.filter(({ id }) => id !== person.id), asked])),
+      close: () => setPicking(false),
+    })
   }
   const remove = ({ id, name, isPending }: Buddy) =>
     showDialog({
@@ -127,7 +132,7 @@ export function PlanBuddy({ planId, canEdit, isOver }: Props) {
           action.say(null)
           setPicking(false)
         }}
-        taken={buddies.map(({ id }) => id)}
+        taken={[...memberIds, ...buddies.map(({ id }) => id)]}
         busyId={action.busy}
         onAsk={ask}
         error={action.error}
