@@ -73,4 +73,14 @@ journey("A thing is moved, labelled and found again, and another phone's words a
   await press('Take it off')
   await see('Nothing matches')
   deepEqual(await stored(), null)
+
+  // What was just put on a shelf and taken off again isn't said to stand there.
+  await open('/library?shelf=books')
+  await write('Search books', 'Our own cookbook')
+  await press('Add Our own cookbook by hand')
+  await see('On your shelf as interested')
+  await page.getByText('Our own cookbook').last().click()
+  await press('Take off the shelf')
+  await press('Take it off')
+  await page.getByText('On your shelf as interested').waitFor({ state: 'detached' })
 })

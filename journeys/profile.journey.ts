@@ -12,10 +12,14 @@ journey('A profile shows what somebody shares, and two people become pen friends
   const ines = await another('Inés')
   await ines.person.client.from('users').update({ is_private: false }).eq('id', ines.person.id)
   await ines.person.client.from('habits').insert({ name: 'Morning pages', is_public: true })
+  await ines.person.client.from('thoughts').insert({ content: `${'A long walk. '.repeat(36)}And home again.` })
   const nameOf = async (who: typeof person) =>
     (await who.client.from('users').select('username').eq('id', who.id).single()).data?.username
   await stage.open(`/u/${await nameOf(ines.person)}`)
   await see('Morning pages')
+  await press(/^A long walk/)
+  await see(/And home again\.$/)
+  await press('Back')
   await press('Add pen friend')
   await see('Asked. Inés will see your request.')
 

@@ -211,7 +211,13 @@ function MissionList({ uid, today, month, aside, onAside, reload, planning, setP
           isBusy={worksOn(mission)}
           full={full}
           onTry={() =>
-            run('try', mission, () => attempt(mission), 'Added. Nothing to prove. Count a day when you do it.')
+            run(
+              'try',
+              mission,
+              () => attempt(mission),
+              // Of the others no days are counted.
+              `Added. Nothing to prove.${mission.kind === 'days' ? ' Count a day when you do it.' : ''}`,
+            )
           }
           onAside={() => onAside(mission.id)}
         />

@@ -185,18 +185,21 @@ function ThoughtCard({ thought }: { thought: Thought }) {
   const look = useNotebook()
   const now = useNow()
   const { photo_url: photo, content } = thought
+  const isOpen = hasPath('/thought/x')
   return (
-    <Card>
-      <Text style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>
-        {feedAge(thought.created_at, now)}
-      </Text>
-      {content !== '' && (
-        <Text numberOfLines={6} style={face(look, 'regular', 15, { lineHeight: 22, marginTop: 4 })}>
-          {content}
+    <Pressable role="link" disabled={!isOpen} onPress={() => go(`/thought/${thought.id}`)}>
+      <Card>
+        <Text style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>
+          {feedAge(thought.created_at, now)}
         </Text>
-      )}
-      {photo && <PostedPicture value={photo} />}
-    </Card>
+        {content !== '' && (
+          <Text numberOfLines={6} style={face(look, 'regular', 15, { lineHeight: 22, marginTop: 4 })}>
+            {content}
+          </Text>
+        )}
+        {photo && <PostedPicture value={photo} />}
+      </Card>
+    </Pressable>
   )
 }
 

@@ -29,6 +29,10 @@ export function ShelfSearch({ uid, niche, items, onMove }: Props) {
   const [text, setText] = useState('')
   const { hits, searching } = useCatalogueSearch(niche, text)
   const [added, setAdded] = useState<LibraryItem | null>(null)
+  const addedNow = items.find(({ id }) => id === added?.id)
+  /** It has been among the things of the shelves: once it isn't any more, it was taken off. */
+  const [listed, setListed] = useState<string | null>(null)
+  if (addedNow && addedNow.id !== listed) setListed(addedNow.id)
   /** Put on the shelf just now, and what was searched for: the results stay while somebody goes on with them. */
   const [fresh, setFresh] = useState<{ item: LibraryItem; search: string } | null>(null)
   const action = useAction({ perKey: true })
@@ -88,12 +92,8 @@ export function ShelfSearch({ uid, niche, items, onMove }: Props) {
         style={styles.from}
       />
       <ErrorLine text={action.error} />
-      {added && (
-        <JustAdded
-          item={items.find(({ id }) => id === added.id) ?? added}
-          onMove={onMove}
-          onClose={() => setAdded(null)}
-        />
+      {added && (addedNow || added.id !== listed) && (
+        <JustAdded item={addedNow ?? added} onMove={onMove} onClose={() => setAdded(null)} />
       )}
       {hits.length > 0 && (
         <View style={styles.found}>
