@@ -35,6 +35,11 @@ function PieceCard({ piece: { id, kind, title, opening }, closed = false, signs 
   const look = useNotebook()
   const { label, icon, serif } = KINDS[knownKind(kind)]
   const face2 = serif && serifFace
+  const own = title?.trim()
+  const derived = own || closed ? null : derivedTitle(opening)
+  // A first line that stands as the title isn't said again below it.
+  const words = opening.trimStart()
+  const preview = previewOf(derived && words.startsWith(derived) ? words.slice(derived.length) : opening)
   return (
     <PressableScale
       role="button"
@@ -51,12 +56,12 @@ function PieceCard({ piece: { id, kind, title, opening }, closed = false, signs 
           <Icon key={sign} name={sign as typeof icon} size={14} color={look.inkSoft} />
         ))}
       </View>
-      <Text numberOfLines={1} style={[face(look, 'bold', 17, { lineHeight: 23 }), serif && serifTitle]}>
-        {title?.trim() || (!closed && derivedTitle(opening)) || label}
+      <Text numberOfLines={derived ? 2 : 1} style={[face(look, 'bold', 17, { lineHeight: 23 }), serif && serifTitle]}>
+        {own || derived || label}
       </Text>
-      {!closed && (
+      {!closed && preview !== '' && (
         <Text numberOfLines={2} style={[face(look, 'regular', 14.5, { color: look.inkSoft, lineHeight: 21 }), face2]}>
-          {previewOf(opening)}
+          {preview}
         </Text>
       )}
       <Soft size={13} text={foot} />
