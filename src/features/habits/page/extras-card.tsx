@@ -23,6 +23,7 @@ import {
   saveSmallVersion,
   welcomeBack,
 } from '../kinds-store'
+import { useTicks } from '../use-ticks'
 
 const FAILED = { failed: "That didn't save. Check your connection and try again." }
 const NONE: HabitExtras = { smallVersion: null, pausedFrom: null, pausedUntil: null, kind: 'do', targetCount: null }
@@ -41,6 +42,8 @@ type Props = {
 export function HabitExtrasCard({ uid, habitId, today, keptToday, load, onKept }: Props) {
   const look = useNotebook()
   const action = useAction()
+  // The list of habits hears of it as of a tick there.
+  const ticks = useTicks(uid, { ...FAILED, written: () => {} })
   const found = load.data
   // Until the server has shown some, nothing speaks of them.
   if (found?.state === 'missing' || (!found && !habitExtrasAvailable())) return null
@@ -54,7 +57,8 @@ export function HabitExtrasCard({ uid, habitId, today, keptToday, load, onKept }
   }
   const extras = found.value.get(habitId) ?? NONE
   const paused = pausedLine(extras, today)
-  const keep = () => action.run('keep', () => keepSmall(uid, habitId, today), { ...FAILED, after: onKept })
+  const save = () => ticks.set(habitId, today, 'done', () => keepSmall(uid, habitId, today))
+  const keep = () => action.run('keep', save, { ...FAILED, after: onKept })
   return (
     <Card>
       <CardHead title="On a hard day" />
