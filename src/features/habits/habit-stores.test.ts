@@ -269,6 +269,10 @@ test('a rule ticks once, and not again after its tick was taken back', async () 
   expect(await dayOf(habit)).toMatchObject({ status: 'done' })
   expect(await untick(uid, habit, today)).toMatchObject({ state: 'ready' })
   expect(await dayOf(habit)).toBeNull()
+
+  await tickToday(uid, habit, today)
+  await Promise.all([untick(uid, habit, today), tickToday(uid, habit, today)])
+  expect(await dayOf(habit)).toMatchObject({ status: 'done' })
 })
 
 test('a reminder that the phone kept back past its time is taken back by the tick', async () => {

@@ -15,7 +15,7 @@ import {
   type RuleNumbers,
   ticksDue,
 } from './rule-tick-rules'
-import { canBackfill, clearDay, type DayStatus, dayOf, NOBODY, writeDay } from './ticks-store'
+import { canBackfill, type DayStatus, dayOf, deleteDay, NOBODY, writeDay } from './ticks-store'
 
 /** What to say of a rule's tick that wasn't taken back. */
 export const UNTICK_WORDS = {
@@ -215,11 +215,13 @@ export async function untick(
   day: string,
   shown?: MadeTick | null,
 ): Promise<Answer<unknown>> {
-  const found = shown ? { state: 'ready' as const, value: shown } : await ruleTickOf(habitId, day)
-  if (found.state === 'failed') return found
-  const byRule = found.state === 'ready' ? found.value : null
-  const { logId = '', ruleId } = byRule ?? {}
-  return ruleId ? surely(dayOf(habitId, day), () => undoRuleTick(logId, ruleId, day)) : clearDay(uid, habitId, day)
+  // Whose tick it is is read in turn as well, or the deletion would lie over a newer tick.
+  return surely(dayOf(habitId, day), async () => {
+    const found = shown ? { state: 'ready' as const, value: shown } : await ruleTickOf(habitId, day)
+    if (found.state === 'failed') return found
+    const { logId = '', ruleId } = (found.state === 'ready' && found.value) || {}
+    return ruleId ? undoRuleTick(logId, ruleId, day) : deleteDay(uid, habitId, day)
+  })
 }
 
 type PastDay = { uid: string; habitId: string; date: string; status: DayStatus; today: string }

@@ -26,11 +26,11 @@ export const dayOf = (habitId: string, date: string) => `habit ${habitId} ${date
  */
 export async function writeDay(day: DayWrite): Promise<Answer<unknown>> {
   const write = (row: DayWrite) =>
-    surely(dayOf(day.habit_id, day.date), () =>
-      ask(backend.from('habit_logs').upsert(row, { onConflict: 'habit_id,date' }), isMissingSchema),
-    )
-  const saved = await write({ ...day, ticked_by_rule: false, rule_id: null })
-  return saved.state === 'missing' ? write(day) : saved
+    ask(backend.from('habit_logs').upsert(row, { onConflict: 'habit_id,date' }), isMissingSchema)
+  return surely<unknown>(dayOf(day.habit_id, day.date), async () => {
+    const saved = await write({ ...day, ticked_by_rule: false, rule_id: null })
+    return saved.state === 'missing' ? write(day) : saved
+  })
 }
 
 export const NOBODY = failed('refused', 'Nobody is signed in')
@@ -50,13 +50,13 @@ export async function wordsOn(habitId: string, date: string): Promise<string | n
   return log.state === 'ready' ? (log.value?.note ?? null) : null
 }
 
+/** For whoever is in turn already. */
+export const deleteDay = async (uid: string, habitId: string, date: string): Promise<Answer<unknown>> =>
+  uid ? ask(backend.from('habit_logs').delete().match({ habit_id: habitId, user_id: uid, date })) : NOBODY
+
 /** Opens a habit's day again, whatever stands there. */
-export const clearDay = async (uid: string, habitId: string, date: string): Promise<Answer<unknown>> =>
-  uid
-    ? surely(dayOf(habitId, date), () =>
-        ask(backend.from('habit_logs').delete().match({ habit_id: habitId, user_id: uid, date })),
-      )
-    : NOBODY
+export const clearDay = (uid: string, habitId: string, date: string): Promise<Answer<unknown>> =>
+  surely(dayOf(habitId, date), () => deleteDay(uid, habitId, date))
 
 /** The days before today that can still be set, newest first. */
 export const backfillDates = (today: string): string[] =>
