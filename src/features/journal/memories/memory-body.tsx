@@ -152,7 +152,8 @@ export function MemoryBody({ uid, photo, side, onChanged, onLeaving }: Props) {
           />
         )}
       </Card>
-      <ErrorLine text={keeping.error ?? action.error} />
+      <ErrorLine text={keeping.error} />
+      <ErrorLine text={action.error} />
       {said && (
         <Gliding aria-live="polite">
           <Text style={face(look, 'medium', 13, { ...styles.said, color: look.inkSoft })}>{said}</Text>

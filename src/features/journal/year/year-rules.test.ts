@@ -1,4 +1,5 @@
 import type { DayNumbers } from '@/features/health/day-numbers-store'
+import { numbersAsText } from '../page-store'
 import {
   averageOf,
   brightestMonth,
@@ -9,6 +10,8 @@ import {
   legendOf,
   lengthOfMonth,
   longestRun,
+  withoutDeleted,
+  withSavedPages,
   type YearDay,
 } from './year-rules'
 
@@ -54,6 +57,29 @@ test('a year in numbers', () => {
   expect([longestRun(days), brightestMonth(days), averageOf(lensOf('sleep'), days)]).toEqual([3, 1, 7.3])
   expect([longestRun(year()), brightestMonth(year()), averageOf(lensOf('sleep'), year())]).toEqual([0, null, null])
   expect([2024, 2026, 2100].map((one) => lengthOfMonth(one, 1))).toEqual([29, 28, 28])
+})
+
+test('a kept year knows what was deleted and saved here since', () => {
+  const page = day('2026-03-01', 'happy', { water_litres: 2 })
+  const glasses = day('2026-03-02', null, { water_litres: 1 })
+  const gone = {
+    deleted: { '2026-03-01': 20 },
+    listed: { journal: { read: 30, from: '2026-01-01', dates: ['2026-03-03'] } },
+    leaving: [],
+  }
+  const left = withoutDeleted({ read: 10, days: year(page), water: year(page, glasses) }, gone)
+  expect([[...left.days.keys()], [...left.water.keys()]]).toEqual([[], ['2026-03-02']])
+
+  const copy = { id: '', content: '', mood: 'calm', is_published: false, comment_mode: null, updated_at: null }
+  const saved = (date: string, at: number) => ({
+    date,
+    at,
+    page: { ...copy, metrics: numbersAsText({ water_litres: 3 }) },
+  })
+  const kept = [saved('2026-03-03', 40), saved('2026-03-04', 5), saved('2025-03-03', 40)]
+  const now = withSavedPages(left, kept, gone, 2026)
+  expect([...now.days.keys()]).toEqual(['2026-03-03'])
+  expect(now.water.get('2026-03-03')).toMatchObject({ mood: 'calm', numbers: { water_litres: 3 } })
 })
 
 test('no more than every day so far is covered', () => {

@@ -3,7 +3,10 @@ import { daysBetween, monthDays } from '@/core/days'
 import type { DayNumbers } from '@/features/health/day-numbers-store'
 import { moodValence, VALENCE_COLOR, VALENCE_LABEL } from '@/features/moods/mood-rules'
 import type { IconName } from '@/ui/icon'
+import { storedNumbers } from '../diary/number-rules'
 import { type GonePages, isPageGone } from '../gone-pages'
+import type { KeptPage } from '../kept-pages'
+import type { PageNumbers } from '../page-store'
 import { waitingPages } from '../tab/journal-rules'
 
 /** A day that has a page. */
@@ -13,22 +16,41 @@ export type YearDays = ReadonlyMap<string, YearDay>
 export type Year = { days: YearDays; water: YearDays; read: number }
 
 /** Without the pages that were deleted since: what the phone kept of a year still has them. */
-export const withoutDeleted = ({ days, ...more }: Year, gone: GonePages): Year => ({
-  ...more,
-  days: new Map([...days].filter(([date]) => !isPageGone(gone, date, more.read))),
-})
+export function withoutDeleted({ days, water, read }: Year, gone: GonePages): Year {
+  // Days that have glasses alone stay.
+  const isLeft = ([date]: [string, YearDay]) => !days.has(date) || !isPageGone(gone, date, read)
+  return { days: new Map([...days].filter(isLeft)), water: new Map([...water].filter(isLeft)), read }
+}
 
-/** With the pages that wait on this phone to be sent. What they leave open of a day's numbers stays as it is known. */
-export function withWaitingPages({ days, water, read }: Year, outbox: readonly OutboxItem[], year: number): Year {
-  const waiting = waitingPages(outbox)
-    .filter(({ key }) => key.startsWith(`${year}-`))
-    .map(({ key, data }): [string, YearDay] => {
-      const said = Object.fromEntries(Object.entries(data.numbers).filter(([, value]) => value !== null))
-      const numbers = { ...data.numbers, ...water.get(key)?.numbers, ...said, date: key }
-      return [key, { date: key, mood: data.page.mood, numbers }]
-    })
-  if (waiting.length === 0) return { days, water, read }
-  return { days: new Map([...days, ...waiting]), water: new Map([...water, ...waiting]), read }
+type Written = { date: string; mood: string | null; numbers: PageNumbers }
+
+/** With what was written on this phone. What that leaves open of a day's numbers stays as it is known. */
+function withWritten({ days, water, read }: Year, pages: readonly Written[]): Year {
+  const written = pages.map(({ date, mood, numbers: own }): [string, YearDay] => {
+    const said = Object.fromEntries(Object.entries(own).filter(([, value]) => value !== null))
+    return [date, { date, mood, numbers: { ...own, ...water.get(date)?.numbers, ...said, date } }]
+  })
+  return { days: new Map([...days, ...written]), water: new Map([...water, ...written]), read }
+}
+
+/** With the pages that were saved since the year was read: without a network it isn't read again. */
+export function withSavedPages(known: Year, kept: readonly KeptPage[], gone: GonePages, year: number): Year {
+  const since = kept.filter(
+    ({ date, at }) => date.startsWith(`${year}-`) && at > known.read && !isPageGone(gone, date, at),
+  )
+  return withWritten(
+    known,
+    since.map(({ date, page }) => ({ date, mood: page.mood, numbers: storedNumbers(page.metrics) })),
+  )
+}
+
+/** With the pages that wait on this phone to be sent. */
+export function withWaitingPages(known: Year, outbox: readonly OutboxItem[], year: number): Year {
+  const waiting = waitingPages(outbox).filter(({ key }) => key.startsWith(`${year}-`))
+  return withWritten(
+    known,
+    waiting.map(({ key, data }) => ({ date: key, mood: data.page.mood, numbers: data.numbers })),
+  )
 }
 
 /** A way of colouring the year. */

@@ -13,6 +13,7 @@ import { Card, CardHead, Chip, PageHeader, SkeletonCard } from '@/ui/notebook-ki
 import { Page } from '@/ui/page'
 import { ChipRow, go, ScrollRow, StepButton } from '@/ui/screen-kit'
 import { useGonePages } from '../gone-pages'
+import { useKeptPages } from '../kept-pages'
 import { DayPeek } from './day-peek'
 import { YearGrid } from './year-grid'
 import { YearNumbers } from './year-numbers'
@@ -25,6 +26,7 @@ import {
   PRAYED,
   withoutDeleted,
   withPrayed,
+  withSavedPages,
   withWaitingPages,
   type Year as YearData,
   type YearDays,
@@ -46,10 +48,9 @@ export default function Year() {
     `year:${year}`,
   )
   const gone = useGonePages(uid)
-  const load = {
-    ...loaded,
-    data: loaded.data && withWaitingPages(withoutDeleted(loaded.data, gone), outbox, year),
-  }
+  const kept = useKeptPages(uid)
+  const known = loaded.data && withSavedPages(withoutDeleted(loaded.data, gone), kept, gone, year)
+  const load = { ...loaded, data: known && withWaitingPages(known, outbox, year) }
   const prayed = usePrayedDays(uid, year)
   const shownLens = lens === PRAYED && !prayed ? (LENSES[0] as Lens) : lens
   const colouredBy = ({ days, water }: Omit<YearData, 'read'>): YearDays => {
