@@ -1,7 +1,7 @@
-import { deepEqual } from 'node:assert/strict'
+import { deepEqual, equal } from 'node:assert/strict'
 import { randomUUID } from 'node:crypto'
 import { settled } from '../scripts/tools/phone.ts'
-import { holdAnswer } from './hold-answer.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { storeOf, untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
@@ -36,6 +36,20 @@ journey("A friend's page is kept, edited on two phones, and its birthday shows o
   await see("Noted on Sara's page and in today's Day.")
   await press('Undo')
   await see('Nothing written yet. Notes and logs land here, newest first.')
+  // Left meanwhile and opened again, the page takes the same tap once more only when it shows the first one.
+  const letNote = await holdRequests(stage, /friend_notes\?select=[^&]*$/)
+  await press('We talked')
+  await press('Back')
+  await press(/^Sara/)
+  await see('Nothing written yet. Notes and logs land here, newest first.')
+  const letRead = await holdRequests(stage, /friend_notes.*friend_id=eq/)
+  const read = page.waitForRequest(/friend_notes.*friend_id=eq/)
+  letNote()
+  await read
+  await page.waitForTimeout(300)
+  equal(await page.getByRole('button', { name: 'Saving' }).count(), 1)
+  letRead()
+  await see('Talked')
   await write('What do you notice about Sara lately?', 'Loves figs')
   await press('Keep this note')
   await see("Kept on Sara's page and in today's Day.")
@@ -43,7 +57,11 @@ journey("A friend's page is kept, edited on two phones, and its birthday shows o
   await see('Loves figs')
 
   // More of them than the page shows at first: the way to the others is there also after another page was open.
-  const { data: note } = await person.client.from('friend_notes').select('friend_id, owner_id, local_date').single()
+  const { data: note } = await person.client
+    .from('friend_notes')
+    .select('friend_id, owner_id, local_date')
+    .eq('kind', 'note')
+    .single()
   await person.client
     .from('friend_notes')
     .insert(

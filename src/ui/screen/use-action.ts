@@ -181,6 +181,8 @@ export function useAction({ perKey = false, form, shown = true, close: closeAnew
       // The same form may be open on another page by now. In a browser, another page may have the place of one that was left.
       if (!(isThere.current && screen.isFocused()) && !work.isInView()) work.leaveLater(leave ?? null)
       else await (async () => (leave ?? (mayOpen ? open : null))?.())().catch(() => {})
+      // What `after` shows stands on the page that was left: whoever came back would take it for lost, and press again.
+      if (!(isThere.current && screen.isFocused()) && work.isInView()) await nextIsRead('close')
     } else {
       warn()
       work.put({ problems: { ...work.state().problems, [key]: text }, errorAt: key })

@@ -34,7 +34,7 @@ type Props = {
 
 export function FoodDay({ uid, day, today, page, load, eaten, calories, note, onAdd, onDay }: Props) {
   const removing = useAction({ perKey: true })
-  const again = useAction({ perKey: true })
+  const again = useAction({ perKey: true, form: `food again ${uid}` })
   const { entries, week } = page
   const { shows } = calories
   // What an empty day says comes up once nobody is on their way to another food.

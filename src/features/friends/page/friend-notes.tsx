@@ -44,7 +44,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
     `friend-notes-${page.id}`,
   )
   const notes = load.data?.state === 'ready' ? load.data.value : null
-  const action = useAction()
+  const action = useAction({ form: `friend notes ${uid} ${page.id}` })
   const key = noteKey(uid, page.id)
   const keeping = useAction({ form: key })
   const draft = useDraft(key, NOTHING, 'friend_notes.client_id', () => keeping.say(null))
