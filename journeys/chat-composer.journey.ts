@@ -453,6 +453,20 @@ journey('Emoji are what was tapped, also where the GIFs come late or one is tapp
   releaseAgain()
   await see('Powered by KLIPY')
 
+  // Stickers stay under the finger as well.
+  const releaseStickers = await holdRequests(ada, /gif-search/)
+  await open(`/chat/${circle}?kind=circle&title=Crew`)
+  await openSheet()
+  await press(/^Stickers$/)
+  const sticker = page.getByRole('button', { name: 'Sticker 👍' })
+  await sticker.waitFor()
+  const before = await sticker.boundingBox()
+  releaseStickers()
+  await page.getByRole('tab', { name: 'More stickers' }).waitFor()
+  assert.deepEqual(await sticker.boundingBox(), before)
+  await press(/^GIFs$/)
+  await see('Powered by KLIPY')
+
   // A new search doesn't say that the last one failed.
   const failure = page.getByText("Couldn't load GIFs.")
   await page.route(/gif-search/, (route) => route.abort())

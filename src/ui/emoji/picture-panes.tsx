@@ -29,7 +29,8 @@ export function StickerPane({ onPick, height = 320 }: Props) {
   const [tab, setTab] = useState<'moods' | 'klipy'>('moods')
   return (
     <View style={{ height }}>
-      {ready && <Tabs tab={tab} onChoose={setTab} />}
+      {/* They have their room from the start: a tap on a sticker sends it. */}
+      <View style={styles.head}>{ready && <Tabs tab={tab} onChoose={setTab} />}</View>
       {ready && tab === 'klipy' ? (
         <KlipyGrid kind="stickers" onPick={onPick} height={height - TABS_HEIGHT} />
       ) : (
@@ -100,6 +101,7 @@ function Moods({ onPick }: Pick<Props, 'onPick'>) {
 }
 
 const styles = StyleSheet.create({
+  head: { height: TABS_HEIGHT },
   tabs: { height: TABS_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: 14, paddingHorizontal: 14 },
   tab: { fontSize: 13, lineHeight: 20, fontWeight: '700' },
   chosen: { textDecorationLine: 'underline' },
