@@ -34,10 +34,7 @@ export function HomeScreen({ uid }: { uid: string }) {
   const list = useRef<RecyclingListRef<HomeRow>>(null)
   const [text, setText] = useState('')
   const query = useDeferredValue(text).trim()
-  const kept = useLoad(text ? `library-kept:${uid}` : null, () => loadMyQuotes(uid), ['library_quotes'])
-  // Whoever has never kept a line isn't told that they can't be searched.
-  const [hasKept, setHasKept] = useState(false)
-  if (!hasKept && listOf(kept.data).length > 0) setHasKept(true)
+  const kept = useLoad(uid && `library-kept:${uid}`, () => loadMyQuotes(uid), ['library_quotes'], 'library-kept')
   const [filter, setFilter] = useState<StatusFilter>('all')
   const [openId, setOpenId] = useState<string | null>(null)
   const [isNaming, setNaming] = useState(false)
@@ -47,6 +44,7 @@ export function HomeScreen({ uid }: { uid: string }) {
   const isReady = load.data?.state === 'ready'
   const isSearching = query !== ''
   const isLong = query.length >= SHORTEST
+  const isReading = isLong && kept.loading
   const shelves = shelvesOf(items)
 
   const rows = (): HomeRow[] => {
@@ -71,11 +69,12 @@ export function HomeScreen({ uid }: { uid: string }) {
           placeholder="Search everything you have"
           value={text}
           onChangeText={setText}
+          busy={isReading}
           style={styles.search}
         />
       )}
       {!isSearching && <AboveShelves uid={uid} home={home} filter={filter} onFilter={setFilter} onHold={setOpenId} />}
-      {isLong && kept.failed && hasKept && (
+      {isLong && kept.failed && !kept.data && (
         <LoadError compact title="Couldn't search your kept lines" onRetry={kept.reload} />
       )}
     </>
@@ -112,7 +111,9 @@ export function HomeScreen({ uid }: { uid: string }) {
           <HomeRowView row={row} place={index} onNewShelf={() => setNaming(true)} onOpen={setOpenId} />
         )}
         empty={
-          isReady && (isSearching ? nothingFound(isLong && (() => setAdding(query))) : nothingHere(filter, setAdding))
+          isReady &&
+          !isReading &&
+          (isSearching ? nothingFound(isLong && (() => setAdding(query))) : nothingHere(filter, setAdding))
         }
         above={load.data?.state === 'missing' ? <NotReady /> : above}
         ListFooterComponent={isReady && (!isSearching || (isLong && data.length > 0)) ? below : null}
