@@ -71,6 +71,7 @@ export function LinkedAccount({ uid, page, put }: Props) {
     <View style={styles.section}>
       <Soft text="Linking lets you open your letters and messages from their page. They are not told, and they can never see this page." />
       <SearchField value={query} onChangeText={setQuery} placeholder="Your pen friends and circle mates" />
+      {found.length === 0 && <Soft text="Nobody by that name yet." />}
       {found.slice(0, 8).map((person) => (
         <Pressable
           key={person.id}

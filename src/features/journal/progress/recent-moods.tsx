@@ -9,6 +9,8 @@ import type { ProgressPage } from './progress-rules'
 /** The newest pages by their moods. */
 export function RecentMoods({ pages }: { pages: ProgressPage[] }) {
   const look = useNotebook()
+  // Whoever comes back after a year has older pages alone.
+  if (pages.length === 0) return null
   return (
     <Card>
       <CardHead title="Recent" />
