@@ -21,7 +21,7 @@ journey('A misspelt book comes onto its shelf once, and a move that is undone le
   await see('Tap to add')
   await loseAnswer(/rest\/v1\/library_items/)
   await press(/^Middlemarch, George Eliot/)
-  await see('No connection right now. Nothing was lost. Try again.')
+  await see('Could not add Middlemarch. Check your connection and try again.')
   await press(/^Middlemarch, George Eliot/)
   await see('On your shelf as interested')
   const [book, ...others] = await books()

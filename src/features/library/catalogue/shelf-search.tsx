@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { cutText } from '@/core/cut-text'
 import { pressOnce } from '@/core/data/presses'
 import { useToday } from '@/core/day/use-today'
 import { Gliding } from '@/ui/motion-kit'
@@ -69,7 +70,8 @@ export function ShelfSearch({ uid, niche, items, onMove }: Props) {
       if (answer.state === 'ready') setFresh({ item: answer.value, search: text })
       return answer
     }
-    void action.run(key, send, { failed: libraryWords() })
+    const offline = `Could not add ${cutText(fields.title, 60)}. Check your connection and try again.`
+    void action.run(key, send, { failed: { ...libraryWords(), offline } })
   }
   const pick = (hit: CatalogueHit) => {
     const shelved = items.find((item) => isOfHit(item, hit))
