@@ -1,5 +1,5 @@
 import { deepEqual } from 'node:assert/strict'
-import { operate } from '../backend/testing.ts'
+import { operate, writeLately } from '../backend/testing.ts'
 import { atRest } from '../scripts/tools/phone.ts'
 import { back } from './back.ts'
 import { holdRequests } from './hold-answer.ts'
@@ -157,4 +157,20 @@ journey("The days of a pact outlive it, and the partner's account", async (noor)
   await noor.see('No pacts yet')
   await noor.open('/day')
   await noor.see('Did your part of Walks')
+})
+
+journey('A pact that a block ends goes from the chat in which it is pressed', async (noor) => {
+  const bo = await noor.another('Bo')
+  await writeLately(noor.person, bo.person)
+  const { data: chat } = await noor.person.client.rpc('start_dm', { _peer: bo.person.id })
+  const asked = { _title: 'Walks', _action: 'Walk', _username: null, _conversation_id: chat }
+  const _today = await dayThere(noor)
+  await noor.person.client.rpc('invite_to_pact', { ...asked, _today })
+  const { data: invite } = await bo.person.client.from('mutual_streak_invites').select('id').single()
+  await bo.person.client.rpc('accept_pact_invite', { _invite_id: invite?.id ?? '', _today })
+  await noor.open(`/chat/${chat}?kind=dm`)
+  await noor.see('Your pact')
+  await noor.press('Chat menu')
+  await noor.press(/^Block$/)
+  await noor.page.getByText('Your pact').waitFor({ state: 'detached' })
 })

@@ -4,15 +4,13 @@ import { useHidden } from '@/features/safety/use-hidden'
 import { useAction } from '@/ui/screen-kit'
 import { type FeedItem, loadWeek, MOST_WEEKS, WEEK_ITEMS } from './feed-store'
 
+/** A page or a thought may be read, answered and its author blocked on a page above the Feed. */
+const FOLLOWS = ['journal_entries', 'thoughts', 'entry_comments', 'thought_comments', 'friendships', 'blocks'] as const
+
 /** The Feed, a week at a time. Each mode is a load of its own, so no late answer stands in the other's list. */
 export function useFeed(uid: string, circles: boolean) {
   const key = `feed:${uid}:${circles}`
-  const {
-    load,
-    parts: weeks,
-    more,
-    change,
-  } = useParts(uid && key, (back) => loadWeek(back, circles), ['journal_entries', 'thoughts'])
+  const { load, parts: weeks, more, change } = useParts(uid && key, (back) => loadWeek(back, circles), FOLLOWS)
   const hidden = useHidden(uid)
   const action = useAction()
   const seen = new Set<string>()

@@ -31,7 +31,7 @@ export default function SearchScreen() {
   }, [words])
   const isAsked = words.length >= 2
   // Each term is a load of its own: no late answer stands under other words.
-  const load = useLoad(isAsked && asked.length >= 2 ? `search:${uid}:${asked}` : null, () => search(asked))
+  const load = useLoad(isAsked && asked.length >= 2 ? `search:${uid}:${asked}` : null, () => search(asked), ['blocks'])
   // While somebody goes on typing, what was found so far stays.
   const [last, setLast] = useState<Found | null>(null)
   const found = load.data?.state === 'ready' ? load.data.value : null

@@ -31,10 +31,12 @@ export default function ThoughtScreen() {
     'thoughts',
     'thought_comments',
     'thought_reactions',
+    'blocks',
   ])
   // By themselves: where only they can't be read again, those on the screen stay.
   const replies = useLoad(uid && id && `thought replies:${uid}:${id}`, () => loadThoughtReplies(id), [
     'thought_comments',
+    'blocks',
   ])
   const thought = load.data?.state === 'ready' ? load.data.value : null
   const [reporting, setReporting] = useState(false)

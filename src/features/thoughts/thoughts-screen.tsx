@@ -26,7 +26,7 @@ import { loadThoughts, removeThought, type Thought } from './thoughts-store'
 export default function ThoughtsScreen() {
   const uid = useUserId()
   const { compose } = useParams<{ compose?: string }>()
-  const load = useLoad(uid && `thoughts:${uid}`, loadThoughts, ['thoughts'])
+  const load = useLoad(uid && `thoughts:${uid}`, loadThoughts, ['thoughts', 'thought_comments', 'blocks'])
   const hidden = useHidden(uid)
   const deletions = useLastPress<boolean>('deleted thoughts', {
     failed: 'Could not delete that thought. Try again.',

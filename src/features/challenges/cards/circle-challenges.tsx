@@ -16,7 +16,7 @@ export function CircleChallenges({ uid, circleId, title: circleName }: Props) {
   const load = useLoad(
     `circle-challenges:${uid}:${circleId}:${today}`,
     () => withBoards(loadCircleChallenges(circleId, uid, today), ({ challenge }) => challenge.id, today),
-    ['challenges', 'challenge_members', 'challenge_logs'],
+    ['challenges', 'challenge_members', 'challenge_logs', 'circle_members', 'blocks'],
     { name: `circle-challenges:${circleId}`, keeps: keepsWhole },
   )
   const action = useAction()

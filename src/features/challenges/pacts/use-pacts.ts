@@ -26,7 +26,7 @@ export function usePacts(conversationId?: string) {
   const { data, change, ...load } = useLoad(
     uid && conversationId !== '' ? `pacts:${uid}:${today}:${conversationId ?? ''}` : null,
     () => (conversationId ? loadChatPacts(uid, today, conversationId) : loadAll(uid, today)),
-    ['mutual_streaks', 'mutual_streak_logs'],
+    ['mutual_streaks', 'mutual_streak_logs', 'blocks'],
     conversationId ? undefined : 'pacts',
   )
   const found = data?.state === 'ready' ? data.value : null

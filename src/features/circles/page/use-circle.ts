@@ -19,6 +19,7 @@ const FOLLOWS = [
   'circle_mutes',
   'circle_diary_shares',
   'users',
+  'blocks',
 ] as const
 
 /** The circle's page gives its load to all that stands on it: what one card changes, the others show at once. */

@@ -33,7 +33,10 @@ export function useQuestion(circleId: string) {
   const day = begun ?? answered ?? today
   const text = value.day === day ? value.text : ''
 
-  const answers = useCircleLoad(circleId, `answers:${day}`, () => loadAnswers(circleId, day), ['circle_prompt_answers'])
+  const answers = useCircleLoad(circleId, `answers:${day}`, () => loadAnswers(circleId, day), [
+    'circle_prompt_answers',
+    'blocks',
+  ])
   const rows = answers.data?.state === 'ready' ? answers.data.value : null
   const mine = rows?.find(({ userId }) => userId === uid)
 

@@ -73,7 +73,7 @@ export function useCommunity(uid: string, slug: string, tab?: string) {
   const list = useLoad(
     key,
     () => loadList(uid, community?.id ?? '', sort, back.length + 1, () => before.current),
-    ['community_posts', 'community_replies'],
+    ['community_posts', 'community_replies', 'blocks'],
     `community posts:${slug} ${sort}`,
   )
   const shown = list.data?.state === 'ready' ? list.data.value : null

@@ -39,7 +39,7 @@ export default function ThreadScreen() {
   const thread = useLoad(
     key && `community post:${key}`,
     () => loadThread(id),
-    ['community_posts', 'community_replies'],
+    ['community_posts', 'community_replies', 'blocks'],
     `community post:${id}`,
   )
   const talk = thread.data?.state === 'ready' ? thread.data.value : null

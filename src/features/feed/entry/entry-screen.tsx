@@ -26,7 +26,7 @@ import { loadEntry, modeOf, noteLook, publicReplies, type SharedEntry } from './
 import { EntryReplies } from './replies'
 import { ReplyComposer, replyKey, useReply } from './reply-composer'
 
-const FOLLOWS = ['entry_comments', 'entry_reactions', 'journal_entries'] as const
+const FOLLOWS = ['entry_comments', 'entry_reactions', 'journal_entries', 'blocks'] as const
 
 /** A diary page that somebody shared, with what others answered. */
 export default function EntryScreen() {
