@@ -28,6 +28,8 @@ journey('A writing reminder is turned on, comes due, and opens the page', async 
   // Yesterday's page isn't the one to write on.
   const yesterday = await page.evaluate(() => new Date(Date.now() - 86_400_000).toLocaleDateString('sv'))
   await open(`/diary?date=${yesterday}`)
+  // Else it comes due before the app has begun to look for it.
+  await see('How are you feeling?')
   await page.clock.fastForward((next?.at ?? 0) - Date.now() + 1000)
   await press(next?.content.body ?? '')
   await page.waitForURL('**/diary')
