@@ -8,7 +8,6 @@ import { loadDrafts, loadMailbox, postLetter, unsend } from './letters-store'
 
 const BODY = 'Dear Ann, the lake is frozen and we walk across it to fetch the bread.'
 const MORE = `${BODY} One more thing.`
-const FIXED = BODY.replace('fetch', 'buy')
 const OTHER = 'Dear Ben, here everybody has a cold, and nobody goes out before noon.'
 
 /** What becomes of a request. */
@@ -296,7 +295,6 @@ describe('a letter to oneself', () => {
 
   test.each([
     ['written on after its answer got lost is one letter', MORE, [MORE]],
-    ['corrected after its answer got lost is one letter', FIXED, [FIXED]],
     ['stays where the next one was written over its draft', OTHER, [BODY, OTHER]],
   ])('%s', async (_what, next, all) => {
     await write([BODY, deaf])

@@ -3,7 +3,7 @@ import { isId, uuidv4 } from '@/core/ids'
 import { textMark } from '@/core/text-mark'
 import { type OpenLetter, openLetter } from '../composer/open-letter'
 import { knownLook, lastLook } from '../letter-looks'
-import { hasWordsOf, isSameLetter } from '../letter-rules'
+import { hasWordsOf } from '../letter-rules'
 import { clampFutureDay, presetDay } from './future-days'
 import { isSealed, postLetterToSelf, type ToSelf } from './future-store'
 
@@ -29,16 +29,15 @@ const soon = <T>(asked: Promise<T>) =>
 const markOf = ({ subject, body, deliverOn }: Partial<ToSelf>) => textMark(JSON.stringify([subject, body, deliverOn]))
 
 /**
- * Posts a letter for its day. One that may have arrived on an earlier visit is written on or corrected; what says something else
- * by now is another letter, and both come.
+ * Posts a letter for its day. One that may have arrived on an earlier visit is written on; what doesn't say all of it any more
+ * is another letter, and both come.
  */
 export const postFutureLetter = (letter: FutureLetterDraft, deliverOn: string) => {
   const draft = letter.letter()
   const { tried, said, corrects, isAgain } = draft
   const mark = markOf(draft)
   const isOther = tried !== undefined && tried !== mark
-  const isSame = said !== undefined && (hasWordsOf(draft.body, said) || isSameLetter(said, draft.body))
-  const isNext = isOther && isAgain && !isSame
+  const isNext = isOther && isAgain && (said === undefined || !hasWordsOf(draft.body, said))
   letter.change({
     id: isNext ? uuidv4() : draft.id,
     tried: mark,
