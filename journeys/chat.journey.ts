@@ -240,7 +240,8 @@ journey(
     // Nor for whoever looks into another channel, and is back before that has loaded.
     await ann.person.client.rpc('create_circle_channel', { _circle: id, _name: 'plans' })
     await operate(
-      `insert into circle_messages (circle_id, user_id, content) select $1, $2, 'Mile ' || n from generate_series(1, 20) n`,
+      `insert into circle_messages (circle_id, user_id, content, created_at)
+     select $1, $2, 'Mile ' || n, now() + n * interval '1 millisecond' from generate_series(1, 20) n`,
       [id, ann.person.id],
       url,
     )
