@@ -50,6 +50,19 @@ journey('A team goal is let go, picked up again and handed on', async (stage) =>
   await bo.see('For the sea')
 })
 
+journey('What an owner was writing stays to be read where a goal is completed meanwhile', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  const id = crypto.randomUUID()
+  await person.client.from('team_visions').insert({ id, owner_id: person.id, title: 'Row to the island' })
+  await open(`/team/${id}`)
+  await press('Let it go')
+  await write('What it gave you', 'Strong arms.')
+  await person.client.from('team_visions').update({ completed_at: new Date().toISOString() }).eq('id', id)
+  await page.getByRole('dialog').getByRole('button', { name: 'Let it go' }).click()
+  await see(/^Team goal complete/)
+  await see('Strong arms.')
+})
+
 journey('On the first of a month a team goal is asked about', async ({ page, person, open, see, press, write }) => {
   const goals = ['Swim to the raft', 'Read the long ones'].map((title) => ({
     id: crypto.randomUUID(),

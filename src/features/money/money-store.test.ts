@@ -31,7 +31,12 @@ test('a switch leaves the currency alone that another phone has chosen', async (
   expect(ready(await loadPrefs(me.id))).toMatchObject({ currency: null, options: { showMoodLink: true } })
   ready(await saveOptions(me.id, { hideAmounts: true, hiddenBuiltins: ['fun', 'fun', 'gifts'] }))
   ready(await savePrefs(me.id, 'eur'))
-  ready(await saveOptions(me.id, { eveningReminder: '21:00', moneyIn: true }))
+  ready(await saveOptions(me.id, { eveningReminder: '21:00' }))
+  // Whoever presses a switch may close the app right after.
+  const asked = jest.spyOn(globalThis, 'fetch')
+  ready(await saveOptions(me.id, { moneyIn: true }, null))
+  expect(asked.mock.calls.map(([, init]) => init?.method)).toEqual(['POST'])
+  asked.mockRestore()
   expect(ready(await loadPrefs(me.id))).toEqual({
     currency: 'EUR',
     options: {

@@ -28,13 +28,14 @@ export async function loadPrefs(uid: string): Promise<Answer<MoneyPrefs>> {
   }))
 }
 
-/** A currency that comes back would make the next entry on every phone one of it: nothing else writes it. */
-export const savePrefs = (uid: string, currency: string): Promise<Answer<null>> => {
-  const row = { user_id: uid, currency: currency.toUpperCase() }
-  return surely(rowName('money_prefs', { user_id: uid }), () =>
+const putPrefs = (row: { user_id: string; currency?: string }) =>
+  surely(rowName('money_prefs', { user_id: row.user_id }), () =>
     ask(backend.from('money_prefs').upsert(row, { onConflict: 'user_id' }), isMissingSchema),
   )
-}
+
+/** A currency that comes back would make the next entry on every phone one of it: nothing else writes it. */
+export const savePrefs = (uid: string, currency: string): Promise<Answer<null>> =>
+  putPrefs({ user_id: uid, currency: currency.toUpperCase() })
 
 const columnsOf = ({ showMoodLink, hideAmounts, moneyIn, hiddenBuiltins, eveningReminder }: Partial<MoneyOptions>) => ({
   show_mood_link: showMoodLink,
@@ -44,18 +45,23 @@ const columnsOf = ({ showMoodLink, hideAmounts, moneyIn, hiddenBuiltins, evening
   evening_reminder: eveningReminder,
 })
 
-/** Writes what a tap has changed of the options as they were `seen`. Categories that another phone hides stay hidden. */
+/**
+ * Writes what a tap has changed of the options as they were `seen`. Categories that another phone hides stay hidden. Null for a
+ * switch, which needs nothing read before: it goes out at once, also where the app is closed right after.
+ */
 export async function saveOptions(
   uid: string,
   options: Partial<MoneyOptions>,
-  seen: Partial<MoneyOptions> = DEFAULT_OPTIONS,
+  seen: Partial<MoneyOptions> | null = DEFAULT_OPTIONS,
 ): Promise<Answer<unknown>> {
-  const saved = await writeOver('money_prefs', { user_id: uid }, columnsOf(options), {
-    seen: [columnsOf(seen)],
-    lastCounts: true,
-    anew: {},
-    isMissing: isMissingSchema,
-  })
+  const saved = await (seen
+    ? writeOver('money_prefs', { user_id: uid }, columnsOf(options), {
+        seen: [columnsOf(seen)],
+        lastCounts: true,
+        anew: {},
+        isMissing: isMissingSchema,
+      })
+    : putPrefs({ user_id: uid, ...columnsOf(options) }))
   // The phone keeps sentences that tell them.
   if (saved.state === 'ready' && options.hideAmounts) {
     await Promise.all([forgetDayCopies(uid), forgetCopiesOf(uid, 'week-lines:')])

@@ -223,7 +223,9 @@ async function uploadPhotos(page: PageEditor, entryId: string): Promise<number> 
   const { newPhotos, photos } = page.state()
   if (newPhotos.length === 0) return 0
   const { stored, unsent } = await addPagePhotos(page.userId, entryId, newPhotos, photos)
-  page.uploaded(new Set(newPhotos.filter((photo) => !unsent.includes(photo))), [...photos, ...stored])
+  // One may have been taken off the page meanwhile.
+  const others = page.state().photos.filter(({ id }) => !stored.some((one) => one.id === id))
+  page.uploaded(new Set(newPhotos.filter((photo) => !unsent.includes(photo))), [...others, ...stored])
   if (unsent.length > 0) await page.keepDraft({})
   return unsent.length
 }

@@ -71,8 +71,7 @@ export function useSwitches({ data, change }: Month['prefs']) {
     turn: (to: boolean) => {
       tap()
       void last.press(name, options[name], to, async (on) => {
-        // What stood there at the first press says nothing of the next one.
-        const saved = await saveOptions(uid, { [name]: on }, {})
+        const saved = await saveOptions(uid, { [name]: on }, null)
         if (saved.state === 'ready') put(name, on)
         else if (name === 'hideAmounts') return `Your amounts ${on ? "aren't" : 'are still'} hidden. Try again.`
         return saved

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { failed } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -33,10 +34,12 @@ type SheetProps = {
 
 const NOTHING = { note: '' }
 
+export const letGoKey = (uid: string, visionId: string) => `wendlow:vision-let-go:draft:${uid}:${visionId}`
+
 /** Ends a goal that has run its course, with a line on what it gave. */
 export function LetGoSheet({ visible, visionId, title, teamSize, onClose, onDone }: SheetProps) {
   const uid = useUserId()
-  const key = `wendlow:vision-let-go:draft:${uid}:${visionId}`
+  const key = letGoKey(uid, visionId)
   const draft = useDraft(key, NOTHING)
   const action = useAction({ form: key, shown: visible })
   const isSending = action.busy !== null
@@ -48,14 +51,22 @@ export function LetGoSheet({ visible, visionId, title, teamSize, onClose, onDone
     onClose()
   }
   const letGo = async () => {
-    const answer = await draft.save(({ note }) => {
+    let isClosed = false
+    const answer = await draft.save(async ({ note }) => {
       // Words that were taken out again may have arrived before.
       const words = note.trim() === '' && !hasSent ? null : note
       setSent(words !== null)
-      return letGoVision(visionId, words)
+      const sent = await letGoVision(visionId, words)
+      isClosed = sent.state === 'ready' && sent.value === 'closed'
+      // The words weren't stored: they stay, and the page shows them.
+      return isClosed ? failed('refused') : sent
     })
+    if (isClosed) {
+      onDone('closed')
+      return true
+    }
     if (answer.state !== 'ready') return outcomeOf(answer, NOT_SAVED)
-    if (answer.value === 'ok') success()
+    success()
     onDone(answer.value)
     return true
   }

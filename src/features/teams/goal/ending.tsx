@@ -3,18 +3,21 @@ import { StyleSheet, View } from 'react-native'
 import { changed } from '@/core/data/changed'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useUserId } from '@/core/session/session'
 import { Icon } from '@/ui/icon'
+import { KeptWords } from '@/ui/kept-words'
 import { finishMoment } from '@/ui/motion-kit'
 import { Card, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, useAction } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
-import { LetGoBanner, LetGoButton, LetGoSheet } from '../closing/let-go'
+import { LetGoBanner, LetGoButton, LetGoSheet, letGoKey } from '../closing/let-go'
 import { isLeading, othersIn, type Team } from '../team-rules'
 import { completeVision } from '../team-store'
 
 /** How a goal ended; for who leads one that runs, the ways to end it. */
 export function Ending({ team: { vision, members, myRole }, reload }: { team: Team; reload: () => Promise<void> }) {
   const look = useNotebook()
+  const uid = useUserId()
   const action = useAction()
   const [lettingGo, setLettingGo] = useState(false)
   const { id, title } = vision
@@ -49,12 +52,16 @@ export function Ending({ team: { vision, members, myRole }, reload }: { team: Te
   if (vision.completedAt) {
     if (vision.letGoAt) return <LetGoBanner vision={vision} isOwner={isOwner} reload={reload} />
     return (
-      <Card style={styles.done}>
-        <Icon name="checkmark-circle" size={22} color={look.green} />
-        <Text style={face(look, 'semibold', 15, { ...styles.words, lineHeight: 21 })}>
-          Team goal complete. Nice work.
-        </Text>
-      </Card>
+      <>
+        <Card style={styles.done}>
+          <Icon name="checkmark-circle" size={22} color={look.green} />
+          <Text style={face(look, 'semibold', 15, { ...styles.words, lineHeight: 21 })}>
+            Team goal complete. Nice work.
+          </Text>
+        </Card>
+        {/* Somebody who leads it as well has completed it while its owner wrote. */}
+        {isOwner && <KeptWords title="What it gave you" draft={letGoKey(uid, vision.id)} field="note" />}
+      </>
     )
   }
   if (!isLeading(myRole)) return null
