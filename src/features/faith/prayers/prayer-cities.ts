@@ -1,3 +1,4 @@
+import { plainLetters } from '@/core/find-words'
 import type { Place } from '../faith-keys'
 
 export type City = Place & { key: string; country: string; tz: string }
@@ -204,10 +205,7 @@ export function cities(): readonly City[] {
 export const cityByKey = (key: string | null): City | null => cities().find((city) => city.key === key) ?? null
 
 const fold = (text: string) =>
-  text
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
+  plainLetters(text)
     .replace(/[^a-z0-9]+/g, ' ')
     .trim()
 
