@@ -145,6 +145,16 @@ journey("A check-in's words that are saved late leave those of the next one open
   await press(/^Save$/)
   await page.getByText("Your words on Happy aren't saved yet").waitFor({ state: 'detached' })
   await press('Add more')
+  // Taken out again, there is nothing to come back to.
+  await write(note, 'Late')
+  await press('Not now')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await press('Check in again')
+  await press('I feel Loved')
+  await press("Your words on Tired aren't saved yet")
+  await write(note, '')
+  await press('Not now')
+  await page.getByText("Your words on Tired aren't saved yet").waitFor({ state: 'detached' })
 })
 
 journey(

@@ -182,6 +182,42 @@ journey('Whoever signs out on a slow line and is back in another tab meanwhile s
   await other.getByText(GREETING).first().waitFor()
 })
 
+journey('Whoever signs in next has an app that knows nothing of the last person, in every tab', async (stage) => {
+  const { open, see, press, page, context, another } = stage
+  const { person: ben } = await another('Ben')
+  const report = { _on: true, _weekday: 0, _hour: 19, _tz: 'UTC' }
+  await ben.client.rpc('set_weekly_report', report)
+  await open('/logbook')
+  const other = await context.newPage()
+  await other.goto(page.url())
+  await other.getByText('Weekly report').first().waitFor()
+
+  // Switched on and off again while the line hangs, the second waits for the first.
+  const goOn = await holdRequests(stage, /rpc\/set_weekly_report/)
+  const own = page.getByRole('switch', { name: 'Weekly report' })
+  await own.click()
+  await page.getByRole('switch', { name: 'Weekly report', checked: true }).waitFor()
+  await own.click()
+  await press('Back')
+  await press('Settings')
+  await press('Sign out')
+  await see('Welcome to Wendlow')
+  await press('Sign in with a password')
+  await page.getByRole('textbox', { name: 'Email' }).fill(ben.email)
+  await page.getByLabel('Password', { exact: true }).fill(ben.password)
+  await press(/^Sign in$/)
+  await see(GREETING)
+  goOn()
+  await settled(page)
+  const { data } = await ben.client.from('weekly_report_prefs').select('is_on').eq('user_id', ben.id).single()
+  if (!data?.is_on) throw new Error("The last person's press went out in the name of the next one")
+
+  // Once it is looked at.
+  await other.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  // His name stands in the side menu, which is closed.
+  await other.getByText('Ben').first().waitFor({ state: 'attached' })
+})
+
 journey('A tap on a notification opens its screen', async (stage) => {
   const { open, see, press } = stage
   await open('/')

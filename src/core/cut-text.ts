@@ -20,6 +20,24 @@ export const asSentence = (text: string): string => text.trim().replace(/(?<![.!
 /** Somebody's name or title within a sentence of ours: one in Urdu or Arabic would turn the whole sentence round. */
 export const within = (words: string): string => (/[\u0590-\u08ff]/.test(words) ? `\u200e\u2068${words}\u2069` : words)
 
+/**
+ * The same for each part of a line such as "Morning · 3 exercises · 49 min". `Text` does it with all that it draws. What has
+ * several lines is somebody's own, and stays as it is.
+ */
+export function partsWithin(line: string): string {
+  const parts = line.split(' · ')
+  return parts.length > 1 && /[a-z\d]/i.test(line) && !line.includes('\n') ? parts.map(within).join(' · ') : line
+}
+
+/**
+ * The same for a finished sentence of ours, wherever their words stand in it: what the server wrote, an error, a toast. A name
+ * with Latin letters among others keeps its order by `within()` alone. No text that is all theirs may come here.
+ */
+export const withinOurs = (sentence: string): string =>
+  /[a-z]/i.test(sentence) && !sentence.includes('\u2068')
+    ? sentence.replace(/[\u0590-\u08ff](?:[^a-z]*[\u0590-\u08ff])?/gi, within)
+    : sentence
+
 /** For a screen reader, where many things have the same button: "Delete this thought: Tea at four". */
 export const naming = (button: string, words: string): string => [button, excerpt(words, 40)].filter(Boolean).join(': ')
 

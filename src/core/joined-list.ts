@@ -1,3 +1,7 @@
+import { within } from './cut-text'
+
 /** "Tea, milk and bread". */
-export const joinedList = (parts: readonly string[]): string =>
-  parts.length < 2 ? parts.join('') : `${parts.slice(0, -1).join(', ')} and ${parts.at(-1)}`
+export function joinedList(parts: readonly string[]): string {
+  const words = parts.map(within)
+  return words.length < 2 ? words.join('') : `${words.slice(0, -1).join(', ')} and ${words.at(-1)}`
+}

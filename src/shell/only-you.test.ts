@@ -64,6 +64,35 @@ test('"Only you", pressed on a page and a piece just before the app is closed, h
   expect([await stored(), await app.outboxOf(id)]).toEqual([[false, 'private'], []])
 })
 
+test('"Only you", pressed on a dead line, holds also for whoever signs out before there is an answer', async () => {
+  const { client, id, email, password } = await newPerson()
+  const date = '2026-03-02'
+  await client.from('journal_entries').insert({ user_id: id, date, content: '<p>A walk</p>', is_published: true })
+  const app = launch()
+  await app.backend.auth.signInWithPassword({ email, password })
+  await app.backend.auth.stopAutoRefresh()
+  const { openPage } =
+    require('@/features/journal/diary/page-editor') as typeof import('@/features/journal/diary/page-editor')
+  const page = openPage(id, date)
+  await page.open()
+  let fail = () => {}
+  const failing = new Promise<never>((_, reject) => {
+    fail = () => reject(new TypeError('Failed to fetch'))
+  })
+  globalThis.fetch = (input, init) => (String(input).includes('/rest/') ? failing : fetch(input, init))
+  const pressed = app.toggleShared(page)
+  await new Promise((done) => setTimeout(done, 200))
+  await app.backend.auth.signOut({ scope: 'local' })
+  fail()
+  await pressed
+  globalThis.fetch = fetch
+
+  await app.backend.auth.signInWithPassword({ email, password })
+  await app.flushOutbox(id)
+  const { data } = await client.from('journal_entries').select('is_published').eq('user_id', id).single()
+  expect([data?.is_published, await app.outboxOf(id)]).toEqual([false, []])
+})
+
 test.each(['one circle', 'every circle'])(
   'sharing with %s, ended just before the app is closed, has ended',
   async (whom) => {

@@ -6,7 +6,7 @@ import { useLineRunner } from '@/core/data/use-line'
 import { useOutboxRunner } from '@/core/data/use-outbox'
 import { useToday } from '@/core/day/use-today'
 import { hasPath } from '@/core/paths'
-import { tellOwed, tellSession } from '@/core/session/follow'
+import { noteSession, tellOwed, tellSession } from '@/core/session/follow'
 import { DELETE_INTENT_KEY, DELETE_INTENT_MS, readIntent } from '@/features/accounts/delete-intent'
 import { onAppState } from '@/platform/app-state'
 import { store } from '@/platform/store'
@@ -24,6 +24,7 @@ export function usePerson(userId: string, ready: boolean) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new day asks for what it owes
   useEffect(() => {
     if (!ready) return
+    noteSession(userId)
     const tell = () => whenAtRest(() => tellSession(userId))
     let callOff = tell()
     const stop = onAppState((state) => {

@@ -32,6 +32,8 @@ export function RecyclingList<Row extends { id: string }>({
 }: Props<Row>) {
   const list = useRef<RecyclingListRef<Row>>(null)
   useImperativeHandle(ref, () => list.current as RecyclingListRef<Row>, [])
+  // While a list rests under another page its ref is empty, and it has to be told all the same.
+  const told = useRef<RecyclingListRef<Row>>(null)
 
   // Whoever reads further down keeps their place when rows come above it. At its top the list stays there, and what is new is
   // seen: it is told before it measures the new rows.
@@ -39,7 +41,8 @@ export function RecyclingList<Row extends { id: string }>({
   const { data } = rest
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is for each change of the rows
   useInsertionEffect(() => {
-    if (isAtTop.current) list.current?.prepareForLayoutAnimationRender()
+    told.current = list.current ?? told.current
+    if (isAtTop.current) told.current?.prepareForLayoutAnimationRender()
   }, [data])
 
   return (

@@ -1,3 +1,4 @@
+import { isInFront } from '@/platform/app-state'
 import type { Database } from './schema.gen'
 
 type Public = Database['public']
@@ -101,7 +102,10 @@ export const tellingWrites =
     const table = /\/rest\/v1\/(\w+)(?:\?|$)/.exec(url)?.[1]
     if (!table || !answer.ok) return answer
     answered.add(table)
-    if (!/^(GET|HEAD)$/.test(method)) changed(table as TableName)
-    else if (method === 'GET' && !isUnseen) hasRead(...tablesRead(url))
+    if (!/^(GET|HEAD)$/.test(method)) {
+      changed(table as TableName)
+      // A phone that was put away meanwhile has stopped the app's clocks.
+      if (!isInFront()) tellNow()
+    } else if (method === 'GET' && !isUnseen) hasRead(...tablesRead(url))
     return answer
   }

@@ -6,6 +6,7 @@ import { enterRoom, listenToRows } from './live'
 
 let mockComeBack = () => {}
 jest.mock('@/platform/app-state', () => ({
+  isInFront: () => true,
   onAppState: (listener: (state: string) => void) => {
     mockComeBack = () => listener('active')
     return () => {}

@@ -214,6 +214,8 @@ export function makeLoader<T>() {
   let newest = 0
   /** How many writes the newest load knows of. */
   let knownWrites = -1
+  /** How many were there when what is shown was asked for; at first, when the place came. */
+  let shownWrites = writesSoFar()
   let changes = 0
   const listeners = new Set<() => void>()
 
@@ -252,6 +254,7 @@ export function makeLoader<T>() {
     const mine = newest
     knownWrites = writesSoFar()
     if (shared && state.key !== key && isHanded(key)) {
+      shownWrites = knownWrites
       loadedAt = remembered.get(key)?.at ?? ''
       return show({ ...opening(key), fresh: true, readBefore: null })
     }
@@ -283,6 +286,7 @@ export function makeLoader<T>() {
     // What a procedure answered holds rows, too.
     if (wanted.follows !== 'all') hasRead(...wanted.follows)
     loadedAt = new Date().toISOString()
+    shownWrites = knownWrites
     remember(key, { data: answer, at: loadedAt, writes: knownWrites, follows: wanted.follows })
     if (copy) void keep(copy, answer as Shown<T>, loadedAt)
     const now = { fresh: true, readBefore: null, loading: false, failed: false, savedAt: null, refreshing: false }
@@ -326,11 +330,14 @@ export function makeLoader<T>() {
     async catchUp() {
       const tables = writtenSince(knownWrites)
       if (wanted.key !== null && touches(wanted.follows, tables)) void run(true, false, tables)
+      // Nothing of that is missing here: nobody need wait for what else it loads.
+      if (!touches(wanted.follows, writtenSince(shownWrites))) return
       for (let awaited: unknown; awaited !== last; ) {
         awaited = last
         await last
       }
     },
+    lacks: (table: TableName) => touches(wanted.follows, new Set([table])) && writtenSince(shownWrites).has(table),
     change(update: (data: Shown<T>) => Shown<T>) {
       if (state.data === null || state.key !== wanted.key) return
       changes += 1

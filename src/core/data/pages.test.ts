@@ -1,18 +1,18 @@
-import { changed, tellNow } from './changed'
+import { changed, type TableName, tellNow } from './changed'
 import { makeLoader } from './loads'
-import { beforeLeaving, endingWith, keptUntilRead, nextIsRead, type Page, show } from './pages'
+import { beforeLeaving, endingWith, isBehind, keptUntilRead, nextIsRead, type Page, show } from './pages'
 
 const settle = () => new Promise((done) => setImmediate(done))
 
 /** A page that shows what a server holds, which answers when the test says so. */
-async function openPage(key: string, tabs = { open: 'a' }) {
+async function openPage(key: string, tabs = { open: 'a' }, table: TableName = 'todos') {
   const stored: string[] = []
   const answers: (() => void)[] = []
   const loader = makeLoader<string[]>()
   loader.want(key, () => {
     const rows = [...stored]
     return new Promise((done) => answers.push(() => done(rows)))
-  }, ['todos'])
+  }, [table])
   // The app's first page is on the screen before the router knows its tabs.
   let isKnown = false
   const page: Page = {
@@ -29,7 +29,7 @@ async function openPage(key: string, tabs = { open: 'a' }) {
   await answer()
   const write = async (row: string) => {
     stored.push(row)
-    changed('todos')
+    changed(table)
   }
   return { loader, page, leave, answer, write, asked: () => answers.length }
 }
@@ -48,11 +48,22 @@ test('a sheet closes once the page under it shows what was saved there', async (
   await write('milk')
   const closing = watched(nextIsRead('close'))
   await settle()
-  expect(closing.isOver).toBe(false)
+  expect([closing.isOver, isBehind('todos'), isBehind('habits')]).toEqual([false, true, false])
   await answer()
-  expect(closing.isOver).toBe(true)
+  expect([closing.isOver, isBehind('todos')]).toEqual([true, false])
   expect(loader.state().data).toEqual(['milk'])
   leave(true)
+})
+
+test('nothing is waited for that has to do with something else', async () => {
+  const list = await openPage('a list')
+  const other = await openPage('a slow card', undefined, 'habits')
+  void other.loader.reload()
+  await list.write('milk')
+  const closing = watched(nextIsRead('close'))
+  await list.answer()
+  expect([closing.isOver, other.asked()]).toEqual([true, 1])
+  for (const { leave } of [list, other]) leave(true)
 })
 
 test('a page is left once the one below shows what was saved, not for a page of another tab', async () => {

@@ -9,6 +9,7 @@ type Place = {
   hear: (tables: ReadonlySet<TableName>) => Promise<void>
   /** Until it shows all that was stored. */
   catchUp: () => Promise<void>
+  lacks: (table: TableName) => boolean
 }
 /** The router's page on which it stands. */
 export type Page = { getState: () => { type: string; routes: readonly { key?: string }[]; index: number } | undefined }
@@ -95,6 +96,9 @@ const caughtUp = (places: Iterable<Place>): Promise<unknown> =>
     Promise.all([...places].map((place) => place.catchUp())),
     new Promise((done) => setTimeout(done, LONGEST_MS)),
   ])
+
+/** Whether something in view follows this table and doesn't show all that was written there: it came late, or couldn't be read. */
+export const isBehind = (table: TableName): boolean => [...inView].some((place) => place.lacks(table))
 
 /** What a press does in the end: it closes its sheet over the page in view, or leaves for the one below. */
 type End = 'close' | 'leave'

@@ -60,9 +60,12 @@ export function pressEach<A extends Answer<unknown>>(
   name: string,
   ...press: Parameters<typeof pressOnce<A>> extends [string, ...infer More] ? More : never
 ): Promise<A> {
+  // What is tried again keeps its turn, also where one before it is free by now: under that it would be one more.
+  const waiting = [...presses].filter(([one, { isSending }]) => !isSending && one.replace(/ \d+$/, '') === name)
+  const [again] = waiting.find(([, { hasArrived }]) => hasArrived) ?? waiting[0] ?? []
   let turn = 0
-  while (presses.get(`${name} ${turn}`)?.isSending) turn += 1
-  return pressOnce(`${name} ${turn}`, ...press)
+  while (presses.has(`${name} ${turn}`)) turn += 1
+  return pressOnce(again ?? `${name} ${turn}`, ...press)
 }
 
 async function settle(table: string) {

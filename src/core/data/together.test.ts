@@ -1,5 +1,8 @@
+import { isInFront } from '@/platform/app-state'
 import { newPerson, type Person } from '../../../backend/testing'
 import { readingTogether, readTogether } from './together'
+
+jest.mock('@/platform/app-state', () => ({ isInFront: jest.fn(() => true) }))
 
 const url = `${process.env.BACKEND_URL}/rest/v1`
 let me: Person
@@ -60,4 +63,12 @@ test('what is asked at once is read together, and answered as if it had been ask
   sent.length = 0
   await answersOf(fetchTogether)
   expect(sent).toHaveLength(paths.length)
+
+  // On a phone that was put away no clock goes on: there each is sent at once.
+  jest.mocked(isInFront).mockReturnValue(false)
+  readTogether()
+  sent.length = 0
+  const answers = answersOf(fetchTogether)
+  expect(sent).toHaveLength(paths.length)
+  expect(await answers).toEqual(alone)
 })

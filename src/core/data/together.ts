@@ -1,3 +1,5 @@
+import { isInFront } from '@/platform/app-state'
+
 /** So many reads share a request, and no address grows past this: servers refuse endless ones. */
 const MOST = 8
 const LONGEST = 6000
@@ -40,7 +42,8 @@ export function readTogether(): () => void {
 export const readingTogether =
   (send: typeof fetch): typeof fetch =>
   (input, init) => {
-    const url = screens > 0 && !(input instanceof Request) ? new URL(String(input)) : null
+    // A phone that was put away has stopped the app's clocks: nothing waits for others there.
+    const url = screens > 0 && isInFront() && !(input instanceof Request) ? new URL(String(input)) : null
     const asked = url && ownRead(url, init)
     if (!asked) return send(input, init)
     return new Promise((answer) => {

@@ -5,6 +5,9 @@ import { type Arrived, type Makes, openDraft } from './form-draft'
 import { keptUntilRead } from './pages'
 import { heldWhile, useHeld } from './use-held'
 
+/** `change` is for what the next words begin with. */
+type OnArrived<T> = (arrived: Arrived<T>, change: (part: Partial<T>) => unknown) => void
+
 /**
  * What is typed into a form for something new, kept on the phone until it is saved: within 400 ms of a change, and at once when
  * the screen or the app is left. The key holds the person's id, so that signing out finds it. `makes` names the table of its
@@ -29,7 +32,7 @@ export function useDraft<T extends object>(
   initial: T,
   ...[makes, onArrived = null, isWithdrawn]:
     | []
-    | [makes: Makes | undefined, onArrived: ((arrived: Arrived<T>) => void) | boolean | null, isWithdrawn?: boolean]
+    | [makes: Makes | undefined, onArrived: OnArrived<T> | boolean | null, isWithdrawn?: boolean]
 ) {
   const draft = useHeld(key, () => openDraft(key, initial, makes, isWithdrawn, undefined, false))
   const state = useSyncExternalStore(draft.subscribe, draft.state, draft.state)
@@ -39,7 +42,7 @@ export function useDraft<T extends object>(
   // A closed sheet lies over nothing any more.
   const isClosed = onArrived === false
   const looks = typeof onArrived === 'function' || isClosed
-  const arrived = useEffectEvent((row: Arrived<T>) => typeof onArrived === 'function' && onArrived(row))
+  const arrived = useEffectEvent((row: Arrived<T>) => typeof onArrived === 'function' && onArrived(row, draft.change))
   useEffect(
     () => (looks ? draft.whenArrived(isClosed ? null : (row) => arrived(row)) : undefined),
     [draft, looks, isClosed],

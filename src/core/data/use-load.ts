@@ -62,7 +62,8 @@ export function useLoad<T>(
   }, [loader])
   useVisit(
     useCallback(() => {
-      if (key === null) return
+      // What asks for nothing any more is no page that was left.
+      if (key === null) return forget(loader)
       const leave = show(loader, page, route)
       const stop = onAppState((state) => state === 'active' && void loader.visit())
       return () => {

@@ -1,4 +1,3 @@
-import { useCallback, useEffect, useState } from 'react'
 import { type Answer, ask, failed, type Response } from '../data/answer'
 import { backend } from '../data/backend'
 import { fileStamp } from './kept-photos'
@@ -9,8 +8,6 @@ import { makeFileSigner } from './signed-files'
 
 const BUCKET = 'chat-media'
 const LIFETIME_S = 3600
-/** Addresses of a chat that stays open are renewed before they end. */
-const RENEWED_MS = 3_400_000
 const bucket = () => backend.storage.from(BUCKET)
 
 /** Gives a `PrivatePicture` the addresses of these files. */
@@ -129,42 +126,4 @@ export async function copyChatMediaForForward(value: string, uid: string): Promi
   ])
   if (error) return onlyMembers ? null : value
   return onlyMembers ? copy : bucket().getPublicUrl(copy).data.publicUrl
-}
-
-/**
- * For a screen that shows many files at once: gives each value's address, or null while there is none. All are signed in
- * one request; `skip` leaves out what isn't to be opened yet.
- */
-export function useChatMediaResolver(values: readonly (string | null)[], skip?: (value: string) => boolean) {
-  const [signed, setSigned] = useState<ReadonlyMap<string, string>>(new Map())
-  const wanted = values.filter((value) => value && !skip?.(value)).map(chatMediaPath)
-  const key = JSON.stringify([...new Set(wanted.filter((path) => path !== null))])
-
-  useEffect(() => {
-    const paths: string[] = JSON.parse(key)
-    if (paths.length === 0) return
-    let timer: ReturnType<typeof setTimeout> | undefined
-    let left = false
-    const sign = async () => {
-      await chatMediaPrivate()
-      const urls = await chatMediaFiles.signAll(paths)
-      if (left) return
-      setSigned(urls)
-      timer = setTimeout(sign, RENEWED_MS)
-    }
-    void sign()
-    return () => {
-      left = true
-      clearTimeout(timer)
-    }
-  }, [key])
-
-  return useCallback(
-    (value: string | null): string | null => {
-      const path = chatMediaPath(value)
-      if (!value || !path) return value || null
-      return signed.get(path) ?? publicAddress(value)
-    },
-    [signed],
-  )
 }

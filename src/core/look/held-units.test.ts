@@ -1,3 +1,4 @@
+import { withinOurs } from '../cut-text'
 import { withHeldUnits } from './held-units'
 
 const held = (children: Parameters<typeof withHeldUnits>[0]) =>
@@ -12,4 +13,12 @@ test('a number stays with its unit, and with nothing else', () => {
     'Page 412 of 880_pages, 1_day before 25_December',
   )
   expect(held([12, ' min'])).toBe('12_min')
+})
+
+test('words in Urdu stay in their part of a line of ours, and nothing is done to a line in Urdu', () => {
+  const marked = (line: string) => line.replace(/\[/g, '\u200e\u2068').replace(/\]/g, '\u2069')
+  expect(held('صبح · قسط 3 · 28%')).toBe(marked('[صبح] · [قسط 3] · 28%'))
+  const asTheyAre = ['آج office میں', 'صبح · شام', 'Morning · 28%', 'آج کے کام:\nصبح · 3 کام']
+  for (const line of asTheyAre) expect(held(line)).toBe(line)
+  expect(withinOurs('امینا گل said yes to صبح، شام.')).toBe(marked('[امینا گل] said yes to [صبح، شام].'))
 })

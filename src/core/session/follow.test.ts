@@ -1,7 +1,21 @@
 import { backend } from '../data/backend'
-import { changed } from '../data/changed'
+import { changed, tellNow } from '../data/changed'
 import { type Joins, setFeatures } from '../joins'
-import { tellOnceBack, tellOwed, tellSession, tellSessionAgain } from './follow'
+import { noteSession, tellOnceBack, tellOwed, tellSession, tellSessionAgain } from './follow'
+
+jest.mock('@/platform/app-state', () => {
+  let inFront = true
+  const listeners: ((state: string) => void)[] = []
+  const putAway = () => {
+    inFront = false
+    for (const listener of listeners) listener('background')
+  }
+  const takeUp = () => {
+    inFront = true
+  }
+  return { putAway, takeUp, isInFront: () => inFront, onAppState: (listener: () => void) => listeners.push(listener) }
+})
+const { putAway, takeUp } = jest.requireMock('@/platform/app-state')
 
 type Follow = NonNullable<Joins['session']>
 
@@ -14,6 +28,19 @@ const settled = () => new Promise((done) => setTimeout(done, 20))
 beforeAll(async () => {
   await backend.auth.initialize()
   await settled()
+})
+
+test('whoever only ticks something and puts the phone away is followed before the first rest', async () => {
+  const heard: string[] = []
+  const session = async (userId: string) => heard.push(userId)
+  setFeatures({ joins: () => [{ session, sessionFollows: ['habit_logs'] }], daySources: async () => [] })
+  tellSessionAgain()
+  noteSession('ann')
+  changed('habit_logs')
+  putAway()
+  await settled()
+  expect(heard).toEqual(['ann'])
+  takeUp()
 })
 
 test('each feature hears who is here, whom it last heard of, and nothing while it still works', async () => {
@@ -30,8 +57,6 @@ test('each feature hears who is here, whom it last heard of, and nothing while i
       throw new Error('holds up no other')
     },
   )
-  tellSessionAgain()
-  expect(heard).toEqual([])
   tellSession('')
   await settled()
   finish()
@@ -65,7 +90,7 @@ test('once the line is back all hear again, if one of them had missed it', async
   }
 })
 
-test('whoever follows a table hears of writes to it, once the app is at rest', async () => {
+test('whoever follows a table hears of writes to it, once the app is at rest or put away', async () => {
   const heard = { habits: 0, friends: 0 }
   const count = (who: keyof typeof heard) => async () => {
     heard[who] += 1
@@ -82,4 +107,13 @@ test('whoever follows a table hears of writes to it, once the app is at rest', a
   while (heard.habits < 2) await settled()
   await new Promise((done) => setTimeout(done, 500))
   expect(heard).toEqual({ habits: 2, friends: 1 })
+
+  changed('habit_logs')
+  putAway()
+  await settled()
+  expect(heard).toEqual({ habits: 3, friends: 1 })
+  changed('friend_pages')
+  tellNow()
+  await settled()
+  expect(heard).toEqual({ habits: 3, friends: 2 })
 })

@@ -1,5 +1,6 @@
+import { isInFront, onAppState } from '@/platform/app-state'
 import { whenAtRest } from '../data/at-rest'
-import { onChanged } from '../data/changed'
+import { onChanged, tellNow } from '../data/changed'
 import { allJoins, type Joins, joined } from '../joins'
 import { doorCleared } from './door'
 
@@ -9,10 +10,16 @@ let signedIn: string | null = null
 let isOwed = false
 const followers = new Map<Follow, { before: string | null; running: boolean; again: boolean }>()
 
+/** Who is here, before any feature is told: what they write until then is followed, too. Somebody may only come to tick a habit. */
+export function noteSession(userId: string): void {
+  signedIn = userId
+}
+
 /** Tells every feature who is signed in, an empty id for nobody. Calls that come while one still works end in one more. */
 export function tellSession(userId: string): void {
   signedIn = userId
   isOwed = false
+  written.clear()
   for (const follow of joined('session')) void tell(follow)
 }
 
@@ -47,17 +54,29 @@ export async function tellWritten(userId: string, ...tables: string[]): Promise<
   await Promise.all(following(new Set(tables)).map((follow) => follow(userId, userId).catch(() => {})))
 }
 
-/** Whoever follows a table that was written hears of it once the screen has what it needs. */
+/**
+ * Whoever follows a table that was written hears of it once the screen has what it needs. A phone that is put away stops the
+ * app's clocks, and no such moment comes: the reminder of what was just unticked is laid at once.
+ */
 onChanged((tables) => {
   if (signedIn === null) return
   for (const table of tables) written.add(table)
   callOff()
-  callOff = whenAtRest(() => {
-    const follows = following(written)
-    written.clear()
-    for (const follow of follows) void tell(follow)
-  })
+  if (isInFront()) callOff = whenAtRest(tellFollowing)
+  else tellFollowing()
 })
+onAppState((state) => {
+  if (state === 'active') return
+  tellNow()
+  tellFollowing()
+})
+
+function tellFollowing() {
+  callOff()
+  const follows = following(written)
+  written.clear()
+  for (const follow of follows) void tell(follow)
+}
 
 async function tell(follow: Follow): Promise<void> {
   const state = followers.get(follow) ?? { before: null, running: false, again: false }

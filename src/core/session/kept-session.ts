@@ -1,4 +1,5 @@
 import type { Session } from '@supabase/supabase-js'
+import { startAnew } from '@/platform/new-start'
 import { store } from '@/platform/store'
 
 /** Under which the client keeps the session on this phone. */
@@ -6,6 +7,37 @@ export const SESSION_KEY = 'wendlow.session'
 
 /** A renewed session that found no room on the phone, with the refresh token that is stored. */
 let unstored: Session | null = null
+
+/** Whoever was signed in first since the app's code was started. */
+let holder = ''
+let newStart: Promise<void> | null = null
+let isComingIn = false
+
+/**
+ * What the app holds in memory is one person's: what they have seen, notes that come late, and what waits for its turn to be sent.
+ * So its code starts anew for anybody else, before it hears of them: nothing of that can speak to them, or go out in their name.
+ */
+async function letIn(text: string | null): Promise<void> {
+  const id = ownerOfKept(text)
+  if (!id || id === holder || isComingIn) return
+  if (holder) {
+    newStart ??= startAnew()
+    await newStart
+    newStart = null
+  }
+  holder = id
+}
+
+/** What belongs to signing in, such as a new account's password, is done before such a new start. */
+export async function comeIn<T>(steps: () => Promise<T>): Promise<T> {
+  isComingIn = true
+  try {
+    return await steps()
+  } finally {
+    isComingIn = false
+    await keptSession().catch(() => {})
+  }
+}
 
 /**
  * Where the client keeps the session. One that was renewed and finds no room is held here, or the whole app would be
@@ -15,6 +47,7 @@ let unstored: Session | null = null
 export const sessionStore = {
   async getItem(key: string): Promise<string | null> {
     const text = await store.get(key)
+    await letIn(text)
     // Another tab may have signed out since, let somebody else in, or found room.
     return unstored && parse(text)?.refresh_token === unstored.refresh_token ? JSON.stringify(unstored) : text
   },
@@ -28,6 +61,7 @@ export const sessionStore = {
       if (!session || stored?.user.id !== session.user.id) throw error
       unstored = { ...session, refresh_token: stored.refresh_token }
     }
+    await letIn(text)
   },
 
   removeItem: (key: string): Promise<void> => store.remove(key),
@@ -39,6 +73,15 @@ export const keptSession = async (): Promise<Session | null> => parse(await sess
 function parse(text: string | null): Session | null {
   const kept = JSON.parse(text ?? 'null')
   return kept?.access_token && kept.refresh_token && kept.user?.id ? kept : null
+}
+
+/** What was damaged is nobody's. */
+function ownerOfKept(text: string | null): string | undefined {
+  try {
+    return parse(text)?.user.id
+  } catch {
+    return undefined
+  }
 }
 
 /** Whether it is still the same sign-in, however often its token was renewed: somebody may have left meanwhile, and be back. */

@@ -138,6 +138,38 @@ test('a feature lays what it wishes for, and only what changed is touched', asyn
   expect(await laidNotices()).toEqual([])
 })
 
+test('an answer that comes late touches nothing that was laid since', async () => {
+  const wish = (key: string) => ({ kind: 'todo', own: true, key, at: day(1), content })
+  const there = async () => (await laidNotices()).map(({ identifier }) => identifier.slice(0, 6)).sort()
+  /** By what it read, the first one is done, and there is no second one. */
+  const late = () => {
+    let answer = () => {}
+    const read = new Promise<void>((resolve) => {
+      answer = resolve
+    })
+    const laid = layNudges('todo:', async (end) => {
+      await read
+      end('todo:1', isoDay(day(1)))
+      return [wish('todo:3')]
+    })
+    return () => {
+      answer()
+      return laid
+    }
+  }
+  const all = late()
+  await layNudges('todo:', [wish('todo:1'), wish('todo:2')])
+  await all()
+  expect(await there()).toEqual(['todo:1', 'todo:2'])
+
+  const others = late()
+  await layNudges('todo:1', [wish('todo:1')])
+  await others()
+  expect(await there()).toEqual(['todo:1', 'todo:3'])
+  await late()()
+  expect(await there()).toEqual(['todo:3'])
+})
+
 test('an app that ended halfway, or was stopped, lays its reminders again and none twice', async () => {
   await layNudges('todo:', [{ kind: 'todo', key: 'todo:1', own: true, at: day(1), content }])
   const before = await laidNotices()

@@ -47,6 +47,9 @@ export type NudgeOptions = {
 /** A nudge that its feature wants to be laid. */
 export type NudgeWish = NudgeOptions & { kind: NudgeKind; at: Date; content: NudgeContent }
 
+/** Tells that what the nudges with this key remind of is done on a day. */
+export type EndNudge = (key: string, day: string) => void
+
 const ignore = () => {}
 
 /** For everything that reads and changes the ledger. */
@@ -77,22 +80,26 @@ const WRITING = 'writing'
 /** What the writing reminder wished for in this run: it gives way to others, and takes its place again once they are gone. */
 let writing: NudgeWish[] | null = null
 
-/** The newest call for each prefix: one that is still working out its wishes when another begins lays nothing. */
-const newest = new Map<string, object>()
+/** The newest call for each prefix, numbered as they came: what was read for an earlier one may no longer hold. */
+const newest = new Map<string, number>()
+let calls = 0
 
 /**
  * Makes these the only nudges whose key begins so, and answers how many of them are laid. What is laid alike already stays
  * as it is, so call it as often as you like, with one prefix a feature. Wishes that must be read first are given as a
- * function, which answers null when they can't be told: then all stays as it is until the line is back. What somebody
- * chooses on this phone holds meanwhile by `moveNudges`. Never throws.
+ * function, which answers null when they can't be told: then all stays as it is until the line is back. What is done already it
+ * tells `end`, never `endNudge`: its answer may come late, and then touches nothing that was laid since. What somebody chooses
+ * on this phone holds meanwhile by `moveNudges`. Never throws.
  */
 export async function layNudges(
   prefix: string,
-  wishes: NudgeWish[] | (() => Promise<NudgeWish[] | null>),
+  wishes: NudgeWish[] | ((end: EndNudge) => Promise<NudgeWish[] | null>),
 ): Promise<number> {
-  const mine = {}
+  calls += 1
+  const mine = calls
   newest.set(prefix, mine)
-  const list = typeof wishes === 'function' ? await wishes().catch(() => null) : wishes
+  const done: Parameters<EndNudge>[] = []
+  const list = typeof wishes === 'function' ? await wishes((...one) => done.push(one)).catch(() => null) : wishes
   if (!list) {
     tellOnceBack()
     return 0
@@ -100,7 +107,12 @@ export async function layNudges(
   return inTurn(async () => {
     if (newest.get(prefix) !== mine) return 0
     if (prefix === WRITING) writing = list
-    return (await settle(list, (entry) => keyOf(entry).startsWith(prefix))).length
+    // Such as the one of a to-do that was stored after all of them had been read.
+    const since = [...newest].flatMap(([other, call]) => (call > mine && other.startsWith(prefix) ? other : []))
+    const isOurs = (key: string) => key.startsWith(prefix) && !since.some((other) => key.startsWith(other))
+    await Promise.all(done.map(([key, day]) => isOurs(key) && takeBack(key, day)))
+    const ours = list.filter((wish) => isOurs(keyOf(wish)))
+    return (await settle(ours, (entry) => isOurs(keyOf(entry)))).length
   }).catch(() => 0)
 }
 
@@ -124,12 +136,13 @@ export const cancelNudgeKeys = (prefix: string): Promise<void> => layNudges(pref
  * What this reminds of on that day is done. It goes from the phone's list if it has come, and doesn't come any more where the
  * phone kept it back: its time may have passed, and then no laying anew takes it back.
  */
-export const endNudge = (key: string, day: string): Promise<void> =>
-  inTurn(async () => {
-    const id = `${key}:${day}`
-    laid.delete(id)
-    await Promise.all([cancelNotice(id), dismissNotice(id)])
-  }).catch(ignore)
+export const endNudge = (key: string, day: string): Promise<void> => inTurn(() => takeBack(key, day))
+
+async function takeBack(key: string, day: string): Promise<void> {
+  const id = `${key}:${day}`
+  laid.delete(id)
+  await Promise.all([cancelNotice(id), dismissNotice(id)]).catch(ignore)
+}
 
 /**
  * Gives what is laid already another time, or none, with the words that it has: a time that somebody has chosen holds also

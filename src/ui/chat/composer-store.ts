@@ -73,7 +73,7 @@ const NOWHERE: Field = { current: null }
 /** Nobody has seen sooner that words are back in the field: who types there goes on with something new. */
 const SEEN_AFTER_MS = 600
 
-/** Who has typed nothing for so long isn't in the middle of a word. */
+/** Who has sent or deleted their words, and means to type others, begins sooner than this. */
 const TYPING_MS = 2000
 
 /** Those with something on its way: whoever leaves the chat and comes back finds them again. */
@@ -104,8 +104,11 @@ function makeComposer<Message extends { id: string }>(key: string) {
   let front = { text: '', at: 0 }
   /** Edits that couldn't be saved while another one was being written. */
   const unsaved: Pick<Own<Message>, 'editing' | 'edited' | 'problem'>[] = []
+  let nextLook: ReturnType<typeof setTimeout> | undefined
   /** When something was typed into the next message. */
   let typedAt = 0
+  /** What stood there when a message was last taken into the field. */
+  let under = ''
   /** Words are on their way from here, and so many edits. */
   let isOut = false
   let edits = 0
@@ -121,6 +124,7 @@ function makeComposer<Message extends { id: string }>(key: string) {
   function changed() {
     state = read()
     for (const listener of listeners) listener()
+    if (unsaved.length > 0) editSoon()
   }
   function set(part: Partial<Own<Message>>) {
     own = { ...own, ...part }
@@ -146,12 +150,16 @@ function makeComposer<Message extends { id: string }>(key: string) {
     isOut = now
     stayFound()
   }
-  /** Takes the field for an edit that couldn't be saved, but from nobody who is writing there. */
+  /** Takes the field for an edit that couldn't be saved, but from nothing that was begun since: who pauses in a sentence goes on with it. */
   function editUnsaved() {
-    const rest = typedAt + TYPING_MS - Date.now()
-    if (own.editing || unsaved.length === 0) return
-    if (rest > 0) setTimeout(editUnsaved, rest)
+    const { text } = draft.state().value
+    if (own.editing || unsaved.length === 0 || !(isBlank(text) || text === under)) return
+    if (Date.now() - typedAt < TYPING_MS) editSoon()
     else composer.edit(null)
+  }
+  function editSoon() {
+    clearTimeout(nextLook)
+    nextLook = setTimeout(editUnsaved, TYPING_MS)
   }
   const isUnseen = ({ at }: { at: number }) => Date.now() - at < SEEN_AFTER_MS
   function putInFront(words: string, text: string): string {
@@ -272,6 +280,7 @@ function makeComposer<Message extends { id: string }>(key: string) {
       // One that couldn't be saved may wait for this very message.
       const at = message ? unsaved.findIndex(({ editing }) => editing?.id === message.id) : 0
       const [back] = at < 0 ? [] : unsaved.splice(at, 1)
+      if (message) under = draft.state().value.text
       set({ editing: message, edited: words, caret: null, isPut: false, ...(message && { replyTo: null }), ...back })
       if (own.editing) focusSoon()
     },

@@ -22,4 +22,6 @@ test('a plan is named in its words', () => {
     title: 'Halfway through Spanish',
     sub: 'Half of it is behind you.',
   })
+  // One in Urdu would turn the sentence round.
+  expect(planMilestoneWords(100, 'قرآن').title).toBe('\u200e\u2068قرآن\u2069, done')
 })

@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { t } from '@/core/look/texts'
 
 export type MomentWords = { title: string; sub: string }
@@ -18,6 +19,6 @@ export const planMilestone = (before: number, after: number) =>
   QUARTERS.find((quarter) => before < quarter && quarter <= after) ?? null
 
 export const planMilestoneWords = (milestone: number, plan: string): MomentWords => ({
-  title: t(`kept.plan.${milestone}`, { plan }),
+  title: t(`kept.plan.${milestone}`, { plan: within(plan) }),
   sub: t(`kept.plan.${milestone}.sub`),
 })

@@ -2,6 +2,7 @@ import { useEffect, useState, useSyncExternalStore } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated, { makeMutable, useAnimatedStyle, withTiming } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { withinOurs } from '@/core/cut-text'
 import { type Failed, failed } from '@/core/data/answer'
 import { failureWords } from '@/core/data/failure-words'
 import { sentAgain } from '@/core/data/last-press'
@@ -210,7 +211,7 @@ function ToastNote({ note: { id, text, undo, first }, atTop }: { note: Note; atT
       >
         <Pressable role="button" onPress={hide} style={[styles.words, isUnseen && styles.unseen]}>
           <Text numberOfLines={4} style={face(look, 'semibold', 14, { lineHeight: 20 })}>
-            {text}
+            {withinOurs(text)}
           </Text>
         </Pressable>
         {undo && (

@@ -1,4 +1,5 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { partsWithin, within } from '@/core/cut-text'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Avatar } from '@/ui/avatar'
@@ -81,7 +82,7 @@ export function Chip({
       {icon && <Icon name={icon} size={text} color={ink} style={saving && styles.hidden} />}
       {person && <Avatar name={person} size={INITIAL} style={styles.person} />}
       <Text numberOfLines={oneLine ? 1 : undefined} style={[words, saving && styles.hidden]}>
-        {label}
+        {count === undefined ? partsWithin(label) : within(label)}
         {count !== undefined && <Text style={face(look, 'regular', text, { color: ink })}> {count}</Text>}
       </Text>
       {(opens || removes) && (

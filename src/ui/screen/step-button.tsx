@@ -1,3 +1,4 @@
+import { useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useToday } from '@/core/day/use-today'
 import { dayNear, monthName, shiftDay, shiftMonth } from '@/core/days'
@@ -13,11 +14,34 @@ type ButtonProps = {
   label: string
   onPress: () => void
   disabled?: boolean
+  /** Held down, it goes on by itself: for what may lie many steps away. */
+  goesOn?: boolean
+}
+
+const GOES_ON_MS = 90
+
+function useHeldDown(step: () => void, disabled: boolean) {
+  const [isHeld, setHeld] = useState(false)
+  // At its end it hears no more of the finger that lifts.
+  if (isHeld && disabled) setHeld(false)
+  const goOn = useEffectEvent(step)
+  useEffect(() => {
+    if (!isHeld) return
+    const timer = setInterval(() => goOn(), GOES_ON_MS)
+    return () => clearInterval(timer)
+  }, [isHeld])
+  const begin = () => {
+    // A press that was only a little long is one step, too.
+    step()
+    setHeld(true)
+  }
+  return { onLongPress: begin, onPressOut: () => setHeld(false) }
 }
 
 /** The square button that moves something by one. */
-export function StepButton({ icon, label, onPress, disabled = false }: ButtonProps) {
+export function StepButton({ icon, label, onPress, disabled = false, goesOn = false }: ButtonProps) {
   const look = useNotebook()
+  const held = useHeldDown(onPress, disabled)
   return (
     <PressDim
       scaleTo={0.92}
@@ -31,6 +55,7 @@ export function StepButton({ icon, label, onPress, disabled = false }: ButtonPro
         select()
         onPress()
       }}
+      {...(goesOn && held)}
       style={[styles.square, { backgroundColor: look.sheet, borderColor: look.lineStrong }]}
     >
       <Icon name={icon} size={18} color={look.ink} />
@@ -47,18 +72,28 @@ type MoverProps = {
   forward: string
   onForward: () => void
   canForward?: boolean
+  goesOn?: boolean
 }
 
 /** "‹ what is shown ›". */
-export function Mover({ text, back, onBack, canBack = true, forward, onForward, canForward = true }: MoverProps) {
+export function Mover({
+  text,
+  back,
+  onBack,
+  canBack = true,
+  forward,
+  onForward,
+  canForward = true,
+  goesOn,
+}: MoverProps) {
   const look = useNotebook()
   return (
     <View style={styles.row}>
-      <StepButton icon="chevron-back" label={back} disabled={!canBack} onPress={onBack} />
+      <StepButton icon="chevron-back" label={back} disabled={!canBack} onPress={onBack} goesOn={goesOn} />
       <Text aria-live="polite" style={face(look, 'semibold', 15, styles.text)}>
         {text}
       </Text>
-      <StepButton icon="chevron-forward" label={forward} disabled={!canForward} onPress={onForward} />
+      <StepButton icon="chevron-forward" label={forward} disabled={!canForward} onPress={onForward} goesOn={goesOn} />
     </View>
   )
 }

@@ -11,10 +11,13 @@ Object.assign(window, { matchMedia: () => ({ matches: false }) })
 Object.assign(document, { adoptedStyleSheets: [] })
 const { toast } = require('../motion/toast') as typeof import('../motion/toast')
 const { useAction } = require('./use-action') as typeof import('./use-action')
+const { useLeftNote } = require('./use-left-note') as typeof import('./use-left-note')
 
 let action: ReturnType<typeof useAction>
+let noteIfLeft: ReturnType<typeof useLeftNote>
 function Page() {
   action = useAction()
+  noteIfLeft = useLeftNote()
   return ['name', 'search'].map((id) => createElement('input', { key: id, id }))
 }
 
@@ -54,8 +57,8 @@ test.each([
 })
 
 test.each([
-  ['who pressed', false, 1],
-  ['somebody else, who has signed in since', true, 0],
+  ['who pressed', false, 2],
+  ['somebody else, at the sign-in page', true, 0],
 ])('what fails once its page was left is told to nobody but its person: %s', async (_, hasLeft, notes) => {
   const note = jest.spyOn(toast, 'show').mockReturnValue(undefined as never)
   note.mockClear()
@@ -68,5 +71,6 @@ test.each([
       return false
     })
   })
+  noteIfLeft('Not saved.')
   expect(note).toHaveBeenCalledTimes(notes)
 })

@@ -19,7 +19,8 @@ type Options = {
   after?: () => unknown
   /**
    * Closes the sheet on which it was pressed, if that is still open: closed by hand meanwhile, another one may be by now. The sheet
-   * is at work until the page shows what was stored, unless `after` says how it does.
+   * is at work until the page shows what was stored, unless `after` says how it does. So is a form beside its list, which closes
+   * nothing here.
    */
   close?: () => unknown
   /**

@@ -1,5 +1,5 @@
 import { useNavigation } from 'expo-router'
-import { useInsertionEffect, useRef } from 'react'
+import { useInsertionEffect, useRef, useState } from 'react'
 import { toast } from '../motion/toast'
 
 /**
@@ -9,6 +9,7 @@ import { toast } from '../motion/toast'
 export function useLeftNote(shown = true) {
   const screen = useNavigation()
   const isShown = useRef(false)
+  const [tell] = useState(() => toast.later())
   // Other effects end also while another page lies over this one.
   useInsertionEffect(() => {
     isShown.current = shown
@@ -17,6 +18,6 @@ export function useLeftNote(shown = true) {
     }
   }, [shown])
   return (text: string) => {
-    if (!isShown.current || !screen.isFocused()) toast.show({ text })
+    if (!isShown.current || !screen.isFocused()) tell({ text })
   }
 }

@@ -1,5 +1,6 @@
 import type { ComponentRef, Ref } from 'react'
 import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native'
+import { withinOurs } from '@/core/cut-text'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import type { Once } from '@/ui/double-taps'
@@ -128,7 +129,7 @@ export function ErrorLine({ text }: { text?: string | null }) {
   return (
     <Gliding entering={appear()} aria-live="polite" style={styles.error}>
       <View ref={line}>
-        <Text style={face(look, 'medium', 13, { color: look.danger, lineHeight: 18 })}>{text}</Text>
+        <Text style={face(look, 'medium', 13, { color: look.danger, lineHeight: 18 })}>{withinOurs(text)}</Text>
       </View>
     </Gliding>
   )

@@ -1,4 +1,5 @@
 import { backend } from '@/core/data/backend'
+import { comeIn } from '@/core/session/kept-session'
 import { openSignIn } from '@/platform/browser'
 import { type Completion, completeSignIn, startBrowserSignIn } from './browser-sign-in'
 import { signInWithNativeGoogle } from './google-sign-in'
@@ -26,7 +27,10 @@ export async function sendCode(
  * A new account's first code is of another type than everybody else's: nobody should have to know which it is. It
  * confirms the address alone, so the password that the account was made with a moment ago is set once they are in.
  */
-export async function verifyCode(email: string, token: string, password: string | null): Promise<string | null> {
+export const verifyCode = (email: string, token: string, password: string | null): Promise<string | null> =>
+  password === null ? verify(email, token, null) : comeIn(() => verify(email, token, password))
+
+async function verify(email: string, token: string, password: string | null): Promise<string | null> {
   for (const type of ['email', 'signup'] as const) {
     const { error } = await backend.auth.verifyOtp({ email, token, type })
     // The code may be right, and never have arrived.

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { within } from '@/core/cut-text'
+import { within, withinOurs } from '@/core/cut-text'
 import { face, type NotebookLook, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useFontScale } from '@/platform/text-size'
@@ -25,6 +25,7 @@ export function NoticeRow({ item, now, leads, onPress }: Props) {
   const { actorName, isRead, metadata } = item
   const preview = typeof metadata.preview === 'string' ? metadata.preview.trim() : ''
   const isButton = leads || !isRead
+  const said = sentenceOf(item, new Date(now))
   return (
     <PressableScale
       scaleTo={0.985}
@@ -44,7 +45,8 @@ export function NoticeRow({ item, now, leads, onPress }: Props) {
           {actorName && (
             <Text style={face(look, 'bold', 15, { color: inkOf(look, isRead) })}>{within(actorName)} </Text>
           )}
-          {sentenceOf(item, new Date(now))}
+          {/* A reminder is in the person's own words. */}
+          {item.type === 'reminder' ? said : withinOurs(said)}
         </Text>
         {preview !== '' && (
           <Text numberOfLines={1} style={face(look, 'regular', 14, { ...styles.preview, color: look.inkSoft })}>
