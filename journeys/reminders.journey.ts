@@ -64,10 +64,15 @@ journey('Somebody is reminded from a chat, and has a message sent there later', 
   await hold(page.getByLabel('Send', { exact: true }), 'Send later')
   await operate('update accounts set terms_accepted_at = null where id = $1', [person.id], url)
   await press('Tomorrow 8 am')
-  // Taken for not set, it would be said at once, and again tomorrow.
+  await see('Community guidelines')
+  // It arrives, and no answer comes. Taken for not set, it would be said at once, and again tomorrow.
+  await page.route(/schedule_item/, (route) => route.abort())
   await ada.loseAnswer(/schedule_item/)
   await press('I agree')
-  await see(/^Scheduled for Tomorrow/)
+  await see(/^Couldn't set that/)
+  await page.keyboard.press('Escape')
+  await page.unroute(/schedule_item/)
+  await see('Scheduled after all: Who is at the bridge at eight?')
   assert.equal(await page.getByLabel(field).inputValue(), '')
 
   await press('Photo, file, poll and more')

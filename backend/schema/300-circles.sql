@@ -237,6 +237,9 @@ begin
   else
     perform private.take_turns('circle', _new);
     if exists (select from circles c where c.id = _new and c.name <> trim(circle_name)) then perform refuse_restricted(); end if;
+    perform private.count_today('open_circles', 10) from circles c
+    where c.id = _new and c.visibility = 'private' and _visibility = 'public'
+      and not exists (select from circle_members where circle_id = _new and user_id <> auth.uid());
     update circles set name = trim(circle_name), visibility = _visibility, kind = _kind, size_mode = _mode, max_members = _most,
       opened_at = case when _visibility = 'public' then coalesce(opened_at, now()) else opened_at end
     where id = _new and not exists (select from circle_members where circle_id = _new and user_id <> auth.uid());
@@ -291,7 +294,10 @@ create table if not exists circle_code_tries (
 create index if not exists circle_code_tries_user on circle_code_tries (user_id, tried_at);
 alter table circle_code_tries enable row level security;
 
-/* Joins by code and gives the circle's id, or null for a wrong code: a refusal would take back that the try was counted. */
+/*
+ * Joins by code and gives the circle's id, or null for a wrong code: a refusal would take back that the try was counted. A code that
+ * was read out may be written down in parts.
+ */
 create or replace function join_circle(code text) returns uuid
 language plpgsql security definer set search_path = public as $$
 declare
@@ -306,7 +312,7 @@ begin
   if (select count(*) from circle_code_tries where user_id = auth.uid()) >= 10 then
     raise exception 'too many attempts';
   end if;
-  select id into _circle from circles where join_code = upper(trim(code));
+  select id into _circle from circles where join_code = upper(regexp_replace(code, '[\s-]', '', 'g'));
   if found then _outcome := private.enter_circle(_circle, false); end if;
   if _outcome = 'full' then raise exception 'full'; end if;
   if _outcome in ('joined', 'already') then return _circle; end if;
@@ -539,8 +545,9 @@ create table if not exists circle_away_notes (
   note text not null check (char_length(note) between 1 and 80)
 );
 select shared_rows('circle_away_notes');
+-- One by one: `note()` asks for each absence alone, and would have the list of all people's made anew every time.
 create policy "members read why, but for blocks" on circle_away_notes for select to authenticated
-  using (away_id in (select id from circle_away where user_id not in (select private.out_of_reach())));
+  using (exists (select from circle_away a where a.id = away_id and a.user_id not in (select private.out_of_reach())));
 -- It stood among the days, where the app goes on asking for it. Here a new table goes without, too.
 select amend('circle_away', 'why apart from when', $$
   insert into circle_away_notes select id, to_jsonb(a) ->> 'note' from circle_away a where to_jsonb(a) ->> 'note' <> '';

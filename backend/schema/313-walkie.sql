@@ -66,6 +66,17 @@ end $$;
 create or replace trigger refuse_blocked_walkie_note before insert on dm_walkie_notes
   for each row execute function refuse_blocked_walkie_note();
 
+/*
+ * A voice brings the chat into sight, as a written word does: whoever had none yet, or deleted it, could hear it nowhere. It goes
+ * with the chat that somebody deletes.
+ */
+create or replace function after_walkie_note() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  update conversations set last_message_at = greatest(last_message_at, new.created_at) where id = new.conversation_id;
+  return null;
+end $$;
+create or replace trigger after_walkie_note after insert on dm_walkie_notes for each row execute function after_walkie_note();
+
 /* What goes with an account isn't told one by one: it is gone at the next look. */
 create or replace function readers_of_walkie_note(_row walkie_notes) returns uuid[]
 language plpgsql stable security definer set search_path = public as $$

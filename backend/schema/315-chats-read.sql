@@ -232,7 +232,10 @@ create or replace function chat_opening(_kind text, _id uuid) returns table (
     ),
     (
       select jsonb_agg(to_jsonb(pin) order by pin.pinned_at desc) from (
-        select s.id, s.channel_id, s.user_id, s.content, s.media_url, s.created_at, s.pinned_at from circle_messages s
+        select s.id, s.channel_id, s.user_id, s.content, s.media_url, s.created_at, s.pinned_at,
+          -- Whoever has left isn't among the members.
+          (select private.person(a) from accounts a where a.id = s.user_id) as author
+        from circle_messages s
         where s.circle_id = c.id and s.pinned_at is not null and s.deleted_at is null
           and (s.removed_at is null or s.user_id = me.user_id) and s.created_at >= coalesce(me.history_from, '-infinity')
         order by s.pinned_at desc limit 200

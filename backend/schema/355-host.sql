@@ -82,15 +82,22 @@ select amend('circle_messages', 'whom the daily check in names', $$
   where user_id is null and bot_payload ->> 'source' in ('habit', 'prompt')
 $$);
 create or replace function forget_host_posts() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  _name text := coalesce(nullif(old.display_name, ''), old.username);
+  _posts uuid[];
 begin
   if tg_op = 'DELETE' then
     delete from circle_messages where bot_payload ? 'about' and bot_payload ->> 'about' = old.id::text;
   else
-    update circle_messages set content = left(before || private.names_of(array[new.id]) || substr(content, 1 + length(before || name)), 10000)
-    from (values ('Welcome, ', '! '), ('Reminder from ', ': '), ('', ' shared ')) post (before, after),
-      coalesce(nullif(old.display_name, ''), old.username) name
-    where bot_payload ? 'about' and bot_payload ->> 'about' = old.id::text and starts_with(content, before || name || after);
+    update circle_messages set content = left(before || private.names_of(array[new.id]) || substr(content, 1 + length(before || _name)), 10000)
+    from (values ('Welcome, ', '! '), ('Reminder from ', ': '), ('', ' shared ')) post (before, after)
+    where bot_payload ? 'about' and bot_payload ->> 'about' = old.id::text and starts_with(content, before || _name || after);
   end if;
+  -- Of two who take other names or leave at one moment, the second waits here, and then reads what the first has made of them.
+  _posts := array(
+    select id from circle_messages where bot_payload ? 'named' and bot_payload -> 'named' @> to_jsonb(array[old.id])
+    order by id for update
+  );
   update circle_messages set
     content = regexp_replace(content, ' (Already in|Answered so far): .*$', '') || coalesce(
       substring(content from ' (?:Already in|Answered so far): ') || private.names_of(left_in) || '.', ''),
@@ -100,15 +107,17 @@ begin
       select who::uuid from jsonb_array_elements_text(bot_payload -> 'named') with ordinality n (who, place)
       where tg_op = 'UPDATE' or who <> old.id::text order by place
     ) as left_in
-    from circle_messages where bot_payload ? 'named' and bot_payload -> 'named' @> to_jsonb(array[old.id])
+    -- A post names a few and counts the others. Where somebody is only counted, a new name changes nothing.
+    from circle_messages where id = any (_posts) and (tg_op = 'DELETE' or position(_name in content) > 0)
   ) posts
   where id = post;
   return null;
 end $$;
 create or replace trigger forget_host_posts after delete on accounts for each row execute function forget_host_posts();
 -- Nor does the host go on calling anybody by a name that they have taken off.
-create or replace trigger rename_in_host_posts after update on accounts
-  for each row when ((new.display_name, new.username) is distinct from (old.display_name, old.username)) execute function forget_host_posts();
+create or replace trigger rename_in_host_posts after update on accounts for each row when (
+  coalesce(nullif(new.display_name, ''), new.username) <> coalesce(nullif(old.display_name, ''), old.username)
+) execute function forget_host_posts();
 
 /* The host says something in a circle, once. */
 create or replace function private.post_once(_circle uuid, _what text, _text text, _payload jsonb default null) returns void

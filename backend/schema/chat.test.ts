@@ -508,7 +508,7 @@ test('the owner adds channels and pins, and a member keeps words on their day', 
       { name: 'general', unread: 0 },
       { name: 'our-plans', unread: 1 },
     ],
-    pins: [{ id: said, content: 'Bring soup' }],
+    pins: [{ id: said, content: 'Bring soup', author: { id: ann.id } }],
   })
   expect((await eve.client.rpc('chat_opening', { _kind: 'circle', _id: circle })).data).toEqual([])
 

@@ -151,7 +151,7 @@ test('wrong codes are counted, and a full circle says so', async () => {
   for (let n = 0; n < 10; n++) expect((await join(eve, 'NOSUCH22')).data).toBeNull()
   expect(refused(await join(eve))).toBe('too many attempts')
   const code = (await ann.client.rpc('rotate_circle_code', { _circle: circle.id })).data
-  expect(await join(bob, code.toLowerCase())).toMatchObject({ data: circle.id })
+  expect(await join(bob, ` ${code.slice(0, 4).toLowerCase()} ${code.slice(4)}`)).toMatchObject({ data: circle.id })
   expect((await join(cat)).data).toBeNull()
   expect(refused(await bob.client.rpc('rotate_circle_code', { _circle: circle.id }))).toBe('only the circle owner')
 })

@@ -1,4 +1,4 @@
-import { newPerson, operate, type Person, runDue } from '../testing'
+import { newPerson, operate, type Person, runDue, whileHeld } from '../testing'
 
 let ann: Person
 let bob: Person
@@ -122,6 +122,9 @@ test('whoever takes their name off is called by the new one in all that the host
   await says('Bob shared a page of their diary.', { about: bob.id })
   await says('Reminder from Bob: call Bob', { about: bob.id, by: bob.id })
   await says("Walk: who's in today? Already in: Bob and Ann.", { source: 'habit', named: [bob.id, ann.id] })
+  // Where he is only counted nothing changes, and nobody's phone hears of it.
+  const counted = "Walk: who's in today? Already in: Ann and 4 others."
+  await says(counted, { source: 'habit', named: [ann.id, bob.id] })
   expect((await bob.client.from('users').update({ display_name: 'R' }).eq('id', bob.id)).error).toBeNull()
   const said = await ann.client.from('circle_messages').select('content').order('created_at')
   expect(said.data?.map(({ content }) => content)).toEqual([
@@ -129,11 +132,27 @@ test('whoever takes their name off is called by the new one in all that the host
     'R shared a page of their diary.',
     'Reminder from R: call Bob',
     "Walk: who's in today? Already in: R and Ann.",
+    counted,
   ])
   // One letter begins other words, too.
   await bob.client.from('users').update({ display_name: 'Rob' }).eq('id', bob.id)
   const reminder = await ann.client.from('circle_messages').select('content').like('content', 'Reminder%').single()
   expect(reminder.data?.content).toBe('Reminder from Rob: call Bob')
+})
+
+test('two who take other names at one moment are both called by them', async () => {
+  const [{ id }] = (await operate<{ id: string }>(
+    `select private.say_in_circle($1, null, null, 'Walk: who''s in today? Already in: Ann and Bob.',
+      jsonb_build_object('source', 'habit', 'named', $2::uuid[])) as id`,
+    [circle, [ann.id, bob.id]],
+  )) as [{ id: string }]
+  const rename = (who: Person, display_name: string) =>
+    who.client.from('users').update({ display_name }).eq('id', who.id)
+  await whileHeld('select id from circle_messages where id = $1 for update', [id], () =>
+    Promise.all([rename(ann, 'Anna'), rename(bob, 'Rob')]),
+  )
+  const said = await ann.client.from('circle_messages').select('content').eq('id', id).single()
+  expect(said.data?.content).toBe("Walk: who's in today? Already in: Anna and Rob.")
 })
 
 test('a template posts its line at its time, and not on the day on which it was set too late', async () => {

@@ -65,6 +65,21 @@ test.each(['circle', 'dm'] as const)('a note of a %s is heard by those in it, an
   expect((await bucket(ann).remove([note.path])).data).toMatchObject([{ name: note.path }])
 })
 
+test('a voice brings back a chat that was deleted, and none that went with it', async () => {
+  const sees = async () => (await bob.client.from('conversations').select('id')).data?.length
+  expect(await sees()).toBe(0)
+  await ann.client.from('messages').insert({ conversation_id: chat, user_id: ann.id, content: 'Hi' })
+  const first = await say(ann, 'dm')
+  await bob.client.from('conversation_members').delete().match({ conversation_id: chat, user_id: bob.id })
+  expect(await sees()).toBe(0)
+  const next = await say(ann, 'dm')
+  expect(await sees()).toBe(1)
+  expect([await hears(bob, first), await hears(bob, next)]).toEqual([
+    [0, false],
+    [1, true],
+  ])
+})
+
 test('nobody speaks where they are not, for somebody else or with their file', async () => {
   const mine = noteOf(eve)
   expect([await lay(eve, mine.path), await add(eve, mine)]).toEqual(['403', '42501'])

@@ -41,7 +41,7 @@ export function balanceSentence(
   write: (minor: number, currency: string) => string = formatMoney,
 ): string {
   const amount = write(Math.abs(netMinor), currency)
-  return netMinor > 0 ? `${within(name)} owes you ${amount}` : `You owe ${name} ${amount}`
+  return netMinor > 0 ? `${within(name)} owes you ${amount}` : `You owe ${within(name)} ${amount}`
 }
 
 /** Those with whom something is open, each once, with a row for every currency. */

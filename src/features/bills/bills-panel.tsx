@@ -128,6 +128,11 @@ function Balances({ balances: now, hasBills, amounts }: BalancesProps) {
   // They get shorter above the parts that are settled one right after another.
   const before = useOnceStill(now)
   const balances = hasBills && now.length < before.length ? before : now
+  /** What is so by now. */
+  const sentenceFor = ({ userId, currency }: Balance) => {
+    const open = now.find((one) => one.userId === userId && one.currency === currency)
+    return open ? balanceSentence(open, amounts.write) : `Nothing open in ${currency}.`
+  }
   const look = useNotebook()
   if (balances.length === 0) {
     return hasBills && <Soft text="Nothing open between you and anyone here." style={styles.balances} />
@@ -141,9 +146,7 @@ function Balances({ balances: now, hasBills, amounts }: BalancesProps) {
             <Text role="heading" aria-level={2} style={kicker(look)}>{`Between you and ${first.name}`}</Text>
             {[first, ...more].map((balance) => (
               <Hideable key={balance.currency} amounts={amounts}>
-                <Text style={face(look, 'semibold', 16, { lineHeight: 22 })}>
-                  {balanceSentence(balance, amounts.write)}
-                </Text>
+                <Text style={face(look, 'semibold', 16, { lineHeight: 22 })}>{sentenceFor(balance)}</Text>
               </Hideable>
             ))}
           </View>

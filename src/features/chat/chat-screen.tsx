@@ -98,7 +98,7 @@ function Chat({ uid, id, kind, link }: Props) {
     composer: composer.unsent,
   })
   const { chat, title } = facts
-  const names = useNames(facts, messages)
+  const names = useNames(facts, messages, opening?.pins)
   const nameOf = (userId: string | null) => (userId === uid ? 'You' : (names.get(userId ?? '') ?? 'Someone'))
   const me = opening?.members.find((member) => member.id === uid)
   const { day } = useCircleDay(uid, kind === 'circle' ? id : null)
@@ -275,6 +275,7 @@ function Chat({ uid, id, kind, link }: Props) {
             historyLine={kind === 'circle' && opening?.historyFrom ? HISTORY_FROM_LINE : null}
             typing={room.typing ? { label: kind === 'circle' ? typingWords(names.get(room.typing)) : undefined } : null}
             mentions={reading.mentions}
+            isOver={isGone}
           />
         </View>
       </Page>

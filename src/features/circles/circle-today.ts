@@ -20,6 +20,23 @@ export async function setHabitDone(habitId: string, uid: string, localDate: stri
   return done && answer.state === 'failed' && answer.why === 'taken' ? { ok: true } : saved(answer, NOT_SAVED)
 }
 
+type Ticked = (habitId: string, date: string, done: boolean) => void
+const listeners = new Set<Ticked>()
+
+/** Hears of ticks that came by themselves, with what was logged, and were taken back so. */
+export function onTickedByLog(listener: Ticked): () => void {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+/** Sets a habit's tick for what was logged, and says so to whoever shows it. */
+export async function setDoneByLog(...tick: Parameters<typeof setHabitDone>): Promise<Saved> {
+  const saved = await setHabitDone(...tick)
+  const [habitId, , date, done] = tick
+  if (saved.ok) for (const tell of listeners) tell(habitId, date, done)
+  return saved
+}
+
 export type CircleToday = {
   kind: CircleKind
   habit: { id: string; name: string } | null

@@ -7,7 +7,7 @@ import { showDialog } from '@/platform/dialog'
 import { store } from '@/platform/store'
 import { toast } from '@/ui/motion/toast'
 import { onceStill } from '@/ui/once-still'
-import { awayFrom, setHabitDone, tickedOf } from './circle-today'
+import { awayFrom, setDoneByLog, tickedOf } from './circle-today'
 import { type HabitSource, habitsToTick, SOURCE_WORDS, tickedLine } from './habit-rules'
 
 // A walk, a workout, reading or a page logged anywhere in the app ticks the circle habits that it counts for.
@@ -107,7 +107,7 @@ export async function tickFromLog(uid: string, source: HabitSource, date = isoDa
       if (circleName === undefined || !(await mayTick(uid, circleId, circleName, source))) continue
       wanted.push({ habitId: id, circleId, circleName, date })
     }
-    const done = await Promise.all(wanted.map((tick) => setHabitDone(tick.habitId, uid, date, true)))
+    const done = await Promise.all(wanted.map((tick) => setDoneByLog(tick.habitId, uid, date, true)))
     return wanted.filter((_, at) => done[at]?.ok)
   } catch {
     return []
@@ -116,7 +116,7 @@ export async function tickFromLog(uid: string, source: HabitSource, date = isoDa
 
 /** Rejects when one of them stays ticked. */
 export async function untickAll(uid: string, ticks: CircleTick[]): Promise<void> {
-  const undone = await Promise.all(ticks.map(({ habitId, date }) => setHabitDone(habitId, uid, date, false)))
+  const undone = await Promise.all(ticks.map(({ habitId, date }) => setDoneByLog(habitId, uid, date, false)))
   if (undone.some(({ ok }) => !ok)) throw new Error('untick failed')
 }
 

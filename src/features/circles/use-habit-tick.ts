@@ -1,5 +1,6 @@
+import { useEffect, useEffectEvent } from 'react'
 import { useLastPress } from '@/ui/screen-kit'
-import { setHabitDone } from './circle-today'
+import { onTickedByLog, setHabitDone } from './circle-today'
 
 /**
  * Ticks circles' habits for oneself, or takes that back. It shows at once. `stored` hears how a habit of the day stands in the
@@ -12,6 +13,8 @@ export function useHabitTick(uid: string, date: string, stored?: (habitId: strin
       if (day === date) stored?.(habitId, done)
     },
   })
+  const hear = useEffectEvent((habitId: string, day: string, done: boolean) => day === date && stored?.(habitId, done))
+  useEffect(() => onTickedByLog((...tick) => hear(...tick)), [])
   // After midnight a habit can be ticked again while yesterday's tick is still on its way.
   const keyOf = (habitId: string) => `${habitId} ${date}`
 

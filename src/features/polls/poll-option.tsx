@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
+import { within } from '@/core/cut-text'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Icon } from '@/ui/icon'
@@ -108,7 +109,9 @@ function Option({ label, picked, count, part, most, voters, disabled, onPress }:
         </Text>
         {most && <Text style={face(look, 'semibold', 12, { color: look.amberText, lineHeight: 16 })}>Most picked</Text>}
         {!!voters?.length && (
-          <Text style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 17 })}>{voters.join(', ')}</Text>
+          <Text style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 17 })}>
+            {voters.map(within).join(', ')}
+          </Text>
         )}
       </View>
       {count !== null && (

@@ -57,7 +57,11 @@ export function PollsPanel({ uid, chat, channelId, members, role, visible, onClo
     <>
       <Sheet
         visible={visible}
-        onClose={onClose}
+        onClose={() => {
+          // By now it was read.
+          action.say(null)
+          onClose()
+        }}
         error={making ? action.error : null}
         foot={
           making && (

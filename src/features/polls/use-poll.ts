@@ -63,7 +63,7 @@ export function usePoll(uid: string, poll: Poll, changedAt = '') {
       void votes.press(id, myVote, option === myVote ? null : option, async (vote = null) => {
         const cast = await castVote(uid, id, vote)
         // It may have arrived, or the poll has closed.
-        if (cast.state !== 'ready') changed('circle_poll_votes')
+        if (cast.state !== 'ready') changed('circle_polls', 'circle_poll_votes')
         return cast
       })
     },

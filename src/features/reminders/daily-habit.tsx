@@ -16,14 +16,15 @@ const NOT_KEPT = "Couldn't keep that on this phone. Try again."
 type Props = {
   uid: string
   circleId: string
+  circleName: string
   above: ReactNode
   /** Stands there where the circle has no habit. */
   without: ReactNode
 }
 
 /** This phone's own daily reminder of the circle's habit. */
-export function DailyHabit({ uid, circleId, above, without }: Props) {
-  const { day } = useCircleDay(uid, circleId)
+export function DailyHabit({ uid, circleId, circleName, above, without }: Props) {
+  const { day, isDone } = useCircleDay(uid, circleId)
   const choice = useLoad(`circle-reminder:${uid}:${circleId}`, () => loadHabitReminder(uid, circleId))
   const [isOpen, setOpen] = useState(false)
   const action = useAction()
@@ -31,11 +32,12 @@ export function DailyHabit({ uid, circleId, above, without }: Props) {
   if (!day?.habit || !choice.data) return day?.habit === null ? without : null
 
   const { on, hour, minute } = choice.data
+  const circle = { name: circleName, habit: day.habit.name, isDone }
   const change = (part: Partial<HabitReminder>) => {
     const next = { on, hour, minute, ...part }
     const save = async () => {
       if (next.on && !(await askForReminders())) return DENIED
-      return (await saveHabitReminder(uid, circleId, next)) || NOT_KEPT
+      return (await saveHabitReminder(uid, circleId, next, circle)) || NOT_KEPT
     }
     void action.run('daily', save, { feel: 'tap', after: () => choice.change(() => next) })
   }

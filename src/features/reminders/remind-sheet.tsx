@@ -1,12 +1,14 @@
 import { useState } from 'react'
 import type { ChatFacts, ToolPanel } from '@/core/chat-places'
+import { excerpt } from '@/core/cut-text'
+import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
-import { Sheet } from '@/ui/motion-kit'
+import { Sheet, toast } from '@/ui/motion-kit'
 import { Rule } from '@/ui/notebook-kit'
 import { Segments, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
 import { DailyHabit } from './daily-habit'
 import { loadScheduled } from './reminders-store'
-import { SetForm } from './set-form'
+import { NOTHING, SetForm } from './set-form'
 import { WaitingList } from './waiting-list'
 
 const MODES = [
@@ -18,7 +20,7 @@ const NOT_YET = "Reminders aren't available yet."
 
 /** Reminds oneself, or sends what stands in a circle's composer later. It also lists what waits. */
 export function RemindSheet({ visible, onClose, from, ...chat }: ChatFacts & ToolPanel) {
-  const { uid } = chat
+  const { uid, composer } = chat
   const circleId = chat.chat.kind === 'circle' ? chat.chat.id : null
   const [mode, setMode] = useState<'me' | 'later'>(circleId && from === 'held send' ? 'later' : 'me')
   const draftKey = `wendlow:reminder:draft:${uid}:${chat.chat.id}`
@@ -28,11 +30,31 @@ export function RemindSheet({ visible, onClose, from, ...chat }: ChatFacts & Too
   const isOn = items.data?.state !== 'missing'
 
   const close = () => {
-    // Words that are being set still stand in the chat's field, and could be sent at once as well.
-    if (action.busy === null) onClose()
+    // What got no answer may wait all the same. It is found at once, or the words would be sent from the chat's field as well.
+    if (action.error) void items.reload()
+    // What it says has been read by now.
+    action.say(null)
+    cancelling.say(null)
+    onClose()
+  }
+  const isInField = (words: string) => composer.text().trim() === words.trim()
+  const draft = useDraft(draftKey, NOTHING, 'scheduled_items', () => action.say(null))
+  // It looks for words that got no answer also once the sheet is closed: sent by hand as well, they would be read twice.
+  const later = useDraft(`${draftKey}:later`, NOTHING, 'scheduled_items', ({ words: { words }, isAwaited }) => {
+    const isHere = isInField(words)
+    if (isHere || isAwaited) toast.show({ text: `Scheduled after all: ${excerpt(words, 60)}` })
+    if (!isHere) return
+    composer.write('')
+    if (mode === 'later') close()
+  })
+  const closeByHand = () => {
+    const { words } = draft.value
+    // What is being set and still stands in the chat's field could be sent from there at once.
+    const isTwice = later.saving || words.trim() === '' || isInField(words)
+    if (action.busy === null || !isTwice) close()
   }
   return (
-    <Sheet visible={visible} onClose={close} style={{ gap: 14 }}>
+    <Sheet visible={visible} onClose={closeByHand} style={{ gap: 14 }}>
       <SheetTitle text={isOn && mode === 'later' ? 'Send later' : 'Remind me'} />
       {isOn ? (
         <>
@@ -52,7 +74,7 @@ export function RemindSheet({ visible, onClose, from, ...chat }: ChatFacts & Too
             chat={chat}
             circleId={circleId}
             isLater={mode === 'later'}
-            draftKey={draftKey}
+            draft={mode === 'later' ? later : draft}
             action={action}
             onSet={onClose}
           />
@@ -62,7 +84,13 @@ export function RemindSheet({ visible, onClose, from, ...chat }: ChatFacts & Too
         !circleId && <Soft text={NOT_YET} />
       )}
       {circleId && (
-        <DailyHabit uid={uid} circleId={circleId} above={isOn && <Rule />} without={!isOn && <Soft text={NOT_YET} />} />
+        <DailyHabit
+          uid={uid}
+          circleId={circleId}
+          circleName={chat.title}
+          above={isOn && <Rule />}
+          without={!isOn && <Soft text={NOT_YET} />}
+        />
       )}
     </Sheet>
   )

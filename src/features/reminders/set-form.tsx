@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { ChatFacts } from '@/core/chat-places'
-import { useDraft } from '@/core/data/use-draft'
+import type { useDraft } from '@/core/data/use-draft'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useTermsGate } from '@/features/safety/terms-gate'
@@ -14,24 +14,23 @@ import { TimePicker } from './time-picker'
 import { remindChips, timeProblem } from './time-rules'
 
 const MAX_WORDS = 1000
-const NOTHING = { words: '' }
+export const NOTHING = { words: '' }
 
 type Props = {
   chat: ChatFacts
   circleId: string | null
   /** The composer's words go out later; else one writes what to be reminded of. */
   isLater: boolean
-  draftKey: string
+  draft: ReturnType<typeof useDraft<typeof NOTHING>>
   action: Action
   onSet: () => void
 }
 
 /** What is to go out, and when: a tap on a time sets it. */
-export function SetForm({ chat, circleId, isLater, draftKey, action, onSet }: Props) {
+export function SetForm({ chat, circleId, isLater, draft, action, onSet }: Props) {
   const { uid, channelId, composer } = chat
   const look = useNotebook()
   const gate = useTermsGate(uid)
-  const draft = useDraft(draftKey, NOTHING, 'scheduled_items', () => action.say(null))
   const [isTyped, setTyped] = useState(false)
   const [isPicking, setPicking] = useState(false)
   const [written] = useState(() => composer.text().trim())
@@ -50,11 +49,10 @@ export function SetForm({ chat, circleId, isLater, draftKey, action, onSet }: Pr
     const item = isLater
       ? { kind: 'message' as const, circleId, channelId }
       : { kind: 'remind_me' as const, circleId: null, channelId: null }
-    const send = (id: string) => gate.send(() => setItem(uid, { id, ...item, body, at }))
     let said = ''
     const write = async () => {
-      // What was to be reminded of stays where the composer's words are sent.
-      const answer = await (isLater ? send(draft.idFor('later')) : draft.save((_, id) => send(id)))
+      if (isLater) draft.change({ words: body })
+      const answer = await draft.save((_, id) => gate.send(() => setItem(uid, { id, ...item, body, at })))
       if (answer.state === 'ready') said = answer.value
       return answer
     }
@@ -62,8 +60,6 @@ export function SetForm({ chat, circleId, isLater, draftKey, action, onSet }: Pr
       failed: NOT_SET,
       after: () => {
         if (composer.text().trim() === body) composer.write('')
-        // The same words may go out a second time.
-        if (isLater) void draft.drop(NOTHING)
         toast.show({ text: said })
       },
       close: onSet,

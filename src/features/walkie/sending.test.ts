@@ -170,15 +170,15 @@ test('a note that is taken back takes its file along', async () => {
 test.each(['has yet to go', 'is gone'])(
   'a note whose answer was lost is heard by nobody again once it was removed, and its file %s',
   async (file) => {
+    const item = { key: uuidv4(), data: { place, uri: VOICE, durationMs: 1500 }, queuedAt: new Date().toISOString() }
     const mend = disturb(/walkie_notes/, 2, 'lost answer')
-    expect(await sayNote(me.id, place, VOICE, 1500)).toBe('waiting')
+    const tried = await sendNote(me.id, item as never)
     mend()
-    const loaded = await loadNotes(place)
-    const id = loaded.state === 'ready' ? (loaded.value[0]?.id ?? '') : ''
-    if (file === 'has yet to go') await me.client.from('walkie_notes').delete().eq('id', id)
-    else await removeNote(me.id, place, id)
+    expect(await notes()).toEqual([1500])
+    if (file === 'has yet to go') await me.client.from('walkie_notes').delete().eq('id', item.key)
+    else await removeNote(me.id, place, item.key)
     while (file === 'is gone' && (await filesOf()) > 0) await new Promise((done) => setTimeout(done, 100))
-    await allSent()
-    expect([await notes(), await outboxOf(me.id)]).toEqual([[], []])
+    expect(await sendNote(me.id, { ...item, ...tried } as never)).toEqual({ status: 'sent' })
+    expect(await notes()).toEqual([])
   },
 )

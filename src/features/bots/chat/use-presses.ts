@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { failureWords } from '@/core/data/failure-words'
 import { uuidv4 } from '@/core/ids'
 import { showDialog } from '@/platform/dialog'
@@ -50,8 +51,8 @@ export function usePresses({ work, now }: AtWork, say: (problem: string | null) 
         say(null)
       }
       if (!text) return
-      if (isAlert) showDialog({ title: `${name} (bot)`, message: text })
-      else toast.show({ text })
+      if (isAlert) showDialog({ title: `${within(name)} (bot)`, message: text })
+      else toast.show({ text: within(text) })
     },
   }
 }

@@ -1,4 +1,5 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { withinOurs } from '@/core/cut-text'
 import { useToday } from '@/core/day/use-today'
 import { createdDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -58,7 +59,7 @@ export function HostPost({ text, payload, createdAt, mineIn, onCheckIn, onAnswer
           </Pressable>
         )}
       </View>
-      <Text style={face(look, 'regular', 15, { lineHeight: 21 })}>{text}</Text>
+      <Text style={face(look, 'regular', 15, { lineHeight: 21 })}>{withinOurs(text)}</Text>
       {isToday && payload?.source === 'habit' && payload.habitId && (
         <View style={styles.foot}>
           {mineIn ? (

@@ -359,19 +359,26 @@ test.each([
   expect(await opened(key)).not.toBe(now)
 })
 
-test('an edit that fails takes the field from nobody who is typing the next message', async () => {
+test('an edit that fails takes the field from nobody who is writing the next message, however long they think', async () => {
   const composer = await opened(nextChat())
   jest.useFakeTimers()
   composer.type('Com')
   composer.editAgain(ann, 'From Anna')
-  jest.advanceTimersByTime(1500)
+  jest.advanceTimersByTime(60_000)
   composer.type('Coming')
-  jest.advanceTimersByTime(1500)
   expect(composer.state()).toMatchObject({ editing: null, text: 'Coming' })
-  jest.advanceTimersByTime(600)
+  // Some send one line after another.
+  composer.take()
+  composer.settle(true)
+  jest.advanceTimersByTime(1500)
+  composer.type('So')
+  jest.advanceTimersByTime(60_000)
+  expect(composer.state()).toMatchObject({ editing: null, text: 'So' })
+  composer.type('')
+  jest.advanceTimersByTime(2100)
   expect(composer.state()).toMatchObject({ editing: ann, text: 'From Anna' })
   composer.edit(null)
-  expect(composer.state()).toMatchObject({ editing: null, text: 'Coming' })
+  expect(composer.state()).toMatchObject({ editing: null, text: '' })
   // Whoever opens the same message before that finds those words.
   composer.type('Coming soon')
   composer.editAgain(ann, 'From Anna')
@@ -379,6 +386,21 @@ test('an edit that fails takes the field from nobody who is typing the next mess
   expect(composer.text()).toBe('From Anna')
   composer.edit(null)
   expect(composer.state()).toMatchObject({ editing: null, text: 'Coming soon' })
+  jest.useRealTimers()
+})
+
+test('an edit that fails is back also over words that had been left half written before it', async () => {
+  const composer = await opened(nextChat())
+  jest.useFakeTimers()
+  composer.type('Half a th')
+  composer.edit(ann, 'From Ann')
+  composer.type('From Anna')
+  composer.edit(null)
+  composer.editAgain(ann, 'From Anna')
+  jest.advanceTimersByTime(2100)
+  expect(composer.state()).toMatchObject({ editing: ann, text: 'From Anna' })
+  composer.edit(null)
+  expect(composer.state()).toMatchObject({ editing: null, text: 'Half a th' })
   jest.useRealTimers()
 })
 

@@ -10,7 +10,7 @@ import type { Chat } from './inbox-rules'
 import { loadChats, moveChat } from './inbox-store'
 
 // What draws nothing has no app that comes and goes.
-jest.mock('@/platform/app-state', () => ({ onAppState: () => () => {} }))
+jest.mock('@/platform/app-state', () => ({ onAppState: () => () => {}, isInFront: () => true }))
 
 let me: Person
 let other: Person

@@ -1,4 +1,4 @@
-import { within } from '@/core/cut-text'
+import { within, withinOurs } from '@/core/cut-text'
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { surely } from '@/core/data/last-press'
@@ -50,7 +50,8 @@ function chatOf(row: Row, uid: string): Chat {
     avatarMark: row.avatar_mark,
     peerId: row.peer_id,
     username: row.username,
-    last: isCircle && said && sender ? `${within(sender)}: ${said}` : said,
+    // What nobody sent is the host's.
+    last: !isCircle || !said ? said : sender ? `${within(sender)}: ${said}` : withinOurs(said),
     lastAt: row.last_message_at,
     unread: row.unread,
     mentions: row.mentions,

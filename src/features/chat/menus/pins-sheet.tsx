@@ -1,4 +1,5 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { dateWords } from '@/core/date-words'
 import { createdDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -53,7 +54,7 @@ export function PinsSheet({ pins, nameOf, canUnpin, visible, onClose, onJump }: 
               style={({ pressed }) => [styles.pin, pressed && styles.pressed]}
             >
               <Text style={face(look, 'semibold', 12.5, { color: look.inkSoft, lineHeight: 17 })}>
-                {`${nameOf(pin.userId)}\u00A0 ${dateWords(createdDay(pin.createdAt), 'date')}`}
+                {`${within(nameOf(pin.userId))}\u00A0 ${dateWords(createdDay(pin.createdAt), 'date')}`}
               </Text>
               <Text numberOfLines={3} style={face(look, 'regular', 15, { lineHeight: 21 })}>
                 {pinLine(pin)}

@@ -30,8 +30,15 @@ export function useFacts(asked: Asked): ChatFacts {
  * How everybody in a chat is called, those too who have left it but whose words are there. These, too, stay the same ones while
  * nobody new is among them: all that names people would be drawn anew with each page of older messages.
  */
-export function useNames(facts: ChatFacts, messages: readonly ChatMessage[]): ReadonlyMap<string, string> {
-  const told = useMemo(() => JSON.stringify([...namesOf(facts, messages)]), [facts, messages])
+export function useNames(
+  facts: ChatFacts,
+  messages: readonly ChatMessage[],
+  pins: readonly ChatMessage[] | undefined,
+): ReadonlyMap<string, string> {
+  const told = useMemo(
+    () => JSON.stringify([...namesOf(facts, [...(pins ?? []), ...messages])]),
+    [facts, messages, pins],
+  )
   return useMemo(() => new Map(JSON.parse(told)), [told])
 }
 

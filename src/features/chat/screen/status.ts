@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { lastSeen } from '../thread/room'
 
 type Two = { isTyping: boolean; isHere: boolean; leftAt: number | null; username: string | null | undefined }
@@ -12,7 +13,7 @@ export function peerStatus({ isTyping, isHere, leftAt, username }: Two, now: num
 
 /** The same for a circle: `done` is how many did its habit today, null where that isn't known. */
 export function circleStatus(typist: string | null, members: number, done: number | null): string {
-  if (typist !== null) return `${typist} is typing…`
+  if (typist !== null) return `${within(typist)} is typing…`
   if (members === 0) return ''
   const count = `${members} ${members === 1 ? 'member' : 'members'}`
   return done === null ? count : `${count} · ${done} checked in today`

@@ -23,10 +23,22 @@ type Props = {
   /** Unread messages that speak to the person, in a busy circle. */
   mentions?: { left: number; onNext: () => void } | null
   onNearEnd?: (near: boolean) => void
+  /** Nobody is there any more to whom one could write. */
+  isOver?: boolean
 }
 
 /** A thread's messages, with what stands above the first and below the last. */
-export function MessageList({ ref, thread, shown, renderRow, historyLine, typing, mentions, onNearEnd }: Props) {
+export function MessageList({
+  ref,
+  thread,
+  shown,
+  renderRow,
+  historyLine,
+  typing,
+  mentions,
+  onNearEnd,
+  isOver,
+}: Props) {
   const { messages, state, older } = shown
   const look = useNotebook()
   // Where most of a page is hidden, nobody could scroll to ask for more.
@@ -82,7 +94,7 @@ export function MessageList({ ref, thread, shown, renderRow, historyLine, typing
         )
       }
       below={typing && <TypingBubble {...typing} />}
-      empty={hello}
+      empty={isOver ? null : hello}
       floating={mentions && mentions.left > 0 && <MentionsPill {...mentions} />}
     />
   )

@@ -28,7 +28,7 @@ import {
 import { readUnsent } from './unsent'
 
 // What draws nothing has no app that comes and goes.
-jest.mock('@/platform/app-state', () => ({ onAppState: () => () => {} }))
+jest.mock('@/platform/app-state', () => ({ onAppState: () => () => {}, isInFront: () => true }))
 
 let me: Person
 let ann: Person

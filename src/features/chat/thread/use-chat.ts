@@ -85,11 +85,15 @@ export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string
       if (pinned !== shown || isNews || isLess) opensAnew.soon(load.reload)
     } else if (kind === 'circle' && event === 'INSERT' && row.user_id !== uid) {
       const isKnown = (at === general?.id || !!open(at)) && opening?.members.some((member) => member.id === row.user_id)
-      // It came while the chat was first read, or its channel or its writer did since. A host isn't among the members.
-      if (!load.data || (opening && row.user_id && !isKnown)) return opensAnew.soon(load.reload)
+      const isElsewhere = at !== channel?.id
+      // It came while the chat was first read, or its channel or its writer did since. A host isn't among the members. Whether an
+      // answer is one to the reader, the server knows.
+      const isUnclear = !isKnown || (isElsewhere && !!row.reply_to_message_id)
+      if (!load.data || (opening && row.user_id && isUnclear)) return opensAnew.soon(load.reload)
       const me = opening?.members.find((member) => member.id === uid)?.username
       const isMeant = mentionsUser(row.content as string | null, me)
-      if (at !== channel?.id) show((now) => ({ channels: withOneMore(now.channels, at, isMeant) }))
+      // Nor does the server count what a host says.
+      if (isElsewhere && row.user_id) show((now) => ({ channels: withOneMore(now.channels, at, isMeant) }))
     }
   }
   const [opensAnew] = useState(makeSoon)

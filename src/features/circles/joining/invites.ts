@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
@@ -22,7 +23,7 @@ export const inviteLink = (code: string): string => `wendlownative://join/${code
 
 export function inviteMessage(sender: string | null, circleName: string, code: string): string {
   const from = sender?.trim()
-  return `${from ? `${from} invited you` : "You're invited"} to ${circleName} on Wendlow: ${inviteLink(code)}`
+  return `${from ? `${within(from)} invited you` : "You're invited"} to ${within(circleName)} on Wendlow: ${inviteLink(code)}`
 }
 
 /** The name under which somebody invites others; null where there is none or it can't be read. */

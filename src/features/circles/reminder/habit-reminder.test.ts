@@ -48,6 +48,7 @@ test('reminders follow the habit, its ticks and the membership', async () => {
     size: 'close',
   })
   if (!made.ok) throw new Error(made.message)
+  const circle = { name: 'Crew', habit: 'Read 10 pages', isDone: false }
   const today = isoDay(new Date())
   const laid = async () =>
     (await laidNotices()).map(({ identifier, content }) => `${identifier.split(':').at(-1)} ${content.body}`).sort()
@@ -55,9 +56,9 @@ test('reminders follow the habit, its ticks and the membership', async () => {
     Array.from({ length: 6 }, (_, n) => `${shiftDay(today, n + 1)} Your habit today: ${habit}.`)
 
   // At midnight today's is past, whenever this runs.
-  expect(await saveHabitReminder(me.id, made.id, { on: true, hour: 0, minute: 0 })).toBe(true)
+  expect(await saveHabitReminder(me.id, made.id, { on: true, hour: 0, minute: 0 }, circle)).toBe(true)
   expect(await laid()).toEqual(week('read 10 pages'))
-  await saveHabitReminder(me.id, made.id, { on: true, hour: 23, minute: 59 })
+  await saveHabitReminder(me.id, made.id, { on: true, hour: 23, minute: 59 }, circle)
   expect(await laid()).toHaveLength(7)
   const circles = await loadMyCircles(today)
   const habit = circles.state === 'ready' ? circles.value[0]?.habit?.id : ''
@@ -68,20 +69,27 @@ test('reminders follow the habit, its ticks and the membership', async () => {
   // The phone can't read what it keeps: that mustn't look as if nobody wanted a reminder.
   const unread = jest.spyOn(store, 'get').mockRejectedValue(new Error('damaged'))
   await syncCircleReminders(me.id)
-  expect(await saveHabitReminder(me.id, uuidv4(), { on: true, hour: 7, minute: 0 })).toBe(false)
+  expect(await saveHabitReminder(me.id, uuidv4(), { on: true, hour: 7, minute: 0 }, circle)).toBe(false)
   unread.mockRestore()
   expect(await laid()).toEqual(week('read 10 pages'))
 
-  // Without a connection, what was chosen holds for what is laid; another circle's choice touches none of it.
-  const offline = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
+  // On a line that brings no answer, what was chosen holds at once; another circle's choice touches none of it.
+  let cut = (_: Error) => {}
+  const silence = jest.spyOn(globalThis, 'fetch').mockReturnValue(
+    new Promise((_, fail) => {
+      cut = fail
+    }),
+  )
   const other = uuidv4()
-  await saveHabitReminder(me.id, other, { on: true, hour: 7, minute: 0 })
-  expect(await laid()).toHaveLength(6)
-  await saveHabitReminder(me.id, made.id, { on: false, hour: 23, minute: 59 })
+  await saveHabitReminder(me.id, other, { on: true, hour: 0, minute: 0 }, { ...circle, habit: 'Run' })
+  expect(await laid()).toEqual([...week('read 10 pages'), ...week('run')].sort())
+  await saveHabitReminder(me.id, made.id, { on: false, hour: 23, minute: 59 }, circle)
+  expect(await laid()).toEqual(week('run'))
+  await saveHabitReminder(me.id, other, { on: false, hour: 7, minute: 0 }, circle)
   expect(await laid()).toEqual([])
-  await saveHabitReminder(me.id, other, { on: false, hour: 7, minute: 0 })
-  offline.mockRestore()
-  await saveHabitReminder(me.id, made.id, { on: true, hour: 23, minute: 59 })
+  silence.mockRestore()
+  cut(new TypeError('Failed to fetch'))
+  await saveHabitReminder(me.id, made.id, { on: true, hour: 23, minute: 59 }, circle)
 
   await backend.from('circle_habits').insert({ circle_id: made.id, name: 'Swim', created_by: me.id })
   await syncCircleReminders(me.id)

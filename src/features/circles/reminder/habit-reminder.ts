@@ -3,16 +3,18 @@ import { backend } from '@/core/data/backend'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { isoDay } from '@/core/days'
 import { hasPath } from '@/core/paths'
-import { instantOf } from '@/features/habits/reminder-rules'
-import { layNudges, moveNudges, type NudgeWish } from '@/features/notifications/nudges'
+import { type EndNudge, layNudges, type NudgeWish } from '@/features/notifications/nudges'
 import { store } from '@/platform/store'
 import { circlePath } from '../circle-link'
 import { loadMyCircles } from '../my-circles'
-import { habitInSentence, reminderMoments } from './reminder-rules'
+import { type Away, habitInSentence, reminderMoments } from './reminder-rules'
 
 // Whoever wants is reminded of a circle's habit every day at a time of their own. The phone keeps the times.
 
 export type HabitReminder = { on: boolean; hour: number; minute: number }
+
+/** What its reminders say, and whether today needs one. */
+export type CircleHabit = { name: string; habit: string; isDone: boolean }
 
 export const HABIT_REMINDER_DEFAULT: HabitReminder = { on: false, hour: 20, minute: 0 }
 
@@ -49,17 +51,24 @@ export async function loadHabitReminder(uid: string, circleId: string): Promise<
   }
 }
 
-/** Keeps the choice and lays its reminders. False when the phone can't keep it. Ask for the permission first. */
-export async function saveHabitReminder(uid: string, circleId: string, choice: HabitReminder): Promise<boolean> {
+/**
+ * Keeps the choice, and lays its reminders by what the person sees of the circle: they hold also without a connection. False when the
+ * phone can't keep it. Ask for the permission first.
+ */
+export async function saveHabitReminder(
+  uid: string,
+  circleId: string,
+  choice: HabitReminder,
+  circle: CircleHabit,
+): Promise<boolean> {
   try {
     await inTurn(() => keep(uid, circleId, choice))
   } catch {
     return false
   }
-  const synced = syncCircleReminders(uid)
-  // Without a connection that changes nothing.
-  await moveNudges(`circle:${circleId}`, (at) => (choice.on ? instantOf(isoDay(at), choice) : null))
-  await synced
+  await layNudges(keyOf(circleId), choice.on ? weekOf(circleId, choice, circle, isoDay(new Date())) : [])
+  // The server also knows of days away, and nobody waits for its answers.
+  void syncCircleReminders(uid)
   return true
 }
 
@@ -70,13 +79,38 @@ async function keep(uid: string, circleId: string, choice: HabitReminder): Promi
   await (ids.length > 0 ? store.set(indexKey(uid), JSON.stringify(ids)) : store.remove(indexKey(uid)))
 }
 
+const keyOf = (circleId: string) => `circle:${circleId}`
+
+function weekOf(
+  circleId: string,
+  choice: HabitReminder,
+  { name, habit, isDone }: CircleHabit,
+  today: string,
+  away: readonly Away[] = [],
+): NudgeWish[] {
+  const chat = `/chat/${circleId}?kind=circle`
+  const content = {
+    title: name.trim() || 'Your circle',
+    body: `Your habit today: ${habitInSentence(habit)}.`,
+    data: { url: hasPath(chat) ? chat : circlePath(circleId) },
+  }
+  return reminderMoments(choice, today, isDone, away).map((at) => ({
+    kind: 'circle',
+    own: true,
+    key: keyOf(circleId),
+    at,
+    content,
+  }))
+}
+
 /**
  * Lays the reminders by what the circles keep now: after a change of habit they speak of the new one, and whoever is no
  * longer in a circle isn't reminded of it.
  */
-export const syncCircleReminders = (uid: string): Promise<unknown> => layNudges('circle:', () => remindersOf(uid))
+export const syncCircleReminders = (uid: string): Promise<unknown> =>
+  layNudges('circle:', (end) => remindersOf(uid, end))
 
-async function remindersOf(uid: string): Promise<NudgeWish[] | null> {
+async function remindersOf(uid: string, end: EndNudge): Promise<NudgeWish[] | null> {
   const index = uid ? await readIndex(uid) : []
   if (index.length === 0) return []
   const today = isoDay(new Date())
@@ -96,16 +130,10 @@ async function remindersOf(uid: string): Promise<NudgeWish[] | null> {
     if (!circle) await inTurn(() => keep(uid, circleId, { ...choice, on: false })).catch(() => {})
     if (!circle?.habit || !choice.on) continue
     const { name, habit } = circle
+    if (habit.mine) end(keyOf(circleId), today)
     const gone = away.value.filter(({ circle_id }) => circle_id === circleId)
     const spansHere = gone.map(({ from_date, until_date }) => ({ from: from_date, until: until_date }))
-    const chat = `/chat/${circleId}?kind=circle`
-    const content = {
-      title: name.trim() || 'Your circle',
-      body: `Your habit today: ${habitInSentence(habit.name)}.`,
-      data: { url: hasPath(chat) ? chat : circlePath(circleId) },
-    }
-    for (const at of reminderMoments(choice, today, habit.mine, spansHere))
-      wishes.push({ kind: 'circle', own: true, key: `circle:${circleId}`, at, content })
+    wishes.push(...weekOf(circleId, choice, { name, habit: habit.name, isDone: habit.mine }, today, spansHere))
   }
   return wishes
 }
