@@ -82,6 +82,16 @@ journey('Peer support opens with its note, and those who look after it let a fir
   await press('Log')
   await see('You approved a post')
 
+  // Nobody could answer what was taken down: its author isn't asked to.
+  const [late] = await operate<{ id: string }>(
+    "select id from community_posts where community_id = $1 and title = 'Late'",
+    [home?.id],
+    url,
+  )
+  await eve.open(`/community/post/${late?.id}`)
+  await eve.see(/Only you can see it now/)
+  await eve.see('Replies are closed')
+
   await eve.open(`/community/${slug}`)
   await eve.see('For the hours after ten')
   await eve.see('The quiet after ten')

@@ -1,6 +1,8 @@
+import { deepEqual } from 'node:assert/strict'
 import { operate, type Person } from '../backend/testing.ts'
 import { settled } from '../scripts/tools/phone.ts'
 import { holdAnswer, holdRequests } from './hold-answer.ts'
+import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
 const urlOf = (person: Person) => (person.client as unknown as { supabaseUrl: string }).supabaseUrl
@@ -60,8 +62,23 @@ journey('Nobody learns who posted as a member, also after a lost answer and acro
   await ben.press('Reply to Eve')
   await ben.see('Replying to Eve')
   await ben.write('Write a reply', 'And me')
+  // It is seen at every moment, or it would be written again: in its field until it stands in the list.
+  const list = /rpc\/community_replies_for/
+  const listed = await holdAnswer(ben, list)
+  const asked = ben.page.waitForRequest(list)
   await ben.press(/^Send$/)
+  await asked
+  const field = ben.page.getByPlaceholder('Write a reply')
+  deepEqual([await field.inputValue(), await field.isEditable()], ['And me', false])
+  await listed()
+  await ben.page.waitForFunction(() => !document.querySelector('textarea')?.value)
   await ben.see('And me')
+  // The list of posts below this page has it before.
+  const below = ben.page.waitForResponse(/rpc\/community_posts_for/)
+  await ben.page.route(list, (route) => below.then(() => route.abort()))
+  await ben.write('Write a reply', 'Good night')
+  await ben.press(/^Send$/)
+  await ben.see(/^It's sent/)
   await ada.open(path)
   await ada.see('And me')
   await ada.write('Write a reply', 'Tea helps')
@@ -93,6 +110,38 @@ journey('Nobody learns who posted as a member, also after a lost answer and acro
   ])
   if (told[0].data?.length !== 1) throw new Error(`one post: ${JSON.stringify(told[0])}`)
   if (JSON.stringify(told.map(({ data }) => data)).includes(ada.person.id)) throw new Error('it tells who it was')
+})
+
+journey('Whom one reports instead of answering them is answered by nothing that is written then', async (ben) => {
+  const eve = await ben.another('Eve')
+  const slug = await community('topic', [ben.person, eve.person])
+  const { client, id } = eve.person
+  const { data: place } = await client.from('communities').select('id').eq('slug', slug).single()
+  const by = { community_id: place?.id ?? '', author_id: id }
+  const { data: post } = await client
+    .from('community_posts')
+    .insert({ ...by, title: 'Awake at four' })
+    .select('id')
+    .single()
+  await client.from('community_replies').insert({ ...by, post_id: post?.id ?? '', body: 'Nobody cares' })
+
+  await ben.open(`/community/post/${post?.id}`)
+  await ben.press('Reply to Eve')
+  await ben.see('Replying to Eve')
+  await ben.press('Reply menu, Eve')
+  await ben.press('Report this reply')
+  await ben.press(/^Spam or scam/)
+  await ben.page.getByRole('dialog').getByRole('button', { name: 'Report', exact: true }).click()
+  await ben.press('Done')
+  await ben.page.getByText('Replying to Eve').waitFor({ state: 'detached' })
+  await ben.write('Write a reply', 'Sleep well')
+  await ben.press(/^Send$/)
+  const stored = 'select parent_id from community_replies where author_id = $1'
+  const sent = await until(
+    () => operate(stored, [ben.person.id], urlOf(ben.person)),
+    ({ length }) => length > 0,
+  )
+  deepEqual(sent, [{ parent_id: null }])
 })
 
 journey('Whoever writes of a crisis finds help, and their post stands there once', async (ada) => {

@@ -115,10 +115,15 @@ journey('A page of last winter that is shared today stands in the Feed, and clos
   await stage.page.getByRole('textbox').waitFor({ state: 'detached' })
   await press('Reply to Eve')
   await see('Privately to Eve')
+  // Whoever deletes it in its editor comes back here, and isn't told what its writer may have done.
+  await press('Edit')
+  await press('Delete page')
+  await press(/^Delete$/)
+  await see('You deleted it.')
 })
 
 journey('What somebody takes back goes from the Feed, also where a reader has looked back', async (stage) => {
-  const { page, another, open, see, press } = stage
+  const { page, person, another, open, see, press } = stage
   const ines = await another('Inés')
   await ines.person.client.rpc('accept_terms', { _version: '1' })
   const url = (ines.person.client as unknown as { supabaseUrl: string }).supabaseUrl
@@ -142,6 +147,20 @@ journey('What somebody takes back goes from the Feed, also where a reader has lo
   await see('The ice has cracked')
   const place = await page.getByText('The ice has cracked').boundingBox()
   if (!place || place.y < 0) throw new Error('What is new lies above the screen')
+
+  // So is what they say themselves, on a page that lies over the list.
+  await person.client.rpc('accept_terms', { _version: '1' })
+  await open('/two')
+  await press("Share what's on your mind")
+  for (const words of ['The geese are back', 'The reeds are green']) {
+    await stage.write('Share a quick thought…', words)
+    await press(/^Post$/)
+    await sent(stage)
+  }
+  await press('Back')
+  await see('The reeds are green')
+  const top = await page.getByRole('button', { name: "Share what's on your mind" }).boundingBox()
+  if (!top || top.y < 0) throw new Error('The top of the Feed lies above the screen')
 
   // Left while it is written, a reaction shows in the Feed as well.
   const release = await holdRequests(stage, /thought_reactions/)

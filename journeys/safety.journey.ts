@@ -104,6 +104,7 @@ journey('A decision is appealed from its notice, and words that were not sent wa
   await page.getByPlaceholder('What should we know?').and(page.getByText('It was a quote')).waitFor()
   await press(/^Send$/)
   await page.getByText('Ask for a second look').waitFor({ state: 'detached' })
+  await see('Sent. A person will read it.')
   deepEqual(await run('select target_id, body from appeals where user_id = $1', person.id), [
     { target_id: pause?.id, body: 'It was a quote' },
   ])

@@ -178,11 +178,11 @@ journey('On a slow line staff see what is still being saved, and what was', asyn
   )
   await operate('insert into community_members (community_id, user_id) values ($1, $2)', [topic, bob], url)
   await operate(
-    "insert into community_posts (id, community_id, author_id, title) values ($1, $2, $3, 'Which needles?')",
+    "insert into community_posts (id, community_id, author_id, title) values ($1, $2, $3, 'Which <small> needles?')",
     [post, topic, bob],
     url,
   )
-  await pressInQueue(stage, /Which needles/)
+  await pressInQueue(stage, /Which <small> needles/)
   await stage.loseAnswer(/admin_resolve/)
   await press('Approve')
   await see('Decided')

@@ -29,9 +29,23 @@ journey('A thought posted as a member is one thought without a name, also after 
   await eve.see('The river was quiet')
   await eve.open(thought)
   await eve.press('Felt this')
+  await eve.press('Post as a member')
   await eve.write('Reply publicly…', 'Here too')
   await eve.press('Send')
   await eve.see('Here too')
+  // A name beside their next words would tell whose these were.
+  const emptied = () => eve.page.waitForFunction(() => document.querySelector('textarea')?.value === '')
+  await emptied()
+  await eve.see(/^Others see “A member”/)
+  // Nor where it is only found there after the app was closed.
+  await eve.loseAnswer(/thought_comments/)
+  await eve.write('Reply publicly…', 'Every evening')
+  await eve.press('Send')
+  await eve.see('Not sent. Your words are safe here. Try again.')
+  await eve.open(thought)
+  await eve.see('Every evening')
+  await emptied()
+  await eve.see(/^Others see “A member”/)
 
   await open(thought)
   await see('Here too')

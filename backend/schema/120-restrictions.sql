@@ -67,15 +67,18 @@ create or replace function private.refuse_in(
 declare
   _is_said text;
 begin
-  select string_agg(format(
+  select coalesce(string_agg(format(
     '(new.%1$I is distinct from old.%1$I and coalesce(new.%1$I::text, %2$L) not in (%2$L, %3$L, %4$L))', word, '', '{}', '[]'
-  ), ' or ') into _is_said from unnest(_words) word;
-  if _writer <> '' then perform in_own_name(_table, _writer); end if;
+  ), ' or '), 'true') into _is_said from unnest(_words) word;
+  if _writer <> '' then
+    perform in_own_name(_table, _writer);
+    _is_said := format('new.%I is not null and (%s)', _writer, _is_said);
+  end if;
   execute format(
     'create or replace trigger %1$s before insert on %2$s for each row execute function %1$s_writer(%3$L, %4$L);
      create or replace trigger %1$s_words before update on %2$s for each row when (%5$s)
      execute function %1$s_writer(%3$L, %4$L)',
-    _refusal, _table, coalesce(_writer, ''), _more, coalesce(_is_said, 'true'));
+    _refusal, _table, coalesce(_writer, ''), _more, _is_said);
 end $$;
 
 /* For those trigger functions: whom to ask about. */

@@ -7,7 +7,7 @@ language sql stable as $$
   select null::text, null::text, null::text[], null::timestamptz, null::text, null::uuid where false
 $$;
 
-/* Whether an item is held, or was until somebody decided. The communities' file says it anew. */
+/* Whether an item was held until lately. The communities' file says it anew. */
 create or replace function private.was_held(_type text, _id text) returns boolean language sql stable as $$ select false $$;
 
 create or replace function private.name_of(_user uuid) returns text
@@ -138,8 +138,8 @@ begin
 end $$;
 
 /*
- * Whether an item is there to be decided about, or was: reported, held, or asked about again. Staff open nothing else. What was
- * decided stays among them, so that whoever comes back, or sends the same again, hears that it was.
+ * Whether an item is there to be decided about: reported, held, or asked about again. Staff open nothing else. What was held
+ * stays among them for a day, so that whoever comes back, or sends the same again, hears that it was decided.
  */
 create or replace function private.is_waiting(_type text, _id text) returns boolean
 language sql stable security definer set search_path = public as $$

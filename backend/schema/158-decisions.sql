@@ -155,7 +155,9 @@ begin
       perform notify(_author, null, 'moderation_notice', null, null,
         case _action when 'unpublish' then 'A page you shared was made private again. The reason: '
           else 'Something you posted was taken down. The reason: ' end || _reason,
-        jsonb_build_object('kind', 'removed', 'target_type', _type, 'target_id', _id));
+        jsonb_build_object('kind', 'removed', 'target_type', _type, 'target_id', _id, 'preview', (
+          select left(words, 120) from private.item_of(_type, _id)
+        )));
     end if;
   elsif _action = 'approve' then
     perform private.put_back(_type, _id);
@@ -258,7 +260,11 @@ begin
       null, null,
       case when _overturn then 'We looked again and changed the decision.' else 'We looked again and kept the decision.' end
         || coalesce(' ' || nullif(trim(_note), ''), ''),
-      jsonb_build_object('kind', case when _overturn then 'lifted' else 'kept' end));
+      -- Somebody may have asked about several decisions.
+      jsonb_build_object('kind', case when _overturn then 'lifted' else 'kept' end, 'preview', left(coalesce(
+        case when not _pause.is_silent then _pause.reason end,
+        (select words from private.item_of(_row.target_type, _row.target_id))
+      ), 120)));
   end if;
   perform private.log_action(_outcome, _row.target_type, _row.target_id,
     _row.user_id, nullif(trim(_note), ''));

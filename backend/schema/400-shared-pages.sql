@@ -135,12 +135,17 @@ end $$;
 create or replace trigger empty_deleted before update of deleted_at on entry_comments
   for each row execute function empty_deleted();
 
+/* Tells the writer of several pages which one a notice is about. */
+create or replace function private.quote_page(_id uuid) returns text language sql stable as $$
+  select left(private.page_text(opening), 120) from journal_entries where id = _id
+$$;
+
 create or replace function tell_of_reply() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
   perform notify(new.owner_id, new.author_id, 'post_commented', 'entry', new.entry_id::text,
     case new.visibility when 'private' then 'left you a private note on your page' end,
-    jsonb_build_object('entry_id', new.entry_id));
+    jsonb_build_object('entry_id', new.entry_id, 'preview', private.quote_page(new.entry_id)));
   if new.answers_id is distinct from new.owner_id then
     perform notify(new.answers_id, new.author_id, 'comment_replied', 'entry', new.entry_id::text, null,
       jsonb_build_object('entry_id', new.entry_id));
@@ -210,7 +215,7 @@ begin
   perform private.take_turns('reactions', new.user_id);
   if not private.was_told(_owner, new.user_id, 'post_liked', new.entry_id) then
     perform notify(_owner, new.user_id, 'post_liked', 'entry', new.entry_id::text, null,
-      jsonb_build_object('entry_id', new.entry_id));
+      jsonb_build_object('entry_id', new.entry_id, 'preview', private.quote_page(new.entry_id)));
   end if;
   return null;
 end $$;

@@ -140,11 +140,13 @@ create policy "looks at one's thoughts" on thought_views for select to authentic
 create or replace function tell_of_thought() returns trigger
 language plpgsql security definer set search_path = public as $$
 declare
-  _author uuid := (select user_id from thoughts where id = new.thought_id);
+  _author uuid;
+  _words text;
   _is_reply boolean := tg_table_name = 'thought_comments';
   _nameless boolean := _is_reply and (to_jsonb(new) ->> 'is_anonymous')::boolean;
   _url text := '/thought/' || new.thought_id;
 begin
+  select user_id, left(content, 120) into _author, _words from thoughts where id = new.thought_id;
   if _is_reply then
     -- Another answer of this moment is told of before or after.
     perform from thoughts where id = new.thought_id for no key update;
@@ -156,7 +158,7 @@ begin
   perform notify(_author, new.user_id, case when _is_reply then 'post_commented' else 'post_liked' end, 'thought',
     new.thought_id::text,
     case when _nameless then 'A member ' else '' end || case when _is_reply then 'replied' else 'reacted' end || ' to your thought.',
-    jsonb_build_object('url', _url), _nameless);
+    jsonb_build_object('url', _url, 'preview', _words), _nameless);
   return null;
 end $$;
 create or replace trigger tell_of_thought after insert on thought_comments for each row execute function tell_of_thought();

@@ -757,7 +757,8 @@ grant execute on function community_unread to authenticated;
 create or replace function community_active_since(_since timestamptz) returns table (community_id uuid)
 language sql stable security definer set search_path = public as $$
   select id from communities c where auth.uid() is not null
-    and exists (select from community_posts p where p.community_id = c.id and p.status = 'visible' and p.last_activity_at >= _since)
+    and exists (select from community_posts p
+      where p.community_id = c.id and p.status = 'visible' and p.deleted_at is null and p.last_activity_at >= _since)
 $$;
 grant execute on function community_active_since to authenticated;
 
@@ -1134,15 +1135,20 @@ language sql stable security definer set search_path = public as $$
   from community_replies where reviewed_at is null and deleted_at is null and (status = 'held' or crisis_signal)
 $$;
 
-/* Of what was let through no reason stays. What moderators took down by themselves was never held. */
+/*
+ * Only for a day: staff read who wrote it, also where nobody else does. Of what was let through no reason stays. What
+ * moderators took down by themselves was never held.
+ */
 create or replace function private.was_held(_type text, _id text) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
     select from community_posts where _type = 'community_post' and id = private.id_in(_id)
       and (hold_reason is not null or crisis_signal or (reviewed_at is not null and status = 'visible'))
+      and coalesce(reviewed_at, deleted_at) > now() - interval '1 day'
   ) or exists (
     select from community_replies where _type = 'community_reply' and id = private.id_in(_id)
       and (hold_reason is not null or crisis_signal or (reviewed_at is not null and status = 'visible'))
+      and coalesce(reviewed_at, deleted_at) > now() - interval '1 day'
   )
 $$;
 

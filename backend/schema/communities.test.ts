@@ -121,6 +121,11 @@ test('a post waits again once nothing is left of its replies, and no more when o
   expect(await waits()).toEqual([true])
   await act(mod, 'approve', 'reply', removed)
   expect(await waits()).toEqual([])
+
+  const active = async () => JSON.stringify(await call(bob, 'community_active_since', { _since: '2026-01-01' }))
+  expect(await active()).toContain(topic)
+  await ann.client.from('community_posts').update({ deleted_at: new Date().toISOString() }).eq('id', data?.id)
+  expect(await active()).not.toContain(topic)
 })
 
 test('ten thousand replies change at once within a moment, also after a single one', async () => {

@@ -123,6 +123,27 @@ test('an item is decided once, its author is told why and asks for a second look
   expect(trace.data?.map(({ action }) => action)).toEqual(['unpublish', 'overturn'])
 })
 
+test('of two things that were taken down, each notice and each answer quotes its own', async () => {
+  const admin = await newPerson()
+  await appoint(admin, 'admin')
+  await passSecondStep(admin)
+  for (const content of ['Buy my tea', 'Buy my jam']) {
+    const { data } = await bob.client.from('thoughts').insert({ content }).select('id').single()
+    await report(ann, data?.id, 'spam', { target_type: 'thought' })
+    expect(await decide(owner, data?.id, 'remove', { _type: 'thought' })).toEqual({ ok: true })
+    await call(bob, 'file_appeal', { _target_type: 'thought', _target_id: data?.id, _body: 'A joke' })
+    const [appeal] = await inQueue(admin, data?.id)
+    const answer = { _appeal_id: `${appeal?.report_ids}`, _overturn: content === 'Buy my jam' }
+    expect(await call(admin, 'admin_answer_appeal', answer)).toEqual({ ok: true })
+  }
+  expect((await notices(bob)).map(({ metadata: { kind, preview } }) => `${kind}: ${preview}`).sort()).toEqual([
+    'kept: Buy my tea',
+    'lifted: Buy my jam',
+    'removed: Buy my jam',
+    'removed: Buy my tea',
+  ])
+})
+
 test("who writes in another one's name learns nothing of them, and adds nothing to what they reported", async () => {
   const page = await sharedPage(owner)
   const details = 'He threatens me'
@@ -321,6 +342,9 @@ test('what was held and is decided tells staff so, whoever decided', async () =>
     expect(await moderate(id, action)).toBeNull()
     expect(await staffDecide(owner, id, 'approve')).toEqual({ handled_by: 'somebody else' })
     expect(await look(id)).toMatchObject({ held: false })
+    // Two days later it is closed to them again.
+    await operate(`update community_posts set reviewed_at = now() - interval '2 days' where id = $1`, [id])
+    expect(await look(id)).toBe('staff:not_allowed')
   }
   // His next one was never held: it is none of theirs, also once moderators have taken it down.
   const id = await post()

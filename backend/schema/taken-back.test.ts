@@ -61,6 +61,8 @@ test.each([
   await react('felt')
   await react('thanks')
   const [notice] = await noticesOf(ann)
+  const quoted = await ann.client.from('notifications').select('metadata').eq('target_id', id)
+  expect(quoted.data).toMatchObject([{ metadata: { preview: 'Snow' } }])
   await read(ann)
   await takeBack('felt')
   expect(await noticesOf(ann)).toEqual([{ ...notice, is_read: true }])

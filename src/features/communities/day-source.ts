@@ -1,4 +1,4 @@
-import { excerpt } from '@/core/cut-text'
+import { excerpt, within } from '@/core/cut-text'
 import type { DayItem } from '@/core/day/day-lines'
 import type { DaySource } from '@/core/day/day-source'
 import { dayWindow } from '@/core/days'
@@ -52,7 +52,7 @@ export default {
       ...line(post, 'Posted in', post.id),
       id: `community_post:${post.id}`,
       emoji: '🗒️',
-      detail: post.status === 'held' ? `${post.title} (waiting for a check)` : post.title,
+      detail: post.status === 'held' ? `${within(post.title)} (waiting for a check)` : post.title,
     })),
     ...community_replies.map((reply) => ({
       ...line(reply, 'Replied in', reply.post_id),

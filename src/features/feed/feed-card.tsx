@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { htmlToPreview } from '@/core/day/diary-text'
 import { useNow } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -130,8 +131,8 @@ export function FeedCard({ uid, item, readBefore, onMore, onReacted }: Props) {
           style={[styles.first, { borderTopColor: look.line }]}
         >
           <Text numberOfLines={2} style={face(look, 'regular', 14, { lineHeight: 20 })}>
-            <Text style={face(look, 'bold', 14, { lineHeight: 20 })}>{`${item.first_reply.name}  `}</Text>
-            {item.first_reply.body}
+            <Text style={face(look, 'bold', 14, { lineHeight: 20 })}>{`${within(item.first_reply.name)}  `}</Text>
+            {within(item.first_reply.body)}
           </Text>
           {item.replies > 1 && (
             <Text style={faint}>{item.mine ? `View all ${item.replies} replies` : 'View the replies'}</Text>

@@ -3,7 +3,7 @@ import type { Answer } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
 import { useUserId } from '@/core/session/session'
 import { ButtonRow } from '@/ui/foot'
-import { Sheet } from '@/ui/motion-kit'
+import { Sheet, toast } from '@/ui/motion-kit'
 import { PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
 
@@ -32,8 +32,8 @@ export function AppealSheet({ open, about, told, onClose, onSubmit }: Props) {
     // Whoever leaves while it is being sent would never hear that it failed.
     if (action.busy === null) onClose()
   }
-  const send = () =>
-    void action.run('send', () => draft.save((words) => onSubmit(words.text.trim())), {
+  const send = async () => {
+    const isSent = await action.run('send', () => draft.save((words) => onSubmit(words.text.trim())), {
       failed: {
         'appeal:full':
           "Not sent. Your appeal can't take that much more. What you sent before is there, and a person will read it.",
@@ -41,6 +41,8 @@ export function AppealSheet({ open, about, told, onClose, onSubmit }: Props) {
       },
       close: onClose,
     })
+    if (isSent) toast.show({ text: 'Sent. A person will read it.' })
+  }
 
   return (
     <Sheet

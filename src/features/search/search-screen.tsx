@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -147,7 +148,7 @@ function Results({ found, words }: { found: Found; words: string }) {
                 size={30}
               />
               <Text numberOfLines={1} style={[faint, styles.fill]}>
-                {`${author?.display_name || author?.username || 'Someone'}  @${author?.username ?? ''}`}
+                {`${within(author?.display_name || author?.username || 'Someone')}  @${author?.username ?? ''}`}
               </Text>
             </View>
             <Text numberOfLines={3} style={body}>

@@ -1,4 +1,5 @@
 import { inForce, type Restriction } from './member/member-store'
+import { textOf } from './staff-words'
 
 const NOW = Date.parse('2026-12-24T12:00:00Z')
 const pause = (kind: Restriction['kind'], more: Partial<Restriction>): Restriction => ({
@@ -21,4 +22,9 @@ test('of several pauses the one in force that lasts longest is shown', () => {
   expect(inForce([over, pause('ban', { starts_at: '2027-01-01T00:00:00Z' })], NOW)).toBeNull()
   const laid = pause('ban', { starts_at: '2026-12-24T12:00:30Z', created_at: '2026-12-24T12:00:30Z' })
   expect(inForce([laid], NOW)).toBe(laid)
+})
+
+test('staff read what others read, also where it looks like a tag', () => {
+  expect(textOf('circle_message', '<come to me>')).toBe('<come to me>')
+  expect(textOf('entry', '<p>One</p><p>Two</p>')).toBe('One\nTwo')
 })

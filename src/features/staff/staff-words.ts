@@ -1,5 +1,7 @@
 // The server's words for what staff deal with, as they read them.
 
+import { htmlToText } from '@/core/day/diary-text'
+
 export const TARGET_WORDS: Record<string, string> = {
   entry: 'Published entry',
   comment: 'Comment',
@@ -41,6 +43,10 @@ export const REASON_WORDS: Record<string, string> = {
 /** A word that this app doesn't know yet stands for itself. */
 export const wordOf = (words: Record<string, string>, key: string): string =>
   (Object.hasOwn(words, key) && words[key]) || key
+
+/** What somebody wrote. Only a page is stored with tags: in all else, what looks like one was written and is read by others. */
+export const textOf = (type: string, stored: string | null): string =>
+  type === 'entry' ? htmlToText(stored) : (stored ?? '')
 
 /** What is said instead of any answer that has no words of its own. */
 export const NOT_DONE = 'That did not go through. Nothing changed. Try again.'

@@ -6,12 +6,12 @@ import { Composer, Soft } from '@/ui/screen-kit'
 import { MemberToggle } from '@/ui/theme-kit'
 import { addThoughtReply, type Thought } from './thoughts-store'
 
-type Props = { uid: string; thought: Thought; onSent: () => Promise<unknown> }
+type Props = { uid: string; thought: Thought }
 
 export const replyKey = (uid: string, thought: string) => `wendlow:thoughts:draft:reply:${uid}:${thought}`
 
 /** Answers a thought, for everybody. Whoever posted it as a member answers as one, unless they choose otherwise. */
-export function ReplyComposer({ uid, thought, onSent }: Props) {
+export function ReplyComposer({ uid, thought }: Props) {
   const isMemberThought = thought.mine && thought.is_anonymous
   const composer = useComposer({
     uid,
@@ -19,6 +19,8 @@ export function ReplyComposer({ uid, thought, onSent }: Props) {
     key: replyKey(uid, thought.id),
     initial: { text: '', anon: isMemberThought },
     standsByList: true,
+    // Beside their next words with a name everybody would know whose the nameless ones are.
+    goesOn: ({ anon }) => ({ anon: anon || isMemberThought }),
     failed: {
       // Nobody answers a thought that they can't read, such as one that was deleted meanwhile.
       'row-level security': "This thought isn't here any more. Your words are still here.",
@@ -49,7 +51,7 @@ export function ReplyComposer({ uid, thought, onSent }: Props) {
             </View>
           </FieldsShut>
         }
-        onSend={() => void composer.send({ after: onSent })}
+        onSend={() => void composer.send()}
       />
       {composer.termsSheet}
     </>

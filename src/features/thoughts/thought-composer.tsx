@@ -28,10 +28,10 @@ const NO_PHOTO = 'thought:photo'
 /** A photo of the phone, or what `encodeRich` says of a GIF or sticker: never both. */
 const EMPTY = { text: '', photo: null as string | null, rich: null as string | null, anon: false }
 
-type Props = { uid: string; autoFocus: boolean; onPosted: () => unknown }
+type Props = { uid: string; autoFocus: boolean }
 
 /** Where one thinks aloud: a few words, with a picture or without a name. */
-export function ThoughtComposer({ uid, autoFocus, onPosted }: Props) {
+export function ThoughtComposer({ uid, autoFocus }: Props) {
   const look = useNotebook()
   const withGifs = useGifsReady(true)
   const [picking, setPicking] = useState(false)
@@ -78,15 +78,14 @@ export function ThoughtComposer({ uid, autoFocus, onPosted }: Props) {
     if (photo) void forgetKeptPhoto(photo)
     change({ photo: null, rich: null })
   }
-  const post = () =>
-    void composer.send({
-      after: () => {
-        const media = parseRich(rich)
-        if (media?.provider === 'klipy') klipyShared(media.kind === 'gif' ? 'gifs' : 'stickers', media.slug)
-        if (photo) void forgetKeptPhoto(photo)
-        return onPosted()
-      },
-    })
+  const post = async () => {
+    const media = parseRich(rich)
+    const shared = () => {
+      if (media?.provider === 'klipy') klipyShared(media.kind === 'gif' ? 'gifs' : 'stickers', media.slug)
+    }
+    // It is drawn until the page shows the thought.
+    if ((await composer.send({ after: shared })) && photo) void forgetKeptPhoto(photo)
+  }
 
   return (
     <Card style={styles.card}>

@@ -62,9 +62,7 @@ export default function ThoughtScreen() {
         }
         load={{ ...load, refresh: () => Promise.all([load.refresh(), replies.reload()]) }}
         failed="Couldn't load this thought"
-        composer={
-          thought ? <ReplyComposer key={thought.id} uid={uid} thought={thought} onSent={replies.reload} /> : undefined
-        }
+        composer={thought ? <ReplyComposer key={thought.id} uid={uid} thought={thought} /> : undefined}
       >
         {thought && <Shown uid={uid} thought={thought} readBefore={load.readBefore} />}
         {thought && replies.data?.state === 'ready' && (

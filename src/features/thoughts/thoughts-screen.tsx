@@ -52,7 +52,7 @@ export default function ThoughtsScreen() {
         uid ? (
           <>
             <Soft text="A small place for what is on your mind" style={styles.line} />
-            <ThoughtComposer key={uid} uid={uid} autoFocus={compose === '1'} onPosted={load.reload} />
+            <ThoughtComposer key={uid} uid={uid} autoFocus={compose === '1'} />
           </>
         ) : null
       }

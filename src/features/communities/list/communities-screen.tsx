@@ -76,7 +76,9 @@ export default function Communities() {
                 {groups.suggested.length > 0 && (
                   <View>
                     <SectionLabel text="Suggested for you" />
-                    <Soft size={13} text="From the niches in your own library" style={styles.line} />
+                    {groups.isFromLibrary && (
+                      <Soft size={13} text="From the niches in your own library" style={styles.line} />
+                    )}
                   </View>
                 )}
                 {groups.suggested.map((community) => row(community))}

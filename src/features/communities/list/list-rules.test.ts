@@ -38,6 +38,11 @@ test.each([
   expect(ids(groupsOf({ ...known, ...part }))).toEqual(groups)
 })
 
+test('peer support is no suggestion of the library', () => {
+  const told = [false, true].map((supportOk) => groupsOf({ ...known, supportOk }).isFromLibrary)
+  expect(told).toEqual([true, false])
+})
+
 test('a name suggests its short name', () => {
   expect([' Night Owls! ', 'Ночь'].map(slugOf)).toEqual(['night_owls', ''])
   const named = [

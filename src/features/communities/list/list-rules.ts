@@ -19,13 +19,16 @@ const MOST_SUGGESTED = 4
 export function groupsOf({ list, niches, supportOk, isUnder16, kind }: Known) {
   const hidesSupport = isUnder16 && !supportOk
   const shown = list.all.filter((community) => !hidesSupport || community.kind !== 'support')
+  const isOfShelf = ({ niche }: Community) => niches.has(niche?.toLowerCase() ?? '')
   const isSuggested = (community: Community) =>
-    !list.mine.has(community.id) &&
-    (niches.has(community.niche?.toLowerCase() ?? '') || (community.kind === 'support' && supportOk))
+    !list.mine.has(community.id) && (isOfShelf(community) || (community.kind === 'support' && supportOk))
+  const suggested = shown.filter(isSuggested).slice(0, MOST_SUGGESTED)
   return {
     hidesSupport,
     yours: shown.filter(({ id }) => list.mine.get(id)?.banned_at === null),
-    suggested: shown.filter(isSuggested).slice(0, MOST_SUGGESTED),
+    suggested,
+    /** The person's own library suggests all of them, and not that they read the note of peer support. */
+    isFromLibrary: suggested.every(isOfShelf),
     all: shown.filter((community) => kind === 'all' || community.kind === kind),
   }
 }

@@ -1,5 +1,6 @@
 import { Suspense, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { useLoad } from '@/core/data/use-load'
 import { ago } from '@/core/date-words'
 import { useNow } from '@/core/day/use-today'
@@ -134,7 +135,7 @@ function WaitingCard({ item, isSaving, error, onApprove, onRemove }: Props) {
       )}
       <Soft
         size={13}
-        text={`${name}${item.is_anonymous ? ', posted as a member' : ''} · ${ago(item.created_at, new Date(now))}`}
+        text={`${within(name)}${item.is_anonymous ? ', posted as a member' : ''} · ${ago(item.created_at, new Date(now))}`}
       />
       <View style={styles.buttons}>
         <QuietButton

@@ -1,7 +1,7 @@
-import { useRef } from 'react'
 import type { Answer } from '@/core/data/answer'
 import type { TableName } from '@/core/data/changed'
 import type { OwnWords } from '@/core/data/failure-words'
+import { isBehind } from '@/core/data/pages'
 import { onTakenBack } from '@/core/data/unanswered'
 import { useDraft } from '@/core/data/use-draft'
 import { useTermsGate } from '@/features/safety/terms-gate'
@@ -29,21 +29,21 @@ type Options<T, Row> = {
 }
 
 const READ_MS = 6000
+const SENT = "It's sent. You'll see it as soon as the page has loaded again."
 
 /** Whom one answers may be chosen while the last words are on their way: it is for the next ones. Those that come back keep theirs. */
 const chosenSince = new Map<string, object>()
 
 type Next<Row> = {
-  /** What belongs to the write wherever the person is by now; given what the server stored. */
+  /** What belongs to the write wherever the person is by now; given what the server stored, as soon as it has. */
   after?: (row: Row) => unknown
   /** As in `useAction`. */
-  open?: () => unknown
   leave?: () => unknown
 }
 
 /**
- * Writes to others: a post, a thought, a reply. The words stay on the phone until they are posted, the guidelines come
- * first, and however often one presses, one row stands there. The screen draws `termsSheet`.
+ * Writes to others: a post, a thought, a reply. The words stay on the phone until they are posted, and in their field until the
+ * page shows them. The guidelines come first, and however often one presses, one row stands there. The screen draws `termsSheet`.
  *
  *   const composer = useComposer({ uid, table: 'community_replies', key: `wendlow:community:reply:${uid}:${post.id}`, initial: { body: '', anon: false },
  *     send: (id, words) => addReply(id, { uid, post, parent, ...words }), failed: … })
@@ -51,39 +51,44 @@ type Next<Row> = {
 export function useComposer<T extends object, Row>(options: Options<T, Row>) {
   const { uid, table, key, initial, failed, standsByList } = options
   const action = useAction({ form: key })
-  /** Says for the next words what holds for them as well. */
-  const goOn = useRef(() => {})
-  const arrived = () => {
+  const goesOn = (sent: T): Partial<T> => options.goesOn?.(sent) ?? {}
+  /** They may have been sent before the app was closed. */
+  const arrived = ({ words }: { words: T }, change: (part: Partial<T>) => unknown) => {
     action.say(null)
-    goOn.current()
+    change(goesOn(words))
   }
   const draft = useDraft(key, initial, table, standsByList ? arrived : null, true)
   const gate = useTermsGate(uid)
 
-  const send = ({ after, ...next }: Next<Row> = {}) => {
-    let made: { row: Row } | null = null
+  const send = ({ after, leave }: Next<Row> = {}) => {
     const write = async () => {
+      const sent: T[] = []
       const gone: string[] = []
       const stop = onTakenBack((place, before, now) => {
         const said = place === table && lostWords(before, now)
         if (said) gone.push(said)
       })
-      const answer = await draft.save((words, id) => {
-        goOn.current = () => void draft.change(options.goesOn?.(words) ?? {})
-        return gate.send(() => options.send(id, words))
+      const answer = await draft.save(async (words, id) => {
+        sent.push(words)
+        const stored = await gate.send(() => options.send(id, words))
+        if (stored.state === 'ready') after?.(stored.value)
+        return stored
       })
       stop()
       const why = options.takenBack ?? `so that nobody finds ${gone.length > 1 ? 'them' : 'it'} with your name`
       if (gone.length > 0) toast.show({ text: `${quoted(gone)} taken back, ${why}.`, ms: READ_MS })
       if (answer.state === 'ready') {
-        goOn.current()
+        for (const words of sent) draft.change(goesOn(words))
         draft.change((chosenSince.get(key) ?? {}) as Partial<T>)
       }
       chosenSince.delete(key)
-      if (answer.state === 'ready') made = { row: answer.value }
       return told(Promise.resolve(answer), failed)
     }
-    return action.run('send', write, { ...next, after: () => made && after?.(made.row) })
+    const close = () => {
+      // Whoever can't see their words would write them again.
+      if (standsByList && isBehind(table)) toast.show({ text: SENT })
+    }
+    return action.run('send', write, { close, leave })
   }
 
   return {

@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { chosenAmong } from '@/core/data/chosen'
 import { useNotebook } from '@/core/look/notebook'
 import { FieldsShut } from '@/ui/fields-shut'
 import { Icon } from '@/ui/icon'
@@ -14,8 +15,11 @@ import type { CommunityPost, CommunityReply } from '../types'
 
 export const replyKey = (uid: string, post: string) => `wendlow:community:reply:${uid}:${post}`
 
-/** One's answer to a post. It keeps whom it answers, so that a second try can't hang it elsewhere. */
-export function useReply(uid: string, post: CommunityPost) {
+/**
+ * One's answer to a post. It keeps whom it answers, so that a second try can't hang it elsewhere. Once that reply isn't among
+ * those `shown`, as it was reported, it answers the post.
+ */
+export function useReply(uid: string, post: CommunityPost, shown: readonly CommunityReply[]) {
   const isMemberPost = post.mine && post.is_anonymous
   return useComposer({
     uid,
@@ -23,9 +27,14 @@ export function useReply(uid: string, post: CommunityPost) {
     key: replyKey(uid, post.id),
     initial: { body: '', anon: isMemberPost, parent: null as string | null },
     standsByList: true,
+    // Beside their next words with a name everybody would know whose the nameless ones are.
+    goesOn: ({ anon }) => ({ anon }),
     failed: 'Not sent. Your words are safe here. Try again.',
     // Under a post "as a member" a name would tell who wrote it.
-    send: (id, { body, anon, parent }) => orLook(addReply(id, { uid, post, parent, body, anon: anon || isMemberPost })),
+    send: (id, { body, anon, parent }) => {
+      const answered = chosenAmong(shown, parent)?.id ?? null
+      return orLook(addReply(id, { uid, post, parent: answered, body, anon: anon || isMemberPost }))
+    },
   })
 }
 
@@ -36,25 +45,26 @@ type Props = {
   replies: readonly CommunityReply[]
   isSupport: boolean
   isResting: boolean
+  isClosed: boolean
   input: ComponentProps<typeof Composer>['input']
-  onSent: (id: string) => unknown
+  onSent: (id: string) => void
 }
 
-export function ReplyComposer({ uid, composer, post, replies, isSupport, isResting, input, onSent }: Props) {
+export function ReplyComposer({ uid, composer, post, replies, isSupport, isResting, isClosed, input, onSent }: Props) {
   const look = useNotebook()
   const { body, anon, parent } = composer.words
-  const answered = replies.find(({ id }) => id === parent)
+  const answered = chosenAmong(replies, parent)
 
   const closed = isResting
     ? 'This community is resting. You can read, but not post.'
-    : post.locked_at
+    : isClosed
       ? 'Replies are closed'
       : null
   const send = () =>
     void composer.send({
       after: (row) => {
         if (row.crisis_signal) offerHelp({ ...row, uid, isPost: false })
-        return onSent(row.id)
+        onSent(row.id)
       },
     })
 

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { ReasonSheet } from '@/features/safety/reason-sheet'
 import { ReportButton } from '@/features/safety/report-button'
 import { Chip } from '@/ui/notebook-kit'
-import { ChipRow, ErrorLine, SectionLabel, Soft, useAction } from '@/ui/screen-kit'
+import { type Action, ChipRow, ErrorLine, SectionLabel, Soft, useAction } from '@/ui/screen-kit'
 import { BottomSheet, MenuRow } from '@/ui/theme-kit'
 import { modAction } from '../moderation/moderation-store'
 import { deleteCommunityReply, deletePost } from '../posts-store'
@@ -43,6 +43,8 @@ type Props = {
 export function ThreadMenu(props: Props) {
   const { target, community, onClose } = props
   const action = useAction()
+  /** Not among the rows: whoever has closed the menu by then is led away from a deleted post, too. */
+  const deleting = useAction({ perKey: true, shown: target !== null })
   /** A step that waits for its reason. */
   const [asked, setAsked] = useState<ModStep | null>(null)
   const ask = (step: ModStep) => {
@@ -56,7 +58,7 @@ export function ThreadMenu(props: Props) {
   return (
     <>
       <BottomSheet visible={target !== null} onClose={onClose}>
-        {target && <Rows key={target.item.id} {...props} target={target} onAsk={ask} />}
+        {target && <Rows key={target.item.id} {...props} target={target} deleting={deleting} onAsk={ask} />}
       </BottomSheet>
       <ReasonSheet
         open={asked !== null}
@@ -70,10 +72,10 @@ export function ThreadMenu(props: Props) {
   )
 }
 
-type RowsProps = Props & { target: Target; onAsk: (step: ModStep) => void }
+type RowsProps = Props & { target: Target; deleting: Action; onAsk: (step: ModStep) => void }
 
 /** Opened again before the answer, it shows what is under way. That closes no menu that was opened since. */
-function Rows({ target, community, isMod, onClose, onReported, onDeleted, onAsk }: RowsProps) {
+function Rows({ target, community, isMod, deleting, onClose, onReported, onDeleted, onAsk }: RowsProps) {
   const action = useAction({ perKey: true, form: `post menu ${target.item.id}` })
   const isOpen = useRef(true)
   useEffect(() => {
@@ -84,8 +86,8 @@ function Rows({ target, community, isMod, onClose, onReported, onDeleted, onAsk 
   }, [])
   const close = () => isOpen.current && onClose()
   const remove = () =>
-    action.run(
-      'delete',
+    deleting.run(
+      target.item.id,
       () => (target.type === 'post' ? deletePost(target.item.id) : deleteCommunityReply(target.item.id)),
       {
         failed: 'Could not delete it. Check your connection and try again.',
@@ -102,7 +104,7 @@ function Rows({ target, community, isMod, onClose, onReported, onDeleted, onAsk 
           danger
           icon="trash-outline"
           label={target.type === 'post' ? 'Delete my post' : 'Delete my reply'}
-          busy={action.isBusy('delete')}
+          busy={deleting.isBusy(target.item.id)}
           onPress={() => void remove()}
         />
       ) : (
@@ -117,7 +119,7 @@ function Rows({ target, community, isMod, onClose, onReported, onDeleted, onAsk 
       {isMod && community && (
         <ModRows target={target} isBusy={action.isBusy} onStep={(step) => void run(step)} onAsk={onAsk} />
       )}
-      <ErrorLine text={action.error} />
+      <ErrorLine text={deleting.errorOf(target.item.id) ?? action.error} />
     </>
   )
 }
@@ -138,6 +140,8 @@ function ModRows({ target: { type, item }, isBusy, onStep, onAsk }: ModProps) {
   const it = { type, id: item.id }
   const author = item.mine ? null : item.author
   const post = type === 'post' ? (item as CommunityPost) : null
+  // With one's own reply there is nothing to do but to delete it.
+  if (item.mine && !post && item.status === 'visible') return null
   return (
     <View>
       <SectionLabel text="Moderator" />

@@ -105,7 +105,7 @@ function useAround(uid: string, id: string, talk: Talk | null) {
 type Props = {
   uid: string
   talk: Talk
-  thread: ComponentProps<typeof ListPage>['load'] & { reload: () => Promise<void> }
+  thread: NonNullable<ComponentProps<typeof ListPage>['load']>
   around: ReturnType<typeof useAround>
 }
 
@@ -125,14 +125,15 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
   const [menu, setMenu] = useState<Target | null>(null)
   const [who, setWho] = useState<string | null>(null)
   const [isAppealing, setAppealing] = useState(false)
-  const composer = useReply(uid, post)
+  const composer = useReply(uid, post, shown)
   const field = useRef<ComponentRef<typeof TextInput>>(null)
 
   const rows = talkRows(shown, folded)
   const { list, showReply } = useNewest(rows)
   const isResting = !!community?.archived_at
   const isSupport = community?.kind === 'support'
-  const canReply = !isResting && !post.locked_at
+  const isClosed = !!post.locked_at || post.status === 'removed'
+  const canReply = !isResting && !isClosed
   const home = community ? `/community/${community.slug}` : '/communities'
 
   /** As it is by now: its menu offers nothing that is done already. */
@@ -204,9 +205,7 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
               onWho={() => setWho(post.id)}
             />
             {!canReply && <KeptWords title="Your reply" draft={replyKey(uid, post.id)} field="body" />}
-            {rows.length === 0 && (
-              <Soft text={emptyWords(!!post.locked_at, isSupport)} style={{ textAlign: 'center' }} />
-            )}
+            {rows.length === 0 && <Soft text={emptyWords(isClosed, isSupport)} style={{ textAlign: 'center' }} />}
           </>
         }
         data={rows}
@@ -236,11 +235,12 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
             replies={shown}
             isSupport={isSupport}
             isResting={isResting}
+            isClosed={isClosed}
             input={{ ref: field }}
-            onSent={async (id) => {
+            onSent={(id) => {
               showReply(id)
               // Whoever answers follows from then on.
-              await Promise.all([thread.reload(), around.follow.reload()])
+              void around.follow.reload()
             }}
           />
         }

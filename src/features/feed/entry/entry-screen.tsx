@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
@@ -43,6 +43,9 @@ export default function EntryScreen() {
   const isMine = page?.user_id === uid
   const reply = useReply(uid, id, page)
   const shownId = page?.id
+  // Whoever deletes their page in its editor comes back here.
+  const [wasMine, setWasMine] = useState(false)
+  if (isMine && !wasMine) setWasMine(true)
 
   useEffect(() => {
     if (shownId && !isMine) noteLook(shownId, uid)
@@ -65,11 +68,7 @@ export default function EntryScreen() {
       }
       load={load}
       failed="Couldn't load this page"
-      composer={
-        page && mayReply ? (
-          <ReplyComposer key={page.id} uid={uid} page={page} composer={reply} onSent={load.reload} />
-        ) : undefined
-      }
+      composer={page && mayReply ? <ReplyComposer key={page.id} uid={uid} page={page} composer={reply} /> : undefined}
     >
       {page && <SharedPage uid={uid} page={page} readBefore={load.readBefore} isMine={isMine} />}
       {page && (
@@ -85,7 +84,7 @@ export default function EntryScreen() {
         <EmptyState
           icon="moon-outline"
           title="This page isn't here anymore"
-          subtitle="The writer may have taken it down or made it private again."
+          subtitle={wasMine ? 'You deleted it.' : 'The writer may have taken it down or made it private again.'}
         />
       )}
       {load.data?.state === 'ready' && (!page || mode === 'off') && (

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { naming } from '@/core/cut-text'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { ReportButton } from '@/features/safety/report-button'
+import { ReportLink } from '@/features/safety/report-link'
 import { Avatar } from '@/ui/avatar'
 import { Icon } from '@/ui/icon'
 import { Card } from '@/ui/notebook-kit'
@@ -145,14 +145,7 @@ function ReplyCard({ uid, reply, onReply, onChanged, onReported }: CardProps) {
               onPress={() => onReply({ id: reply.id, name, visibility })}
             />
           )}
-          {!isMine && (
-            <ReportButton
-              targetType="comment"
-              targetId={reply.id}
-              label="Report"
-              onReported={() => void onReported()}
-            />
-          )}
+          {!isMine && <ReportLink type="comment" id={reply.id} name={name} onReported={onReported} />}
         </View>
       )}
       <ErrorLine text={action.error} />

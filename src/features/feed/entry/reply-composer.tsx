@@ -65,11 +65,10 @@ type Props = {
   uid: string
   page: SharedEntry
   composer: ReturnType<typeof useReply>
-  onSent: () => Promise<unknown>
 }
 
 /** Answers a page, for everybody or for its writer alone. */
-export function ReplyComposer({ uid, page, composer, onSent }: Props) {
+export function ReplyComposer({ uid, page, composer }: Props) {
   const { words, change } = composer
   const { target } = words
   const mode = modeOf(page)
@@ -126,7 +125,7 @@ export function ReplyComposer({ uid, page, composer, onSent }: Props) {
             <View style={styles.above}>{above}</View>
           </FieldsShut>
         }
-        onSend={() => void composer.send({ after: onSent })}
+        onSend={() => void composer.send()}
       />
       {composer.termsSheet}
     </>

@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { Answer } from '@/core/data/answer'
 import { timeAgo } from '@/core/date-words'
-import { htmlToText } from '@/core/day/diary-text'
 import { useNow } from '@/core/day/use-today'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -12,7 +11,7 @@ import { Card, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
 import { Tag } from '@/ui/theme-kit'
-import { LEFT_TO, REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, UNSURE, wordOf } from '../staff-words'
+import { LEFT_TO, REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, textOf, UNSURE, wordOf } from '../staff-words'
 import { type ChildCase, HIDE_IS_FINAL, HIDEABLE, hideCase, preserveCase } from './child-safety-store'
 
 const WORDS = {
@@ -93,7 +92,7 @@ export function CaseCard({ item, onChanged }: Props) {
       ) : (
         !!item.preview && (
           <Text numberOfLines={6} style={face(look, 'regular', 15, { lineHeight: 22 })}>
-            {htmlToText(item.preview)}
+            {textOf(type, item.preview)}
           </Text>
         )
       )}

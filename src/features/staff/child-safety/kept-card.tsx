@@ -1,14 +1,13 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { dateWords } from '@/core/date-words'
-import { htmlToText } from '@/core/day/diary-text'
 import { createdDay } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Card, PrintedButton } from '@/ui/notebook-kit'
 import { ErrorLine, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { Tag } from '@/ui/theme-kit'
-import { LEFT_TO, REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, UNSURE, wordOf } from '../staff-words'
+import { LEFT_TO, REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, textOf, UNSURE, wordOf } from '../staff-words'
 import { type KeptRecord, noteReport } from './child-safety-store'
 
 const dayOf = (at: string | null | undefined) => (at ? dateWords(createdDay(at), 'dateAndYear') : '')
@@ -52,7 +51,7 @@ export function KeptCard({ record, onChanged }: { record: KeptRecord; onChanged:
       )}
       <Text style={label}>What it said</Text>
       <Text selectable numberOfLines={8} style={line}>
-        {htmlToText(record.content) || 'No words, only files.'}
+        {textOf(record.target_type, record.content) || 'No words, only files.'}
       </Text>
       <Text style={[line, styles.label]}>{filesLine(record)}</Text>
       <Text style={label}>Reports</Text>

@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords, timeAgo } from '@/core/date-words'
-import { htmlToText } from '@/core/day/diary-text'
 import { useNow } from '@/core/day/use-today'
 import { createdDay } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
@@ -18,7 +17,7 @@ import { ChipRow, ErrorLine, go, goBack, Soft, useAction } from '@/ui/screen-kit
 import { Notice, Tag } from '@/ui/theme-kit'
 import { type Decision, decisionsOf, isAboutPerson, useDecision } from '../decisions'
 import { StaffPage } from '../staff-page'
-import { LEFT_TO, NOT_DONE, REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, UNSURE, wordOf } from '../staff-words'
+import { LEFT_TO, NOT_DONE, REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, textOf, UNSURE, wordOf } from '../staff-words'
 import { answerAppeal, openItem, type ReviewItem } from './queue-store'
 
 type Asked = { type: string; id: string; kind: string; appeal: string; crisis: string }
@@ -123,7 +122,7 @@ function Content({ type, item }: { type: string; item: ReviewItem }) {
         />
       ) : (
         <Text selectable style={face(look, 'regular', 15, { lineHeight: 22 })}>
-          {htmlToText(item.content)}
+          {textOf(type, item.content)}
         </Text>
       )}
     </Card>

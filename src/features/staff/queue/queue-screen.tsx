@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
+import { oneLine } from '@/core/cut-text'
 import { useLoad } from '@/core/data/use-load'
 import { timeAgo } from '@/core/date-words'
-import { htmlToPreview } from '@/core/day/diary-text'
 import { useNow } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -13,7 +13,7 @@ import { Pressable } from '@/ui/pressable'
 import { go, goBack, Soft } from '@/ui/screen-kit'
 import { CaughtUp, Tag } from '@/ui/theme-kit'
 import { StaffPage } from '../staff-page'
-import { LEFT_TO, REASON_WORDS, TARGET_WORDS, wordOf } from '../staff-words'
+import { LEFT_TO, REASON_WORDS, TARGET_WORDS, textOf, wordOf } from '../staff-words'
 import { loadQueue, type QueueItem } from './queue-store'
 
 /** What waits for a decision. */
@@ -88,7 +88,7 @@ function QueueRow({ item, isMine }: { item: QueueItem; isMine: boolean }) {
         ) : (
           !!item.preview && (
             <Text numberOfLines={3} style={face(look, 'regular', 14.5, { lineHeight: 21 })}>
-              {htmlToPreview(item.preview)}
+              {oneLine(textOf(item.kind === 'appeal' ? item.kind : item.targetType, item.preview))}
             </Text>
           )
         )}

@@ -23,10 +23,9 @@ function Lists() {
   const load = useLoad('staff-words', loadWords, ['safety_keywords'])
   const [list, setList] = useState<ListName>('crisis_signal')
   const [typed, setTyped] = useState('')
-  const action = useAction()
+  const action = useAction({ perKey: true })
   const all = load.data?.state === 'ready' ? load.data.value : null
   const words = all?.filter(({ category }) => category === list) ?? []
-  const busy = action.busy !== null
 
   const add = (added: string[], after?: () => void) => {
     if (added.length === 0) return
@@ -80,7 +79,7 @@ function Lists() {
             wide
             label="Add"
             style={styles.add}
-            loading={action.busy === 'add'}
+            loading={action.isBusy('add')}
             disabled={typed.trim() === ''}
             onPress={() => add(typedWords(typed), () => setTyped(''))}
           />
@@ -91,7 +90,7 @@ function Lists() {
                 key={word}
                 label={active ? word : `${word} (off)`}
                 selected={active}
-                disabled={busy}
+                disabled={action.isBusy(word)}
                 onPress={() => turn(word, !active)}
               />
             ))}
