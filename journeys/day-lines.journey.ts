@@ -35,7 +35,6 @@ journey(
     await press('30 min')
     await see('Saved to today: walk, 30 min.')
     await page.keyboard.press('Escape')
-    await comeBack()
     await see('a walk')
     await press('See the whole day')
     await see('Through the day')

@@ -86,6 +86,13 @@ journey('A first habit is made from an idea, and others are ticked, refused and 
   await see('Archived Read.')
   await press(/^Undo$/)
   await see(/1 skipped/)
+
+  // On Today it isn't lost either.
+  await open('/')
+  await page.getByRole('checkbox', { name: 'Read', exact: true }).click()
+  await see('Ticked. What you wrote about skipping it is gone.')
+  await press(/^Undo$/)
+  await see('Skipped today, streak safe')
 })
 
 journey('The form of a new habit whose answer got lost closes once the list shows it', async (stage) => {

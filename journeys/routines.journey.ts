@@ -67,6 +67,24 @@ journey('A routine is ticked on Today, taken back, new the next morning, and put
   await see('You put this routine away.')
 })
 
+journey('Whoever ticks a whole routine on its own page, and leaves it, finds the next one on Today', async (stage) => {
+  const { person, open, see, press } = stage
+  await aRoutine(person)
+  const walk = { name: 'Walk', part: 'anytime', sort_order: 1 }
+  const { data: next } = await person.client.from('routines').insert(walk).select('id').single()
+  await person.client.from('routine_steps').insert({ routine_id: next?.id, title: 'Shoes on' })
+  await open('/')
+  await press('First: Boil water. Opens Tea')
+  for (const step of ['Boil water', 'Stretch a little']) await tick(stage, step)
+  await see("That's everything.")
+  await press('Back')
+  await see('First: Shoes on')
+  // After the others it is there again, for "Finish".
+  await tick(stage, 'Shoes on')
+  await press('Continue Tea')
+  await press('Finish')
+})
+
 journey(
   'On a slow line the last choice between all steps and the lighter ones counts, and Today knows of a tick',
   async (stage) => {
@@ -326,6 +344,22 @@ journey('A break that is left while it is saved is found again at work, and begi
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await start.waitFor({ state: 'detached' })
   await see(/^All routines are resting/)
+})
+
+journey('One of two routines rests, and the other goes on', async (stage) => {
+  const { page, person, open, press } = stage
+  await aRoutine(person)
+  const { data } = await person.client.from('routines').insert({ name: 'Bread', part: 'anytime' }).select('id').single()
+  await person.client.from('routine_steps').insert({ routine_id: data?.id, title: 'Feed the dough' })
+  await open('/routine')
+  await press("I'm away")
+  await page.getByRole('button', { name: 'Bread', exact: true }).click()
+  await press('3 days')
+  await press('Start the break')
+  await page.getByLabel("I'm back to Bread").waitFor()
+  await page.getByRole('button', { name: 'Start Tea' }).waitFor()
+  const { data: stored } = await person.client.from('routine_away').select('routine_id')
+  if (stored?.map((away) => away.routine_id).join() !== data?.id) throw new Error(`Rests: ${JSON.stringify(stored)}`)
 })
 
 journey('A line that is deleted to write another keeps its field, though the run is finished', async (stage) => {

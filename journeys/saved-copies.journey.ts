@@ -41,6 +41,7 @@ journey("The weekly review, skin photos and a shared page of one's own are there
     await open(path)
     await see(/^You're offline\. This is what your phone saved/)
     await see(words)
+    deepEqual(await page.getByText(/^Couldn't load/).allTextContents(), [], path)
   }
   // No failed read has taken the place of what was kept.
   await open(pages[0][0])

@@ -65,6 +65,7 @@ journey('A mood is one tap, and never lost or doubled', async ({ open, see, pres
   await page.reload()
   await see(/Checked in at .* · Tired/)
   await see(/You're offline. This is what your phone saved/)
+  await see('Add a daily habit')
 })
 
 journey(

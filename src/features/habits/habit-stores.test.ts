@@ -275,6 +275,27 @@ test('a rule ticks once, and not again after its tick was taken back', async () 
   expect(await dayOf(habit)).toMatchObject({ status: 'done' })
 })
 
+/** What this asks is answered as it is now, but only once the answer of this is called. */
+async function answeredLate(begin: () => Promise<unknown>): Promise<() => Promise<unknown>> {
+  const { fetch } = globalThis
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => {
+    answer = resolve
+  })
+  const line = jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    const answered = await fetch(input, init)
+    await held
+    return answered
+  })
+  const done = begin()
+  await new Promise((resolve) => setTimeout(resolve, 300))
+  line.mockRestore()
+  return () => {
+    answer()
+    return done
+  }
+}
+
 test('a reminder that the phone kept back past its time is taken back by the tick', async () => {
   await store.set('wendlow.browser.notices', 'granted')
   const habit = await newHabit()
@@ -300,23 +321,10 @@ test('a habit that is back from the archive keeps its reminder, though it was aw
   await setHabitTime(uid, habit, time)
   await syncHabitReminders(uid)
   await setArchived(habit, true)
-  const { fetch } = globalThis
-  let answer = () => {}
-  const held = new Promise<void>((resolve) => {
-    answer = resolve
-  })
-  const line = jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
-    const answered = await fetch(input, init)
-    await held
-    return answered
-  })
-  const late = syncHabitReminders(uid)
-  await new Promise((resolve) => setTimeout(resolve, 300))
-  line.mockRestore()
+  const answer = await answeredLate(() => syncHabitReminders(uid))
   await setArchived(habit, false)
   await setHabitTime(uid, habit, time)
-  answer()
-  await late
+  await answer()
   expect(await loadHabitTime(habit)).toEqual(time)
 })
 
@@ -331,6 +339,12 @@ test('reminders follow ticks, and go with the habit', async () => {
   expect(await days()).toHaveLength(7)
   expect((await laidNotices())[0]?.content).toMatchObject({ title: 'Walk', body: 'After lunch' })
 
+  await tickToday(uid, habit, today)
+  const answer = await answeredLate(() => syncHabitReminders(uid))
+  await untick(uid, habit, today)
+  await syncHabitReminders(uid)
+  await answer()
+  expect((await days())[0]).toBe(today)
   await tickToday(uid, habit, today)
   await syncHabitReminders(uid)
   expect((await days())[0]).toBe(shiftDay(today, 1))

@@ -6,7 +6,7 @@ import { type Habit, loadHabitRows, loadLogs, localToday } from '@/features/habi
 import {
   askForReminders,
   cancelNudgeKeys,
-  endNudge,
+  type EndNudge,
   layNudges,
   moveNudges,
   type NudgeWish,
@@ -101,9 +101,9 @@ async function forget(uid: string, habitId: string): Promise<void> {
 }
 
 /** Lays every habit's reminders by what is ticked, skipped, paused and archived now. For nobody it takes them away. */
-export const syncHabitReminders = (uid: string): Promise<unknown> => layNudges('habit:', () => remindersOf(uid))
+export const syncHabitReminders = (uid: string): Promise<unknown> => layNudges('habit:', (end) => remindersOf(uid, end))
 
-async function remindersOf(uid: string): Promise<NudgeWish[] | null> {
+async function remindersOf(uid: string, end: EndNudge): Promise<NudgeWish[] | null> {
   const before = chosen
   const index = uid ? await readIndex(uid).catch(() => null) : []
   if (!index) return null
@@ -126,9 +126,7 @@ async function remindersOf(uid: string): Promise<NudgeWish[] | null> {
     const habit = habits.get(habitId)
     const time = await readTime(habitId).catch(() => undefined)
     if (time === undefined) return null
-    if (habit?.logs.some(({ date, status }) => date === today && status !== 'missed')) {
-      void endNudge(`habit:${habitId}`, today)
-    }
+    if (habit?.logs.some(({ date, status }) => date === today && status !== 'missed')) end(`habit:${habitId}`, today)
     if (!habit) await inTurn(async () => before === chosen && forget(uid, habitId)).catch(ignore)
     else if (time)
       wishes.push(...remindersFor(habit, extras.state === 'ready' ? extras.value.get(habitId) : undefined, time, today))

@@ -1,8 +1,9 @@
 import { useEffect, useRef } from 'react'
 import type { Answer } from '@/core/data/answer'
+import { toast } from '@/ui/motion/toast'
 import { useLastPress } from '@/ui/screen/use-last-press'
 import { UNTICK_WORDS, untick } from './rule-ticks'
-import { type DayStatus, skipToday, tickToday } from './ticks-store'
+import { type DayStatus, skipToday, tickToday, wordsOn, writeDay } from './ticks-store'
 
 type Options = {
   /** Puts what was written into what the screen has loaded. */
@@ -54,11 +55,28 @@ export function useTicks(uid: string, { written, failed, ready = true }: Options
     return stored === pressed
   }
 
+  /** Ticks a day. A tap beside one that was skipped is enough, and why it was skipped stands nowhere else. */
+  async function tick(habitId: string, day: string, wasSkipped: boolean, save?: Press['save']) {
+    if (!wasSkipped) return set(habitId, day, 'done', save)
+    let note: string | null = null
+    const tell = toast.later()
+    const saved = await set(habitId, day, 'done', async () => {
+      note = note ?? (await wordsOn(habitId, day))
+      return save ? save() : tickToday(uid, habitId, day)
+    })
+    const skip = () => writeDay({ habit_id: habitId, user_id: uid, date: day, status: 'skipped', note })
+    const undo = async () => {
+      if (!(await set(habitId, day, 'skipped', skip))) throw new Error('It was not taken back')
+    }
+    if (saved && note) tell({ text: 'Ticked. What you wrote about skipping it is gone.', undo })
+    return saved
+  }
+
   const waiting = [...ahead.values()].filter((last) => last !== null)
   /** What lies over a screen's habits: also what was pressed elsewhere since they were read, on an earlier visit. */
   const pressed = (habits: readonly { id: string }[], day: string, readBefore: string | null) => [
     ...habits.flatMap(({ id }) => shown(keyOf(id, day), null, readBefore) ?? []),
     ...waiting,
   ]
-  return { waiting, pressed, errorOf: (habitId: string, day: string) => errorOf(keyOf(habitId, day)), set }
+  return { waiting, pressed, errorOf: (habitId: string, day: string) => errorOf(keyOf(habitId, day)), set, tick }
 }

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -34,6 +34,8 @@ type Props = {
   onClose: () => void
   /** Also where somebody has closed the sheet meanwhile. */
   onSaved: (row: CheckinRow) => void
+  /** The sheet has gone, and the phone keeps what wasn't saved of a check-in's changes, or nothing. */
+  onLeft?: () => unknown
 }
 
 /** Whoever asked for help while the sheet saved reads on: it closes together with that. */
@@ -77,9 +79,15 @@ const New = ({ onHelp, ...about }: NewCheckin & Helps) => (
   <CheckinWords mood={about.mood} form={useNewCheckin(about)} onClose={about.onClose} onHelp={onHelp} />
 )
 
-const Changed = ({ mood, onHelp, ...about }: Parameters<typeof useCheckinChanges>[0] & { mood: Mood } & Helps) => (
-  <CheckinWords mood={mood} form={useCheckinChanges(about)} onClose={about.onClose} onHelp={onHelp} />
-)
+type ChangedProps = Parameters<typeof useCheckinChanges>[0] & Helps & Pick<Props, 'onLeft'> & { mood: Mood }
+
+function Changed({ mood, onHelp, onLeft, ...about }: ChangedProps) {
+  const form = useCheckinChanges(about)
+  const leave = useEffectEvent(() => onLeft?.())
+  // After the form's own end, which stores its newest words.
+  useEffect(() => () => void leave(), [])
+  return <CheckinWords mood={mood} form={form} onClose={about.onClose} onHelp={onHelp} />
+}
 
 type WordsProps = Helps & { mood: Mood; form: CheckinForm; onClose: () => void }
 

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { mapAnswer } from '@/core/data/answer'
 import { lastDone } from '@/core/date-words'
 import { hasPath } from '@/core/paths'
@@ -81,7 +82,7 @@ function aboutIt(workout: AgainWorkout, today: string): string {
   const { local_date, minutes, exercises } = workout
   const length = minutes ? [`${minutes} min`] : []
   const work = exercises === 1 ? '1 exercise' : `${exercises} exercises`
-  return [nameOf(workout), `last done ${lastDone(local_date, today)}`, ...length, work].join(', ')
+  return [within(nameOf(workout)), `last done ${lastDone(local_date, today)}`, ...length, work].join(', ')
 }
 
 const styles = StyleSheet.create({

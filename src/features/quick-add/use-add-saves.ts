@@ -146,7 +146,9 @@ export function useAddSaves(uid: string, visible: boolean) {
       }
       if (saved.source) {
         tickFromLog(uid, saved.source, day).then((made) => {
-          if (open.current) setTicks((before) => [...before, ...made])
+          // Two logs may have waited for the same question.
+          const others = ({ habitId }: CircleTick) => !made.some((one) => one.habitId === habitId)
+          if (open.current) setTicks((before) => [...before.filter(others), ...made])
           else tellTicked(uid, made)
         })
       }

@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { quietRequest } from '@/features/notifications/quiet-filter'
 import {
@@ -100,7 +101,7 @@ const timerInTurn = oneAtATime()
 
 export function timerDoneBody(stepTitle: string): string {
   const title = stepTitle.trim()
-  return title ? `${title} timer is done` : 'Your timer is done'
+  return title ? `${within(title)} timer is done` : 'Your timer is done'
 }
 
 type StepTimer = { routineId: string; routineName: string; stepTitle: string; endsAt: number }

@@ -1,5 +1,5 @@
 import { isoDay, parseTime, shiftDay } from '@/core/days'
-import { endNudge, layNudges, type NudgeWish } from '@/features/notifications/nudges'
+import { type EndNudge, layNudges, type NudgeWish } from '@/features/notifications/nudges'
 import { noticePermission } from '@/platform/notifications'
 import { awayOn, type RoutineAway, ramadanOn } from './away-rules'
 import { ensureRoutineButtons, ROUTINE_CATEGORY, reminderData } from './notices'
@@ -30,7 +30,7 @@ export function reminderTimes(routine: Routine, { aways, ramadanAt, today, finis
 const keyOf = (routineId: string) => `routine:${routineId}`
 
 /** Null where they can't be told. */
-async function allReminders(uid: string): Promise<NudgeWish[] | null> {
+async function allReminders(uid: string, end?: EndNudge): Promise<NudgeWish[] | null> {
   if (!uid || !(await noticePermission()).granted) return []
   const today = isoDay(new Date())
   const [found, ramadan] = await Promise.all([knownTodayRoutines(uid, today), loadRamadanTimes(uid)])
@@ -41,7 +41,7 @@ async function allReminders(uid: string): Promise<NudgeWish[] | null> {
   return routines.flatMap((routine) => {
     const { id, name, emoji } = routine
     const finished = runs.some((run) => run.routineId === id && isRunDone(routine, run, today))
-    if (finished) void endNudge(keyOf(id), today)
+    if (finished) end?.(keyOf(id), today)
     const times = reminderTimes(routine, {
       aways,
       ramadanAt: ramadan.state === 'ready' ? (ramadan.value[id] ?? null) : null,
@@ -69,7 +69,8 @@ async function allReminders(uid: string): Promise<NudgeWish[] | null> {
  * Lays the reminders of every routine as they are now, and takes back all others: of routines that were put away, also on
  * another phone. While something can't be read, what is laid stays. For nobody it takes them all away.
  */
-export const syncRoutineReminders = (uid: string): Promise<number> => layNudges('routine:', () => allReminders(uid))
+export const syncRoutineReminders = (uid: string): Promise<number> =>
+  layNudges('routine:', (end) => allReminders(uid, end))
 
 /** Lays those of a routine that was just saved. False where the phone takes none of them. */
 export async function remindOf(uid: string, routineId: string): Promise<boolean> {

@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { parseTime, timeLabel, weekdayOf } from '@/core/days'
 
 export type RoutinePart = 'morning' | 'evening' | 'anytime'
@@ -72,6 +73,10 @@ export type RunDay = {
   /** Finished, or with a step done. One whose steps were all skipped doesn't count. */
   didSomething: boolean
 }
+
+/** After all others. Those that were put away have left gaps. */
+export const placeAfter = (routines: readonly Pick<Routine, 'sortOrder'>[]): number =>
+  Math.max(-1, ...routines.map(({ sortOrder }) => sortOrder)) + 1
 
 export const PARTS: RoutinePart[] = ['morning', 'evening', 'anytime']
 
@@ -162,10 +167,11 @@ export function routineSummary(steps: readonly { minutes: number | null }[]): st
 
 /** How a day's run is told in a line. */
 export function runSentence(name: string, { done, total }: { done: number; total: number }, lighter: boolean): string {
-  if (lighter) return `${name}, the lighter version`
-  if (total > 0 && done >= total) return `${name}, all ${stepCount(total)}`
-  return done === 0 ? `${name}, started` : `${name}, ${done} of ${stepCount(total)}`
+  const routine = within(name)
+  if (lighter) return `${routine}, the lighter version`
+  if (total > 0 && done >= total) return `${routine}, all ${stepCount(total)}`
+  return done === 0 ? `${routine}, started` : `${routine}, ${done} of ${stepCount(total)}`
 }
 
 export const reminderBody = (name: string, steps: number): string =>
-  `${name} is ready when you are.${steps > 0 ? ` ${stepCount(steps)}.` : ''}`
+  `${within(name)} is ready when you are.${steps > 0 ? ` ${stepCount(steps)}.` : ''}`

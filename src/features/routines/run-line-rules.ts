@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import type { DayItem } from '@/core/day/day-lines'
 import { onDay, runSentence } from './routine-rules'
 
@@ -54,6 +55,6 @@ export type AwayRow = {
 export function awayDayLine({ id, kind, routines: routine, created_at }: AwayRow): DayItem {
   const line = { id: `routine-away:${id}`, kind: 'routine', at: created_at, href: '/routine', uncounted: true } as const
   if (kind === 'ramadan') return { ...line, emoji: '🌙', text: 'Ramadan reminder times on' }
-  const text = routine ? `${routine.name} paused while away` : 'Routines paused while away'
+  const text = routine ? `${within(routine.name)} paused while away` : 'Routines paused while away'
   return { ...line, emoji: routine?.emoji || '🌿', text }
 }

@@ -131,6 +131,7 @@ export function CheckinCard({ uid, latest, checkins, onSaved, onGone }: Props) {
             onSaved(row)
             void look()
           }}
+          onLeft={look}
         />
       </Suspense>
     </Card>

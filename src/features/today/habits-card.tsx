@@ -25,6 +25,9 @@ export function HabitsCard({ today }: { today: TodayView }) {
   const [expanded, setExpanded] = useState(false)
   const { habits = [], plans = [], planLinkReady = false, ruleTicks = null } = shown ?? {}
 
+  // Not where the whole screen says that it is what the phone kept, and that was no habit.
+  const failed = loaded.failed && !(today.data.savedAt && loaded.data)
+
   const rows = habits.map((habit) => habitRow(habit, date))
   const { done, owed } = habitCounts(rows)
   const progress = progressByPlan(plans, habits, date)
@@ -55,7 +58,7 @@ export function HabitsCard({ today }: { today: TodayView }) {
             <MoreToggle more={rows.length - SHOWN} expanded={expanded} onPress={() => setExpanded(!expanded)} />
           )}
         </View>
-      ) : loaded.failed ? (
+      ) : failed ? (
         <LoadError compact title="Couldn't load your habits" onRetry={today.reload} />
       ) : loaded.loading && !loaded.data ? (
         <Skeleton height={38} />

@@ -80,9 +80,13 @@ function DateLine({ now }: { now: Date }) {
 }
 
 /** The two ways to log from here. */
-export function TodayActions() {
+export function TodayActions({ onAdded }: { onAdded: () => void }) {
   const [adding, setAdding] = useState(false)
   const [opened, setOpened] = useState(false)
+  const close = () => {
+    setAdding(false)
+    onAdded()
+  }
   // Both as wide as each other, and below each other where a word would break.
   const action = [styles.action, { flexBasis: 145 * useFontScale() }]
   return (
@@ -99,7 +103,7 @@ export function TodayActions() {
       />
       {opened && (
         <Suspense fallback={null}>
-          <AddToToday visible={adding} onClose={() => setAdding(false)} />
+          <AddToToday visible={adding} onClose={close} />
         </Suspense>
       )}
     </View>

@@ -19,7 +19,7 @@ export function Today() {
   return (
     <Page refreshing={today.data.journal.refreshing} onRefresh={today.refresh}>
       <TodayHeader today={today} />
-      <TodayActions />
+      <TodayActions onAdded={today.showAdded} />
       <TodayStack today={today} />
     </Page>
   )

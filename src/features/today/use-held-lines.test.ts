@@ -1,5 +1,5 @@
 /** @jest-environment jsdom */
-import { act, createElement } from 'react'
+import { act, createElement, useEffect } from 'react'
 import { changed } from '@/core/data/changed'
 import type { DayItem } from '@/core/day/day-lines'
 import { notePress } from '@/ui/once-still'
@@ -9,13 +9,17 @@ jest.mock('expo-router', () => ({ useIsFocused: () => true }))
 const { createRoot } = require('react-dom/client')
 
 type Props = { lines: string[]; day: string }
-const Card = ({ lines, day }: Props) =>
-  useHeldLines(
+let release = () => {}
+function Card({ lines, day }: Props) {
+  const held = useHeldLines(
     lines.map((text) => ({ id: text, text }) as DayItem),
     day,
   )
-    .items.map(({ text }) => text)
-    .join()
+  useEffect(() => {
+    release = held.release
+  })
+  return held.items.map(({ text }) => text).join()
+}
 
 test('what is ticked on Today adds no line under the finger, until one comes back to it or another day begins', () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
@@ -54,6 +58,20 @@ test('what is ticked on Today adds no line under the finger, until one comes bac
     document.dispatchEvent(new Event('visibilitychange'))
   })
   expect(page.textContent).toBe('walk')
+  // What was added in a sheet above it shows once that is closed, also where the write is told later. The next tick holds again.
+  tick()
+  expect(show('2025-03-02', 'walk', 'run')).toBe('walk')
+  act(() => release())
+  expect(page.textContent).toBe('walk,run')
+  store()
+  expect(show('2025-03-02', 'walk', 'run', 'swim')).toBe('walk,run,swim')
+  act(() => {
+    release()
+    notePress()
+    changed('habit_logs')
+    jest.advanceTimersByTime(1000)
+  })
+  expect(show('2025-03-02', 'walk', 'run', 'swim', 'habit')).toBe('walk,run,swim')
   act(() => root.unmount())
   jest.useRealTimers()
 })

@@ -3,7 +3,7 @@ import { onChanged } from '@/core/data/changed'
 import type { DayItem } from '@/core/day/day-lines'
 import { useVisit } from '@/core/use-visit'
 import { onAppState } from '@/platform/app-state'
-import { isInUse, onceStill } from '@/ui/once-still'
+import { isInUse, noteNewPage, onceStill } from '@/ui/once-still'
 
 /** What was written just before Today came into view is told a moment later. */
 const ARRIVING_MS = 1500
@@ -45,5 +45,12 @@ export function useHeldLines(items: DayItem[], day: string): { items: DayItem[];
   )
   // None is new, but each says what holds now.
   const shown = isHeld && held?.map((line) => items.find(({ id }) => id === line.id) ?? line)
-  return { items: shown || items, release: () => setHeldDay(null) }
+  return {
+    items: shown || items,
+    /** Whoever has closed a sheet above Today, or pulled it down, comes to it anew: only the next press holds the lines again. */
+    release: () => {
+      noteNewPage()
+      setHeldDay(null)
+    },
+  }
 }

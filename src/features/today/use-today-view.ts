@@ -124,6 +124,8 @@ export function useTodayView(uid: string) {
     asksProfile: first === 'profile',
     onCheckin,
     onCheckinGone: data.checkinGone,
+    /** What was written down in a sheet above this screen shows as soon as that is closed. */
+    showAdded: release,
     refresh: () => {
       release()
       return Promise.all([data.refresh(), lines.reload()])

@@ -1,3 +1,4 @@
+import { chosenAmong } from '@/core/data/chosen'
 import { useChanges } from '@/core/data/use-changes'
 import { useDraft } from '@/core/data/use-draft'
 import { heldUnder } from '@/core/data/use-held'
@@ -42,9 +43,11 @@ export function useNewHabit({ uid, page, action, onSaved }: Form, onArrived: () 
     action.say(null)
   })
   const offered = offeredBy(page)
+  // A plan that has gone since, or can't be shown, takes no habit: its buddies would see the ticks.
+  const value = { ...draft.value, planId: chosenAmong(page.plans, draft.value.planId)?.id ?? null }
 
   const save = () => {
-    const sent = draft.value
+    const sent = value
     if (!isComplete(sent)) return
     const place = placeAtEnd(page.habits)
     let made = { id: '', isPlain: false }
@@ -62,7 +65,7 @@ export function useNewHabit({ uid, page, action, onSaved }: Form, onArrived: () 
       },
     })
   }
-  return { value: draft.value, ready: draft.ready, change: draft.change, offered, action, save }
+  return { value, ready: draft.ready, change: draft.change, offered, action, save }
 }
 
 /** "Cancel" over a habit's open form: a later save mustn't send what was taken back. */

@@ -7,7 +7,7 @@ import { type Habit, localToday } from '@/features/habit-rows/habits-store'
 import { keepCount, writeCount } from '@/features/habits/kinds-store'
 import { loadHabitTime, setHabitTime } from '@/features/habits/reminders'
 import { untick } from '@/features/habits/rule-ticks'
-import { clearDay, tickToday, wordsOn, writeDay } from '@/features/habits/ticks-store'
+import { clearDay, writeDay } from '@/features/habits/ticks-store'
 import { useTicks } from '@/features/habits/use-ticks'
 import { tap, warn } from '@/ui/haptics'
 import { planMilestone, planMilestoneWords, sealMoment, toast } from '@/ui/motion-kit'
@@ -84,28 +84,14 @@ export function useHabitsPage(uid: string) {
     return ticks.set(habitId, date, status, () => (status ? writeDay(day) : clearDay(uid, habitId, date)))
   }
 
-  async function tick(shown: HabitsPage, habitId: string, date: string, save?: () => ReturnType<typeof tickToday>) {
+  async function tick(shown: HabitsPage, habitId: string, date: string, wasSkipped: boolean) {
     const plan = planChange(shown, habitId, date, 'done')
-    const saved = await ticks.set(habitId, date, 'done', save)
+    const saved = await ticks.tick(habitId, date, wasSkipped)
     const milestone = saved && plan && planMilestone(plan.before, plan.after)
     if (!milestone) return saved
     const { id, title } = plan.plan
     const words = planMilestoneWords(milestone, title)
     void sealMoment.show({ id: `plan:${id}:${milestone}`, value: milestone, unit: '%', ...words })
-    return saved
-  }
-
-  /** A tap beside it is enough, and why the day was skipped stands nowhere else. */
-  async function tickSkipped(shown: HabitsPage, habitId: string, date: string) {
-    let words: string | null = null
-    const saved = await tick(shown, habitId, date, async () => {
-      words = words ?? (await wordsOn(habitId, date))
-      return tickToday(uid, habitId, date)
-    })
-    const undo = async () => {
-      if (!(await skip(habitId, date, words, 'skipped'))) throw new Error('It was not taken back')
-    }
-    if (saved && words) toast.show({ text: 'Ticked. What you wrote about skipping it is gone.', undo })
     return saved
   }
 
@@ -117,7 +103,7 @@ export function useHabitsPage(uid: string) {
     toast.show({ text: NOT_COUNTED })
   }
 
-  function countUp(habitId: string, date: string, target: number) {
+  function countUp(habitId: string, date: string, target: number, wasSkipped: boolean) {
     let count = 0
     // From the newest page: quick presses all count.
     change((now) => {
@@ -127,7 +113,7 @@ export function useHabitsPage(uid: string) {
     // Answers nothing before the last one, so that the next press counts at once.
     if (count < target) return void keepCounted(habitId, date, count)
     return ticks
-      .set(habitId, date, 'done', () => keepCount(uid, habitId, date, count))
+      .tick(habitId, date, wasSkipped, () => keepCount(uid, habitId, date, count))
       .then((saved) => {
         // The last one is still to be counted.
         if (!saved) change((now) => withCount(now, habitId, date, target - 1))
@@ -169,8 +155,8 @@ export function useHabitsPage(uid: string) {
       if (status === 'done') {
         return ticks.set(habitId, date, null, () => untick(uid, habitId, date, ruleTickOn(page, date, habitId)))
       }
-      if (kind === 'count') return countUp(habitId, date, target)
-      return (status === 'skipped' ? tickSkipped : tick)(page, habitId, date)
+      const wasSkipped = status === 'skipped'
+      return kind === 'count' ? countUp(habitId, date, target, wasSkipped) : tick(page, habitId, date, wasSkipped)
     },
 
     skip,

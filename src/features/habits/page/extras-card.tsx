@@ -32,14 +32,15 @@ type Props = {
   uid: string
   habitId: string
   today: string
-  keptToday: boolean
+  /** What is said of today. */
+  status: string | null
   load: Load<Shown<Answer<Map<string, HabitExtras>>>>
   /** Today was just kept. */
   onKept: () => void
 }
 
 /** Two ways to go on in bad times: less of the habit, or a pause. */
-export function HabitExtrasCard({ uid, habitId, today, keptToday, load, onKept }: Props) {
+export function HabitExtrasCard({ uid, habitId, today, status, load, onKept }: Props) {
   const look = useNotebook()
   const action = useAction()
   // The list of habits hears of it as of a tick there.
@@ -57,7 +58,7 @@ export function HabitExtrasCard({ uid, habitId, today, keptToday, load, onKept }
   }
   const extras = found.value.get(habitId) ?? NONE
   const paused = pausedLine(extras, today)
-  const save = () => ticks.set(habitId, today, 'done', () => keepSmall(uid, habitId, today))
+  const save = () => ticks.tick(habitId, today, status === 'skipped', () => keepSmall(uid, habitId, today))
   const keep = () => action.run('keep', save, { ...FAILED, after: onKept })
   return (
     <Card>
@@ -71,7 +72,7 @@ export function HabitExtrasCard({ uid, habitId, today, keptToday, load, onKept }
           habitId={habitId}
           small={extras.smallVersion}
           keeping={action}
-          onKeep={keptToday || paused ? undefined : keep}
+          onKeep={status === 'done' || paused ? undefined : keep}
         />
       </View>
       <Rule />

@@ -39,7 +39,7 @@ export function HabitBody({ uid, habit, logs, ruleTick, page }: Props) {
             uid={uid}
             habitId={id}
             today={today}
-            keptToday={statusOn(logs, today) === 'done'}
+            status={statusOn(logs, today)}
             load={extras}
             onKept={() => written(today, 'done')}
           />

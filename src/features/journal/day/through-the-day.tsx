@@ -5,9 +5,13 @@ import { Text } from '@/core/look/text'
 import { Card, CardHead } from '@/ui/notebook-kit'
 import { DayRow, leadsOn } from './day-row'
 
+/** Photos and prayers are told to Today with a way to this page, where they stand above. */
+const isHere = ({ href }: DayItem) => typeof href === 'string' && href.startsWith('/day?')
+
 /** What every feature has to tell of a day, from morning to evening. */
-export function ThroughTheDay({ items }: { items: DayItem[] }) {
+export function ThroughTheDay({ items: told }: { items: DayItem[] }) {
   const look = useNotebook()
+  const items = told.map((item) => (isHere(item) ? { ...item, href: null } : item))
   const keepsRoom = items.some(leadsOn)
   return (
     <Card>

@@ -1,7 +1,7 @@
 import { type Answer, failed, mapAnswer } from '@/core/data/answer'
 import { clearDraft, readDraft } from '@/core/data/drafts'
 import { FAITH_ENABLED } from '@/core/switches'
-import type { Routine } from '../routine-rules'
+import { placeAfter, type Routine } from '../routine-rules'
 import { loadRamadanTimes, loadRoutines, saveRamadanTime } from '../routines-store'
 import { inTurn, loadWhole, saveRoutine } from '../save-routine'
 import { startingPoints } from '../templates'
@@ -23,7 +23,7 @@ export async function loadFresh(uid: string, subject: Subject): Promise<Answer<E
   if (subject.id) return mapAnswer(await loadWhole(subject.id), (routine) => routine && draftOf(routine))
   const routines = await loadRoutines(uid)
   if (routines.state === 'missing') return routines
-  const place = routines.state === 'ready' ? routines.value.length : null
+  const place = routines.state === 'ready' ? placeAfter(routines.value) : null
   const template = startingPoints(FAITH_ENABLED).find(({ key }) => key === subject.template)
   const value = template ? draftFrom(template, place) : blankDraft(kindOf(subject), new Date().getHours(), place)
   return { state: 'ready', value }
@@ -65,5 +65,5 @@ export async function saveDraft(
 
 async function placeAtEnd(uid: string, id: string): Promise<number> {
   const routines = await loadRoutines(uid)
-  return routines.state === 'ready' ? routines.value.filter((routine) => routine.id !== id).length : 0
+  return routines.state === 'ready' ? placeAfter(routines.value.filter((routine) => routine.id !== id)) : 0
 }

@@ -42,7 +42,7 @@ const unchosen = (): Choice => ({ id: uuidv4(), routineId: null, reason: null, d
 
 /** What is chosen in a sheet stays until it has been stored, with the id that it will be stored under. */
 function useStretch(
-  { uid, today, aways, routines = [], visible, onClose }: Props & { routines?: readonly Routine[] },
+  { uid, today, aways, routines, visible, onClose }: Props & { routines: readonly Routine[] },
   kind: RoutineAway['kind'],
 ) {
   const [chosen, setChoice] = useState(unchosen)
@@ -97,7 +97,7 @@ const Until = ({ lengths, chosen, onChoose }: LengthProps) => (
 
 /** Lets one routine rest, or all of them. */
 export function BreakSheet({ routines, ...props }: Props & { routines: readonly Routine[] }) {
-  const { choice, choose, busy, error, save } = useStretch(props, 'away')
+  const { choice, choose, busy, error, save } = useStretch({ ...props, routines }, 'away')
   return (
     <Sheet
       visible={props.visible}
@@ -140,7 +140,7 @@ export function BreakSheet({ routines, ...props }: Props & { routines: readonly 
 
 /** Lets routines follow their times for Ramadan. */
 export function RamadanSheet(props: Props) {
-  const { choice, choose, busy, error, save } = useStretch(props, 'ramadan')
+  const { choice, choose, busy, error, save } = useStretch({ ...props, routines: [] }, 'ramadan')
   return (
     <Sheet
       visible={props.visible}

@@ -5,7 +5,7 @@ import { askForReminders } from '@/features/notifications/nudges'
 import { go, useAction, useLeftNote } from '@/ui/screen-kit'
 import { draftFrom, type EditorDraft } from '../editor/draft-rules'
 import { remindOf } from '../reminders'
-import { PART_REMIND_AT, type Routine } from '../routine-rules'
+import { PART_REMIND_AT, placeAfter, type Routine } from '../routine-rules'
 import { loadRoutines } from '../routines-store'
 import { addLostSteps, inTurn, saveRoutine } from '../save-routine'
 import { type RoutineTemplate, startingPoints } from '../templates'
@@ -63,7 +63,7 @@ export function useStartingPoints(uid: string, routines: readonly Routine[], rel
       // It came without its steps.
       if (there) draft = { ...draft, id: there.id }
       const known = there ?? routines.find(({ id }) => id === draft.id)
-      const place = known?.sortOrder ?? routines.length
+      const place = known?.sortOrder ?? placeAfter(routines)
       const words = { ...draft, isNew: !known, remindAt: allowed ? PART_REMIND_AT[part] : null }
       const saved = await saveRoutine(uid, words, place)
       if (!saved.ok) {

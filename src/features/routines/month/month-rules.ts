@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { monthName, shortDay } from '@/core/days'
 import { grouped } from '@/core/grouped'
 import { isMood, MOOD_LABEL } from '@/features/moods/mood-rules'
@@ -59,7 +60,7 @@ export function monthDaysOf({ routines, runs, skin, photoDays, nights, moods }: 
 /** "Skin felt good · calm", and what was around it. */
 const skinLines = ({ skin }: MonthDay): string[] => {
   if (!skin) return []
-  const around = skin.factors.length > 0 ? [`Around it: ${skin.factors.join(', ').toLowerCase()}`] : []
+  const around = skin.factors.length > 0 ? [`Around it: ${skin.factors.map(within).join(', ').toLowerCase()}`] : []
   return [checkinSentence(skin.feel, skin.tags), ...around]
 }
 

@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { loadAllInView } from '@/core/data/pages'
 import { uuidOf } from '@/core/ids'
 import { FAITH_ENABLED } from '@/core/switches'
@@ -28,7 +29,7 @@ export function FirstSteps({ uid, routine, start }: Props) {
     })
   return (
     <Card style={{ alignItems: 'flex-start', gap: 14 }}>
-      <Soft text={`${routine.name} has no steps: the ones it began with may not have arrived.`} />
+      <Soft text={`${within(routine.name)} has no steps: the ones it began with may not have arrived.`} />
       <QuietButton label="Add them again" loading={action.busy !== null} onPress={add} />
       <ErrorLine text={action.error} />
     </Card>

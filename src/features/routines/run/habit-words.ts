@@ -1,10 +1,11 @@
+import { within } from '@/core/cut-text'
 import type { HabitEffect } from '../answer-step'
 
 /** What an answer did to the step's habit. */
 export function habitEffectLine({ kind }: HabitEffect, habit: string | null, isToday: boolean): string {
   const when = isToday ? 'today' : 'that day'
   const name = habit ?? 'that habit'
-  const Name = habit ?? 'That habit'
+  const Name = within(habit ?? 'That habit')
   const lines: Record<HabitEffect['kind'], string> = {
     kept: `Also kept ${name} for ${when}.`,
     already: `${Name} was already kept ${when}.`,
@@ -28,5 +29,5 @@ export function habitRuleLine({ name: known, status }: HabitOfStep, done: boolea
   const name = known ?? 'a habit'
   if (!done || status === undefined) return `Also keeps ${name}`
   if (status === 'done') return `Kept ${name}`
-  return `${name} ${status === 'skipped' ? 'set aside' : 'not ticked'} ${isToday ? 'today' : 'that day'}`
+  return `${within(name)} ${status === 'skipped' ? 'set aside' : 'not ticked'} ${isToday ? 'today' : 'that day'}`
 }

@@ -31,12 +31,14 @@ function runWords(routine: Routine, run: RoutineRunRecord | null, day: string): 
 /** Skincare routines on skincare's own page, with what is missing for a morning or an evening. */
 export function SkincareRoutines({ uid, date }: { uid: string; date: string }) {
   const today = useToday()
-  const { data, failed, reload } = useLoad(
+  const { data, savedAt, reload, ...load } = useLoad(
     uid && todayRoutinesKey(uid, date),
     () => loadTodayRoutines(uid, date),
     ['routines', 'routine_steps', 'routine_runs', 'routine_run_steps', 'routine_away'],
     'skincare-routines',
   )
+  // Without a network the page says once that all on it is what the phone kept.
+  const failed = load.failed && !savedAt
   if (data?.state === 'missing' || (!data && !failed)) return null
   const known = data?.state === 'ready' ? data.value : null
   const routines = known?.routines ?? []

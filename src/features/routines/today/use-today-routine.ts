@@ -15,7 +15,7 @@ import { nextStep, partNow, type Routine, type RoutineStep } from '../routine-ru
 import { habitEffectLine } from '../run/habit-words'
 import { useRuns } from '../run/use-runs'
 import { finishRun, type RunNote, reopenRun, usualMinutes } from '../runs-store'
-import { askedSteps } from './card-rules'
+import { askedSteps, isRunDone } from './card-rules'
 import { loadTodayRoutines, todayRoutinesKey } from './today-store'
 
 /** So long a step that was just ticked stays where it is. */
@@ -48,7 +48,12 @@ export function useTodayRoutine(uid: string, date: string) {
 
   const part = partNow(new Date(useNow()).getHours())
   const done = (loaded?.runs ?? []).map(runDayOf)
-  const routine = loaded && routineForNow(loaded.routines, done, date, part, loaded.aways)
+  const dueOf = (routines: Routine[]) => routineForNow(routines, done, date, part, loaded?.aways)
+  const isAnswered = (one: Routine) =>
+    one.id !== runs.problem?.routineId &&
+    loaded?.runs.some((run) => run.routineId === one.id && isRunDone(one, run, date))
+  // One that was ticked to its end on its own page, without "Finish", lets the others go first.
+  const routine = loaded && (dueOf(loaded.routines.filter((one) => !isAnswered(one))) ?? dueOf(loaded.routines))
   const run = routine && runs.shown(routine)
   const asked = routine ? askedSteps(routine, run, date) : []
 

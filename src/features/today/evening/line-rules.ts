@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { moodValence } from '@/features/moods/mood-rules'
 
 /** An open plan of one's own. */
@@ -91,7 +92,7 @@ export function accountabilityLine(pulse: GrowthPulse, blunt = false, now = Date
   if (worst?.ratio === 1) {
     const { title, dayNumber, durationDays, tasksDone, tasksTotal } = worst.plan
     return {
-      title: `${title} is on track`,
+      title: `${within(title)} is on track`,
       body: `Day ${dayNumber} of ${durationDays}, ${tasksDone} of ${tasksTotal} done. Keep it boring.`,
     }
   }
@@ -104,7 +105,7 @@ function behindLine({ plan, ratio }: Judged, direct: boolean): EveningLine {
   if (!direct) return { title, body: `You are on ${day}. No pressure. One task tonight still counts.` }
   const done = `${tasksDone} of ${tasksTotal} done`
   return {
-    title: `${title}: ${day}`,
+    title: `${within(title)}: ${day}`,
     body:
       ratio < FAR_BEHIND
         ? `${done} so far. One task tonight is a start.`

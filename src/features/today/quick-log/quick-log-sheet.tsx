@@ -26,6 +26,8 @@ import { type QuickLogShortcut, SHORTCUTS } from './shortcuts'
 const NEXT_SHEET_MS = 260
 /** While the sheet comes up nobody has aimed at a tile. */
 const COMING_UP_MS = 300
+/** Whoever sees them for the first time reads them for longer. */
+const FIRST_MS = 2000
 const TABLES = [...new Set(SHORTCUTS.flatMap(({ table }) => table ?? []))]
 const KEPT = 'quick:tables'
 /** On a narrower phone the longest word needs the room of the icon's box. */
@@ -111,11 +113,12 @@ function useTables(uid: string, visible: boolean): ReadonlySet<string> {
     const show = (more: readonly string[]) => open && setTables((known) => new Set([...known, ...more]))
     show(TABLES.filter(hasAnswered))
     const begin = async () => {
-      const kept = (await readCopy<string[]>(uid, KEPT))?.value ?? []
+      const copy = await readCopy<string[]>(uid, KEPT)
+      const kept = copy?.value ?? []
       show(kept)
       await Promise.all(TABLES.map((table) => hasAnswered(table) || anyTable(table).select('*').limit(0)))
       const all = TABLES.filter((table) => kept.includes(table) || hasAnswered(table))
-      if (Date.now() - opened < COMING_UP_MS) show(all)
+      if (Date.now() - opened < (copy ? COMING_UP_MS : FIRST_MS)) show(all)
       await keepCopy(uid, KEPT, all)
     }
     void begin()
