@@ -1,5 +1,6 @@
 import { atRest } from '../scripts/tools/phone.ts'
 import { holdRequests } from './hold-answer.ts'
+import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
 
 const DAY_MS = 86_400_000
@@ -162,4 +163,29 @@ journey('A challenge that was started, though its answer got lost, goes on besid
     { title: 'Walk 100 km', archived_at: null },
   ]
   if (JSON.stringify(data) !== JSON.stringify(running)) throw new Error(`Stored was ${JSON.stringify(data)}`)
+})
+
+journey('A challenge for a circle starts only once the circle stands on its form again', async (stage) => {
+  const { person, page, open, see, press } = stage
+  const { data: circle } = await person.client
+    .rpc('create_circle_v2', { circle_name: 'Writers' })
+    .single<{ id: string }>()
+  await open('/plans')
+  await press('Start a challenge')
+  await press(/^Writers$/)
+  await press('Read 1,000 pages together')
+  await untilKept(page, 'Read 1,000 pages together')
+
+  const letRead = await holdRequests(stage, /rpc\/circles_today/)
+  await open('/plans')
+  await press('Start a challenge')
+  const start = page.getByRole('button', { name: 'Start the challenge' })
+  await page.getByLabel('Name', { exact: true }).and(page.locator('[value="Read 1,000 pages together"]')).waitFor()
+  await start.and(page.locator(':disabled, [aria-disabled=true]')).waitFor()
+  letRead()
+  await page.getByRole('button', { name: 'Writers', exact: true }).and(page.locator('[aria-pressed=true]')).waitFor()
+  await start.click()
+  await see('of 1,000 pages')
+  const { data } = await person.client.from('challenges').select('circle_id')
+  if (data?.length !== 1 || data[0]?.circle_id !== circle?.id) throw new Error(`Stored was ${JSON.stringify(data)}`)
 })

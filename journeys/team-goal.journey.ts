@@ -46,6 +46,41 @@ journey('A team goal moves, its quarters are celebrated, and it ends for everyon
   await see('1 member')
 })
 
+journey('The steps of a week are asked about one by one, and end with their team goal', async (stage) => {
+  const { page, open, see, press } = stage
+  const id = await makeGoal(stage, 'Swim to the raft', 9)
+  await open(`/team/${id}`)
+  const tasks = ['Length 1', 'Length 2']
+  for (const task of tasks) {
+    await press(`Take ${task}, it becomes yours`)
+    await press(`Add ${task} to this week's steps`)
+  }
+  // Ticked and taken back, each may take its task along.
+  for (const answer of ['Yes, move it to Done', 'Yes, open it again']) {
+    for (const task of tasks) await page.getByRole('checkbox', { name: task }).click()
+    const yes = page.getByRole('button', { name: answer })
+    await yes.nth(1).click()
+    await yes.nth(1).waitFor({ state: 'detached' })
+    await yes.click()
+    await yes.waitFor({ state: 'detached' })
+  }
+  for (const task of tasks) {
+    await press(`Move ${task} to another column`)
+    await press('Move to Done')
+  }
+  await see("Length 1 is one of this week's steps. Tick your step too?")
+  await page.getByRole('button', { name: 'Tick your step too' }).click()
+  await see("Length 2 is one of this week's steps. Tick your step too?")
+  await page.getByRole('button', { name: 'Not now, leave the step open' }).click()
+
+  await press('Mark team goal complete')
+  await press('Mark complete')
+  await see('Team goal complete. Nice work.')
+  await open('/plans')
+  await see(/^Done · toward/)
+  equal(await page.getByRole('checkbox', { name: 'Length 2' }).count(), 0)
+})
+
 journey('On a slow line each task goes to the column in which it was entered', async (stage) => {
   const { page, person, open, press, write } = stage
   const vision_id = await makeGoal(stage, 'Swim to the raft', 1)

@@ -118,8 +118,12 @@ journey('A review that was begun on a Thursday night is of that week, with every
   await press('Finish Run or let it go')
   await see('How this plan happens')
   await page.goBack()
-  await page.getByRole('textbox', { name: 'When, then' }).and(page.getByText('When it is light')).waitFor()
+  const line = page.getByRole('textbox', { name: 'When, then' }).and(page.getByText('When it is light'))
+  await line.waitFor()
   await press('Next')
+  // The plan to focus on brings along what was typed for it.
+  await press('Run')
+  await line.waitFor()
   await press('Save the week')
   await see('Saved. See you next week.')
 

@@ -63,6 +63,10 @@ begin
   update todos set status = case when _ended is null then 'open' else 'let_go' end, let_go_on = _ended
   where link_kind = 'week_step' and link_id = new.id::text and user_id = new.user_id
     and status = case when _ended is null then 'let_go' else 'open' end;
+  if new.body <> old.body then
+    update todos set title = new.body
+    where link_kind = 'week_step' and link_id = new.id::text and user_id = new.user_id and title = old.body;
+  end if;
   if new.planned_day is distinct from old.planned_day then
     update todos set due_date = new.planned_day
     where link_kind = 'week_step' and link_id = new.id::text and user_id = new.user_id and status = 'open'

@@ -43,7 +43,7 @@ begin
   return new;
 end $$;
 create or replace trigger keep_done_at before insert or update on week_steps for each row execute function keep_done_at();
-create or replace trigger end_step_reminders after update of done_on, let_go_on, planned_day or delete on week_steps
+create or replace trigger end_step_reminders after update of body, done_on, let_go_on, planned_day or delete on week_steps
   for each row execute function end_step_reminders();
 
 /*
@@ -78,6 +78,33 @@ begin
   return old;
 end $$;
 create or replace trigger drop_open_steps before delete on plans for each row execute function drop_open_steps();
+
+/*
+ * Whoever leaves a plan or team goal, or is taken out, sees their steps toward it only when they join again. Nobody could stop the
+ * reminders.
+ */
+create or replace function end_reminders_of_left() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  delete from todos t using week_steps s
+  where t.link_kind = 'week_step' and t.link_id = s.id::text and t.user_id = s.user_id and s.user_id = old.user_id
+    and coalesce(s.plan_id, s.vision_id)::text in (to_jsonb(old) ->> 'plan_id', to_jsonb(old) ->> 'vision_id');
+  return null;
+end $$;
+create or replace trigger end_reminders_of_left after delete on plan_members
+  for each row execute function end_reminders_of_left();
+
+/* Once a plan or team goal is over, it asks for none of its open steps, and nor do their reminders, unless it is picked up again. */
+create or replace function rest_step_reminders() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  update todos t set status = case when new.completed_at is null then 'open' else 'let_go' end, let_go_on = new.completed_at::date
+  from week_steps s
+  where t.link_kind = 'week_step' and t.link_id = s.id::text and t.user_id = s.user_id
+    and t.status = case when new.completed_at is null then 'let_go' else 'open' end
+    and s.done_on is null and s.let_go_on is null and (s.plan_id = new.id or s.vision_id = new.id);
+  return null;
+end $$;
+create or replace trigger rest_step_reminders after update of completed_at on plans for each row
+  when ((new.completed_at is null) <> (old.completed_at is null)) execute function rest_step_reminders();
 
 /* The days on which somebody did a step toward a plan. */
 create or replace function private.steps_toward(_plan uuid, _user uuid) returns setof day language sql stable as $$

@@ -1216,3 +1216,7 @@ begin
 end $$;
 create or replace trigger drop_steps_to_vision before delete on team_visions
   for each row execute function drop_steps_to_vision();
+create or replace trigger end_reminders_of_left after delete on team_members
+  for each row execute function end_reminders_of_left();
+create or replace trigger rest_step_reminders after update of completed_at on team_visions for each row
+  when ((new.completed_at is null) <> (old.completed_at is null)) execute function rest_step_reminders();

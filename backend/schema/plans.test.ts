@@ -304,6 +304,35 @@ test('three steps a week toward a plan, also for two phones at once, and only th
   expect((await ann.client.from('habits').select('name, plan_id')).data).toEqual([{ name: 'Walk', plan_id: null }])
 })
 
+test('the reminder of a step says its newest words, and ends for whoever leaves the plan', async () => {
+  const { id } = await newPlan()
+  await offer(id)
+  await join(id)
+  const made = await bob.client
+    .from('week_steps')
+    .insert({ week_start: monday, body: 'Buy a map', plan_id: id })
+    .select('id')
+    .single()
+  const step = { link_kind: 'week_step', link_id: made.data?.id }
+  const at = { remind: true, due_date: today, due_time: '19:00' }
+  await bob.client.from('todos').insert([
+    { title: 'Buy a map', ...at, ...step },
+    { title: 'Buy bread', ...at },
+  ])
+  const titles = async () =>
+    (await bob.client.from('todos').select('title').eq('status', 'open').order('title')).data?.map(({ title }) => title)
+  await bob.client.from('week_steps').update({ body: 'Ask Ann for hers' }).eq('id', step.link_id)
+  expect(await titles()).toEqual(['Ask Ann for hers', 'Buy bread'])
+  await leave(id)
+  expect(await titles()).toEqual(['Buy bread'])
+
+  // Nor does a plan that is over remind anybody.
+  await join(id)
+  await bob.client.from('todos').insert({ title: 'Buy a map', ...at, ...step })
+  await ann.client.from('plans').update({ completed_at: new Date().toISOString() }).eq('id', id)
+  expect(await titles()).toEqual(['Buy bread'])
+})
+
 test('a buddy is asked, sees how far it is and nothing else, and hears when it goes quiet', async () => {
   const { id, tasks, habits } = await newPlan(ann, { start_date: ago(5), if_then: 'When' })
   const ask = async (who: Person, by = ann) =>

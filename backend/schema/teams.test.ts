@@ -406,6 +406,28 @@ test('when the owner leaves the app the goal with all its tasks is the longest-s
   ])
 })
 
+test('the reminders of steps toward a goal end for whoever is taken out', async () => {
+  const goal = await team(bob)
+  const step = { vision_id: goal, week_start: '2026-01-05', body: 'Buy goggles' }
+  const made = await bob.client.from('week_steps').insert(step).select('id').single()
+  await bob.client.from('todos').insert({ title: 'Buy goggles', link_kind: 'week_step', link_id: made.data?.id })
+  await remove(goal, bob, ann)
+  expect((await bob.client.from('todos').select('title')).data).toEqual([])
+})
+
+test('the reminders of steps toward a goal rest while it is let go', async () => {
+  const goal = await team(bob)
+  const step = { vision_id: goal, week_start: '2026-01-05', body: 'Buy goggles' }
+  const made = await bob.client.from('week_steps').insert(step).select('id').single()
+  await bob.client.from('todos').insert({ title: 'Buy goggles', link_kind: 'week_step', link_id: made.data?.id })
+  const seen = []
+  for (const press of ['let_go_vision', 'pick_vision_back_up']) {
+    await ann.client.rpc(press, { _vision_id: goal })
+    seen.push((await bob.client.from('todos').select('status').single()).data?.status)
+  }
+  expect(seen).toEqual(['let_go', 'open'])
+})
+
 test('what somebody answered about a goal keeps its hour when the goal is deleted', async () => {
   const goal = await team(bob)
   const answer = { vision_id: goal, user_id: bob.id, month: '2026-03-01', answer: 'changed', local_date: '2026-03-01' }

@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { dateWords } from '@/core/date-words'
 import { daysBetween, shiftDay, weekdayOf } from '@/core/days'
 import { grouped, parseMeasure } from '@/core/numbers'
@@ -192,7 +193,7 @@ export function unitWord(kind: ChallengeKind, unit: string | null, amount: numbe
   const isOne = Math.abs(amount - 1) < 1e-9
   if (kind === 'days') return isOne ? 'day' : 'days'
   const word = (unit ?? '').trim()
-  return isOne && (word === 'minutes' || word === 'pages') ? word.slice(0, -1) : word
+  return isOne && (word === 'minutes' || word === 'pages') ? word.slice(0, -1) : within(word)
 }
 
 const dayWord = (count: number) => (count === 1 ? 'day' : 'days')

@@ -1,4 +1,4 @@
-import { excerpt } from '@/core/cut-text'
+import { excerpt, within } from '@/core/cut-text'
 import type { DayItem } from '@/core/day/day-lines'
 import type { DaySource } from '@/core/day/day-source'
 import { LEFT_CIRCLES, type LeftCircles, leftCircle } from '@/features/circles/left-circles'
@@ -87,7 +87,7 @@ export default {
           kind: 'plan',
           at: null,
           emoji: '🏁',
-          text: `${title} ended.${mine}`,
+          text: `${within(title)} ended.${mine}`,
           href: linkTo(id, challenge),
           uncounted: true,
         },

@@ -14,7 +14,7 @@ export type TeamActivity = {
 /** A piece of a sentence. Names and titles are strong. */
 export type ActivityPiece = { text: string; strong: boolean }
 
-const strong = (text: string): ActivityPiece => ({ text, strong: true })
+const strong = (text: string): ActivityPiece => ({ text: within(text), strong: true })
 const plain = (text: string): ActivityPiece => ({ text, strong: false })
 
 const MOVED = new Map<string, [before: string, after?: string]>([

@@ -1,4 +1,5 @@
 import { createdDay, shortDay, WEEKDAYS } from '@/core/days'
+import { joinedList } from '@/core/joined-list'
 
 export const LET_GO_MAX = 500
 /** The hour of the weekly question. */
@@ -17,15 +18,11 @@ export function letGoLine(at: string): string {
   return Number.isNaN(Date.parse(at)) ? 'Let go' : `Let go on ${shortDay(day).replace(/^\w+ /, '')}`
 }
 
-/** "Swim", "Swim and Run", "Swim, Run and Read". */
-const together = (titles: readonly string[]) =>
-  [titles.slice(0, -1).join(', '), titles.at(-1)].filter(Boolean).join(' and ')
-
 /** The weekly question, for one goal or for all that ask on the same day. */
 export function askText(titles: readonly string[]): { title: string; body: string } {
   const [only = ''] = titles
   return {
     title: titles.length === 1 ? only : 'Your team goals',
-    body: `${together(titles)}: what moved for you this week?`,
+    body: `${joinedList(titles)}: what moved for you this week?`,
   }
 }

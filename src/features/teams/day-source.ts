@@ -1,4 +1,4 @@
-import { excerpt } from '@/core/cut-text'
+import { excerpt, within } from '@/core/cut-text'
 import type { DayItem } from '@/core/day/day-lines'
 import type { DaySource } from '@/core/day/day-source'
 import { dayWindow } from '@/core/days'
@@ -158,7 +158,7 @@ export default {
             ...told(`vision_let_go:${id}`, let_go_at, '🍂', `Let go of ${title}`, `/team/${id}`),
             detail: let_go_note?.trim() || null,
           }
-        : told(`vision_done:${id}`, completed_at, '🏔️', `${title} is complete`, `/team/${id}`),
+        : told(`vision_done:${id}`, completed_at, '🏔️', `${within(title)} is complete`, `/team/${id}`),
     ),
     ...team_tasks.map(({ id, title, completed_at, parent_task_id, team_visions: goal }) => ({
       ...line(

@@ -4,7 +4,7 @@ import { dueInfo } from './due-words'
 import { cleanCode } from './joining-store'
 import { canManage } from './team-rules'
 
-const names: Record<string, string> = { bob: 'Bob', cat: 'Cat' }
+const names: Record<string, string> = { bob: 'Bob', cat: 'Cat', ali: 'علی' }
 const said = (action: string, metadata: object = {}, userId: string | null = 'bob', targetId: string | null = null) =>
   piecesText(
     activityPieces(
@@ -29,6 +29,7 @@ test.each([
   [said('member_left', { removed: true, name: 'Dan' }, 'bob', 'dan'), 'Dan is no longer in this team goal'],
   [said('milestone_hit', { title: 'the halfway mark' }), 'The team goal reached the halfway mark'],
   [said('something_new'), 'Bob made a change'],
+  [said('task_completed', { title: 'Swim' }, 'ali'), '\u200e\u2068علی\u2069 finished Swim'],
 ])('the log says "%s"', (sentence, expected) => expect(sentence).toBe(expected))
 
 test.each([

@@ -37,10 +37,14 @@ export function useTaskWeek(visionId: string | null) {
     if (hasRoom && hadRoom.current === false) makeRoom()
     hadRoom.current = hasRoom
   }, [hasRoom])
-  const [finished, setFinished] = useState<{ id: string; title: string } | null>(null)
+  /** What was just finished, in that order: each has its turn. */
+  const [finished, setFinished] = useState<readonly { id: string; title: string }[]>([])
+  const without = (id: string) => setFinished((now) => now.filter((task) => task.id !== id))
   // The steps may only come once the task is done.
-  const step = finished && steps?.get(finished.id)
-  const offer = finished && step && isOpen(step) ? { step, title: finished.title } : null
+  const [offer = null] = finished.flatMap(({ id, title }) => {
+    const step = steps?.get(id)
+    return step && isOpen(step) ? { id, step, title } : []
+  })
 
   return {
     /** Until this is true nothing speaks of the week. */
@@ -61,13 +65,16 @@ export function useTaskWeek(visionId: string | null) {
     offer,
     offerError: offer && action.errorOf(offer.step.id),
     /** Call it after each change of a task's status: a finished one may leave an open step behind. */
-    moved: ({ id, title }: Task, status: string) => setFinished(status === 'done' ? { id, title } : null),
+    moved: ({ id, title }: Task, status: string) => {
+      without(id)
+      if (status === 'done') setFinished((now) => [...now, { id, title }])
+    },
     tickToo: () =>
       offer &&
       action.run(offer.step.id, () => setWeekStepDone(offer.step.id, today), {
         failed: "That tick didn't save. Check your connection and try again.",
-        after: () => setFinished((now) => (now === finished ? null : now)),
+        after: () => without(offer.id),
       }),
-    notNow: () => setFinished(null),
+    notNow: () => offer && without(offer.id),
   }
 }

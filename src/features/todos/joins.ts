@@ -2,12 +2,14 @@ import type { Joins } from '@/core/joins'
 
 export default {
   session: async (userId) => (await import('./reminders')).syncTodoReminders(userId),
-  // The reminders of a week's step end with it, and it goes with its plan or team goal.
+  // The reminders of a week's step end with it, and it goes with its plan or team goal, or with one's place there.
   sessionFollows: [
     'todos',
     'week_steps',
     'plans',
+    'plan_members',
     'team_visions',
+    'team_members',
     'routines',
     'routine_steps',
     'routine_away',

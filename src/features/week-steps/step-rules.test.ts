@@ -1,4 +1,4 @@
-import { cleanBody, draftsFrom, newDraft, placesLeft, rowsToSave, type WeekStep } from './step-rules'
+import { cleanBody, draftsFrom, newDraft, placesLeft, rowsToSave, stillYours, type WeekStep } from './step-rules'
 import { rowOfTask } from './task-steps'
 import { freshMemory, pickToday, showsNewWeekLine, todaysCandidates } from './today-rules'
 import { dayAfterToday, dayChoices, plannedWord, weekName } from './week-words'
@@ -42,6 +42,22 @@ test('the words of weeks and days', () => {
     'Sat',
   ])
   expect([dayAfterToday(step('a'), THURSDAY), dayAfterToday(step('a'), '2026-03-15')]).toEqual(['2026-03-13', null])
+})
+
+test('a plan that is over asks for none of its open steps', () => {
+  const goal = (id: string, over: boolean) => {
+    const parent = { kind: 'plan', id } as const
+    return { parent, title: id, running: !over, over, ifThen: null, obstaclePlan: null }
+  }
+  const steps = [
+    step('runs'),
+    step('open', { planId: 'over' }),
+    step('done', { planId: 'over', doneOn: MONDAY }),
+    step('left', { planId: 'gone' }),
+    step('free', { planId: null }),
+  ]
+  const yours = stillYours(steps, [goal('p', false), goal('over', true)])
+  expect(yours.map(({ id }) => id)).toEqual(['runs', 'done', 'free'])
 })
 
 test('the lines of a week become the rows that changed', () => {

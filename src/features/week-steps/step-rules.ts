@@ -58,9 +58,13 @@ type Aimed = Pick<WeekStep, 'planId' | 'visionId'>
 export const goalOf = ({ planId, visionId }: Aimed, toward: readonly TowardGoal[]): TowardGoal | undefined =>
   toward.find(({ parent }) => parent.id === (planId ?? visionId))
 
-/** The steps whose plan or goal is still the person's. */
+/** The steps whose plan or goal is still the person's. Once that is over, it asks for no open ones any more. */
 export const stillYours = (steps: readonly WeekStep[], toward: readonly TowardGoal[]): WeekStep[] =>
-  steps.filter((step) => !(step.planId ?? step.visionId) || goalOf(step, toward))
+  steps.filter((step) => {
+    if (!(step.planId ?? step.visionId)) return true
+    const goal = goalOf(step, toward)
+    return goal && (!goal.over || step.doneOn)
+  })
 
 /** A line of the sheet in which a week is planned. It is kept on the phone in this form. */
 export type StepDraft = {

@@ -8,6 +8,8 @@ export type TowardGoal = {
   parent: StepParent
   title: string
   running: boolean
+  /** Finished or let go, where a plan past its last day is neither. */
+  over: boolean
   /** A plan's when-then line, and what to do when it gets hard. */
   ifThen: string | null
   obstaclePlan: string | null
@@ -26,6 +28,7 @@ export async function loadToward(uid: string, today: string): Promise<TowardGoal
         parent: { kind: 'plan' as const, id: plan.id },
         title: plan.title,
         running: isRunning(plan, today),
+        over: plan.completedAt !== null,
         ifThen: plan.ifThen,
         obstaclePlan: plan.obstaclePlan,
       })),
@@ -33,6 +36,7 @@ export async function loadToward(uid: string, today: string): Promise<TowardGoal
       parent: { kind: 'vision' as const, id },
       title,
       running: completedAt === null,
+      over: completedAt !== null,
       ifThen: null,
       obstaclePlan: null,
     })),

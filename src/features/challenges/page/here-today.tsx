@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { joinedList } from '@/core/joined-list'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useFontScale } from '@/platform/text-size'
@@ -56,17 +57,13 @@ export function HereToday({ view, uid, canCheer, isCheering, problemOf, onCheer 
         })}
       </View>
       <RowError text={[...problems].join(' ') || null} />
-      {cheered.length > 0 && <Soft text={`${listed(cheered)} cheered you on today.`} style={styles.line} />}
+      {cheered.length > 0 && <Soft text={`${joinedList(cheered)} cheered you on today.`} style={styles.line} />}
       {membership?.private && !membership.leftAt && (
         <Soft text="You are kept off this list. Your logs still count." style={styles.line} />
       )}
     </Card>
   )
 }
-
-/** "Ann", "Ann and Bo", "Ann, Bo and Cy". */
-export const listed = (names: readonly string[]): string =>
-  names.length < 2 ? names.join('') : `${names.slice(0, -1).join(', ')} and ${names.at(-1)}`
 
 const styles = StyleSheet.create({
   line: { marginTop: 10 },

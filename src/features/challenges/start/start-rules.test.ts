@@ -1,5 +1,5 @@
 import { CHALLENGE_TEMPLATES, checkNew } from '../challenge-rules'
-import { draftOf, fromTemplate, NEW_CHALLENGE, type StartForm, targetText } from './start-rules'
+import { draftOf, forCircle, fromTemplate, NEW_CHALLENGE, type StartForm, targetText } from './start-rules'
 
 const today = '2026-01-05'
 const inCircle = { ...NEW_CHALLENGE, circleId: 'c' }
@@ -15,6 +15,15 @@ test("only a template's own number follows the circle's size", () => {
     targetText({ ...inCircle, ...template(0, false) }, 5),
     targetText({ ...inCircle, ...template(1, true) }, 5),
   ]).toEqual([...['300', '300']])
+})
+
+test("a template's name and number follow whoever goes on alone, or with a circle after all", () => {
+  const reading = { ...inCircle, ...template(1, false) }
+  expect(forCircle(reading, null)).toMatchObject({ title: 'Read 300 pages', target: '300' })
+  expect(forCircle({ ...reading, target: '90' }, null)).toMatchObject({ title: 'Read 300 pages', target: '90' })
+  expect(forCircle({ ...reading, title: 'Read more' }, null)).toEqual({ circleId: null })
+  expect(forCircle(reading, 'd')).toEqual({ circleId: 'd' })
+  expect(forCircle({ ...NEW_CHALLENGE, ...template(2, true) }, 'c')).toMatchObject({ target: null })
 })
 
 test.each<[form: Partial<StartForm>, target: number | null, refusal: string | null]>([

@@ -47,6 +47,16 @@ export const fromTemplate = (template: ChallengeTemplate, solo: boolean): Partia
   days: template.days,
 })
 
+/** Alone or with a circle: what a template has filled in and nobody has changed since follows. */
+export function forCircle(form: StartForm, circleId: string | null): Partial<StartForm> {
+  const [was, solo] = [form.circleId === null, circleId === null]
+  const template = was !== solo && CHALLENGE_TEMPLATES.find((one) => form.title === titleOf(one, was))
+  if (!template) return { circleId }
+  const { target } = fromTemplate(template, was)
+  const next = fromTemplate(template, solo).target
+  return { circleId, title: titleOf(template, solo), target: form.target === target ? next : form.target }
+}
+
 /** The target as its field shows it. Empty while a circle's size isn't known yet. */
 export function targetText({ target, circleId }: StartForm, size: number | null): string {
   if (target !== null) return target

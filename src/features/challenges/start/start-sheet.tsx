@@ -1,6 +1,7 @@
 import { useState } from 'react'
-import { StyleSheet } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { cutText } from '@/core/cut-text'
+import { chosenAmong } from '@/core/data/chosen'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
@@ -11,13 +12,15 @@ import { useUserId } from '@/core/session/session'
 import { loadMyCircles, type MyCircle } from '@/features/circles/my-circles'
 import { saved } from '@/features/circles/saved'
 import { FieldsShut } from '@/ui/fields-shut'
+import { Skeleton } from '@/ui/motion/press'
 import { Sheet, SheetBody } from '@/ui/motion-kit'
 import { Chip, PrintedButton } from '@/ui/notebook-kit'
 import { ChipRow, SectionLabel, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
 import { asRead, CHALLENGE_TEMPLATES, checkNew, LENGTHS, nextMonday, UNITS } from '../challenge-rules'
 import { createChallenge } from '../challenge-store'
 import { NumberField } from '../number-field'
-import { draftOf, fromTemplate, NEW_CHALLENGE, type StartForm, targetText, titleOf } from './start-rules'
+import { draftOf, forCircle, fromTemplate, NEW_CHALLENGE, type StartForm, targetText, titleOf } from './start-rules'
 
 type Props = {
   visible: boolean
@@ -47,7 +50,10 @@ function NewChallenge({ circleId: fixed, circleName, onClose, onStarted }: Omit<
   const key = `wendlow:challenge-new:draft:${uid}${fixed ? `:${fixed}` : ''}`
   const draft = useDraft(key, NEW_CHALLENGE, 'challenges', true)
   const circles = useCircles(uid, today)
-  const form = { ...draft.value, circleId: fixed ?? circles.stillMine(draft.value.circleId) }
+  // A form may have been begun in a circle that the person has left since.
+  const circle = fixed ? { id: fixed } : chosenAmong(circles.all, draft.value.circleId)
+  const isWaiting = circle === undefined
+  const form = { ...draft.value, circleId: isWaiting ? draft.value.circleId : (circle?.id ?? null) }
   const size = circles.sizeOf(form.circleId)
   const action = useAction({ form: key })
 
@@ -87,7 +93,7 @@ function NewChallenge({ circleId: fixed, circleName, onClose, onStarted }: Omit<
         <PrintedButton
           label="Start the challenge"
           loading={action.busy !== null}
-          disabled={form.title.trim().length < 3}
+          disabled={isWaiting || form.title.trim().length < 3}
           onPress={start}
         />
       }
@@ -104,12 +110,20 @@ function NewChallenge({ circleId: fixed, circleName, onClose, onStarted }: Omit<
           {circleName || circles.nameOf(fixed) || 'Your circle'}
         </Text>
       ) : (
-        <ChipRow style={styles.chips}>
-          <Chip label="Just me" selected={solo} onPress={() => change({ circleId: null })} />
-          {circles.all.map(({ id, name }) => (
-            <Chip key={id} label={name} selected={id === form.circleId} onPress={() => change({ circleId: id })} />
-          ))}
-        </ChipRow>
+        <>
+          <ChipRow style={styles.chips}>
+            <Chip label="Just me" selected={solo} onPress={() => change(forCircle(form, null))} />
+            {circles.all?.map(({ id, name }) => (
+              <Chip key={id} label={name} selected={id === form.circleId} onPress={() => change(forCircle(form, id))} />
+            ))}
+            {isWaiting && !circles.failed && <Skeleton width={110} height={34} radius={17} />}
+          </ChipRow>
+          {circles.failed && (
+            <View style={styles.chips}>
+              <LoadError compact title="Couldn't load your circles" onRetry={circles.reload} />
+            </View>
+          )}
+        </>
       )}
       <SectionLabel text="Start from" />
       <ChipRow style={styles.chips}>
@@ -229,12 +243,13 @@ function WhatCounts({ form, size, onChange }: PartProps) {
 /** The person's circles by name, with their sizes. */
 function useCircles(uid: string, today: string) {
   const load = useLoad(`my-circles:${uid}:${today}`, () => loadMyCircles(today), ['circles', 'circle_members'])
-  const all = load.data?.state === 'ready' ? load.data.value : []
-  const find = (circles: MyCircle[], id: string | null) => circles.find((circle) => circle.id === id)
+  const all = load.data && (load.data.state === 'ready' ? load.data.value : [])
+  const find = (circles: MyCircle[] | null, id: string | null) => circles?.find((circle) => circle.id === id)
   return {
+    /** Null until they are there. */
     all,
-    /** A form may have been begun in a circle that the person has left since. */
-    stillMine: (id: string | null) => (load.data?.state === 'ready' && !find(all, id) ? null : id),
+    failed: load.failed && !all,
+    reload: load.reload,
     nameOf: (id: string) => find(all, id)?.name,
     sizeOf: (id: string | null) => find(all, id)?.memberCount ?? null,
     /** Asks once more, for whoever presses before the first answer or after a failed one. */

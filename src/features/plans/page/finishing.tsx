@@ -217,7 +217,7 @@ export function Reflection({ state }: { state: ShownPage }) {
   if (!plan.completedAt || !plan.reflection) return null
   return (
     <>
-      <SectionLabel text="Your reflection" />
+      <SectionLabel text={state.canEdit ? 'Your reflection' : 'Reflection'} />
       <Card style={styles.card}>
         <OutcomeChip outcome={plan.outcome} />
         <Text selectable style={face(look, 'regular', 15.5, { lineHeight: 23 })}>

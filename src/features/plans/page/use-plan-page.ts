@@ -5,7 +5,7 @@ import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
 import type { Habit } from '@/features/habit-rows/habits-store'
-import { withStatus } from '@/features/habit-rows/streak-rules'
+import { statusOn, withStatus } from '@/features/habit-rows/streak-rules'
 import { useTicks } from '@/features/habits/use-ticks'
 import { tickPlanTask } from '@/features/plan-rows/plan-writes'
 import { planStatus } from '@/features/plan-rows/status-rules'
@@ -83,10 +83,11 @@ export function usePlanPage(planId: string) {
 
   /** A skipped day becomes a done one, and a done one is open again. */
   async function tickHabit(habit: Habit) {
-    const status = habit.logs.findLast(({ date }) => date === today)?.status === 'done' ? null : 'done'
+    const stands = statusOn(habit.logs, today)
+    const status = stands === 'done' ? null : 'done'
     const all = habits ?? []
     const [before, after] = [all, withDay(all, habit.id, today, status)].map((some) => pctOf(page?.tasks ?? [], some))
-    const saved = await ticks.set(habit.id, today, status)
+    const saved = await (status ? ticks.tick(habit.id, today, stands === 'skipped') : ticks.set(habit.id, today, null))
     if (saved && status) void congratulate(before ?? null, after ?? null)
     return saved
   }
@@ -188,8 +189,11 @@ function useTaskWrites(
     if (!(await deleted.press(task.id, false, true, () => deleteTask(task.id)))) return
     const undo = async () => {
       const back = await addTask({ ...task, planId })
-      const whole = back.state === 'ready' && task.done ? await tickPlanTask(task.id, true, uid, task.doneAt) : back
-      if (whole.state === 'ready') showTasks((tasks) => inOrder([...without(task.id)(tasks), task]))
+      if (back.state !== 'ready') return back
+      // One whose words were changed since it was added comes back under another id.
+      const { id } = back.value
+      const whole = task.done ? await tickPlanTask(id, true, uid, task.doneAt) : back
+      if (whole.state === 'ready') showTasks((tasks) => inOrder([...without(id)(tasks), { ...task, id }]))
       return whole
     }
     toast.show({ text: `Deleted: ${excerpt(task.text, 40)}`, undo: canUndo ? undo : undefined })

@@ -1,4 +1,4 @@
-import { excerpt } from '@/core/cut-text'
+import { excerpt, within } from '@/core/cut-text'
 import type { DayItem } from '@/core/day/day-lines'
 import type { DaySource } from '@/core/day/day-source'
 import { createdDay } from '@/core/days'
@@ -45,7 +45,7 @@ function linesOf(step: DayStep, day: string, userId: string): DayItem[] {
       at: step.done_at,
       emoji: '👣',
       text: `${inWeek(day, step.week_start) ? "Did today's step" : 'Marked a step done'}: ${body}`,
-      detail: done_small ? (title ? `${title}, the smaller version` : 'The smaller version') : title,
+      detail: done_small ? (title ? `${within(title)}, the smaller version` : 'The smaller version') : title,
       ...(isTold && { uncounted: true }),
     })
   }

@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { shiftDay } from '@/core/days'
 import {
   cleanBody,
@@ -61,7 +62,7 @@ export function buildIdeas(material: Material): WeekIdea[] {
     dueDate !== null && inWeek(dueDate, weekStart) && !taken.has(id)
       ? {
           key: `vision_task:${id}`,
-          label: `Given to you in ${title}: ${text}, due ${shortWeekday(dueDate)}`,
+          label: `Given to you in ${within(title)}: ${within(text)}, due ${shortWeekday(dueDate)}`,
           body: text,
           day: dayOf(dueDate),
           teamTaskId: id,

@@ -6,6 +6,7 @@ import { plannedWord } from '@/features/week-steps/week-words'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { DoneLine } from '@/ui/motion-kit'
+import { TickMark } from '@/ui/notebook/tick-mark'
 import { TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { RowError } from '@/ui/screen-kit'
@@ -18,6 +19,8 @@ type Props = {
   today: string
   /** What it goes toward, where steps of several plans stand together. */
   toward?: string
+  /** Whether that is over. Taken back by mistake, a step would be gone from the list at once. */
+  isOver?: boolean
   ticks: ReturnType<typeof useStepTicks>
   onRemind?: () => void
 }
@@ -28,7 +31,7 @@ const stateOf = ({ doneOn, doneSmall, plannedDay }: WeekStep, today: string) => 
 }
 
 /** A week's step with its day and its tick, and below it what is offered for its task. */
-export function StepRow({ step, today, toward, ticks, onRemind }: Props) {
+export function StepRow({ step, today, toward, isOver, ticks, onRemind }: Props) {
   const look = useNotebook()
   const done = step.doneOn !== null
   return (
@@ -63,10 +66,14 @@ export function StepRow({ step, today, toward, ticks, onRemind }: Props) {
             <Icon name="alarm-outline" size={20} color={look.inkSoft} />
           </Pressable>
         )}
-        <TickBox label={step.body} state={done ? 'done' : 'todo'} onPress={() => ticks.tick(step)} />
+        {isOver ? (
+          <TickMark state="done" />
+        ) : (
+          <TickBox label={step.body} state={done ? 'done' : 'todo'} onPress={() => ticks.tick(step)} />
+        )}
       </View>
       <RowError text={ticks.errorOf(step.id)} />
-      {ticks.offer.stepId === step.id && <TaskOffer offer={ticks.offer} />}
+      <TaskOffer offers={ticks.offer} stepId={step.id} />
     </>
   )
 }

@@ -29,38 +29,35 @@ async function loadTask(taskId: string) {
  */
 export function useTaskOffer() {
   const action = useAction()
-  const [step, setStep] = useState<Offered | null>(null)
-  const newest = useRef<string | null>(null)
+  const [offers, setOffers] = useState<readonly Offered[]>([])
+  /** The last press on each step. */
+  const newest = useRef(new Map<string, object>())
+  const end = (offer: Offered) => setOffers((now) => now.filter((one) => one !== offer))
 
   return {
-    /** The step below which the offer stands. */
-    stepId: step?.id ?? null,
-    /** Whether the task would be done, or open again. */
-    done: step?.done ?? true,
-    title: step?.title ?? null,
+    /** What stands below a step. */
+    of: (stepId: string) => offers.find(({ id }) => id === stepId) ?? null,
     busy: action.busy !== null,
     error: action.error,
-    clear: () => {
-      newest.current = null
-      setStep(null)
+    /** That of one step, or all. */
+    clear: (stepId?: string) => {
+      if (stepId) newest.current.delete(stepId)
+      else newest.current.clear()
+      setOffers((now) => now.filter(({ id }) => stepId && id !== stepId))
       action.say(null)
     },
     /** For a step that has just been ticked, or taken back. */
     follow: async ({ id, body, teamTaskId, visionId }: Step, done: boolean) => {
       if (!teamTaskId || !visionId) return
-      newest.current = id
+      const press = {}
+      newest.current.set(id, press)
       const task = await loadTask(teamTaskId)
-      if (!task || (task.status === 'done') === done || newest.current !== id) return
-      setStep({
-        id,
-        teamTaskId,
-        visionId,
-        done,
-        title: cleanBody(task.title) === body ? null : excerpt(task.title, 60),
-      })
+      if (!task || (task.status === 'done') === done || newest.current.get(id) !== press) return
+      const title = cleanBody(task.title) === body ? null : excerpt(task.title, 60)
+      setOffers((now) => [...now.filter((one) => one.id !== id), { id, teamTaskId, visionId, done, title }])
     },
-    yes: async () => {
-      const { teamTaskId, visionId, done } = step ?? {}
+    yes: async (offer: Offered) => {
+      const { teamTaskId, visionId, done } = offer
       if (!teamTaskId || !visionId) return
       await action.run('board', () => setTaskStatus(teamTaskId, done ? 'done' : 'not_started'), {
         failed: "That didn't reach the board. Try again from the task.",
@@ -70,14 +67,17 @@ export function useTaskOffer() {
           changed('team_visions')
         },
       })
-      // By now it may stand below another one.
-      setStep((now) => (now === step ? null : now))
+      end(offer)
     },
-    no: () => setStep(null),
+    no: end,
   }
 }
 
-export function TaskOffer({ offer }: { offer: ReturnType<typeof useTaskOffer> }) {
+type Props = { offers: ReturnType<typeof useTaskOffer>; stepId: string }
+
+export function TaskOffer({ offers, stepId }: Props) {
+  const offer = offers.of(stepId)
+  if (!offer) return null
   const task = offer.title && `“${within(offer.title)}”`
   return (
     <Gliding style={styles.offer}>
@@ -92,15 +92,15 @@ export function TaskOffer({ offer }: { offer: ReturnType<typeof useTaskOffer> })
         <LinkText
           label="Yes"
           spoken={offer.done ? 'Yes, move it to Done' : 'Yes, open it again'}
-          disabled={offer.busy}
-          onPress={offer.yes}
+          disabled={offers.busy}
+          onPress={() => void offers.yes(offer)}
         />
         <LinkText
           label="Not now"
           spoken="Not now, leave it on the board"
           tone="quiet"
-          disabled={offer.busy}
-          onPress={offer.no}
+          disabled={offers.busy}
+          onPress={() => offers.no(offer)}
         />
       </View>
     </Gliding>

@@ -103,7 +103,7 @@ function StepOfDay({ uid, date, family, onPlan }: Props & { onPlan: () => void }
           )}
         </View>
       )}
-      {today.offer.stepId === pick.id && <TaskOffer offer={today.offer} />}
+      <TaskOffer offers={today.offer} stepId={pick.id} />
       <RowError text={today.error} />
       {sheet}
     </Card>

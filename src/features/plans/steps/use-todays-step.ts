@@ -39,7 +39,7 @@ export function useTodaysStep(uid: string, today: string) {
   const given = team.data?.state === 'ready' ? team.data.value : []
   const action = useAction()
   const ticks = useLastPress<How>('todays step', { failed: FAILED })
-  // The plan's own card shows the same task, and is told at once.
+  // The plan's own card shows the same task: of the presses on both the last one counts.
   const planTicks = useLastPress<boolean>('plan tasks', { failed: FAILED })
   const offer = useTaskOffer()
   const [turn, setTurn] = useState(0)
@@ -76,8 +76,10 @@ export function useTodaysStep(uid: string, today: string) {
       return { ...now, value: done ? others : [...others, task] }
     })
 
-  const tickTask = async (id: string, done: boolean) =>
-    (await planTicks.press(id, !done, done, (next) => tickPlanTask(id, next, uid))) === done
+  const tickTask = async (id: string, done: boolean): Promise<How | undefined> => {
+    const stored = await planTicks.press(id, !done, done, (next) => tickPlanTask(id, next, uid))
+    return stored === undefined ? undefined : stored ? 'done' : 'open'
+  }
 
   const tick = async (picked: TodayStepPick) => {
     const { key, kind, id, text, planId, visionId, teamTaskId } = picked
@@ -88,10 +90,11 @@ export function useTodaysStep(uid: string, today: string) {
     tap()
     offer.clear()
     setPressed({ ...picked, done, doneSmall: to === 'small' })
-    const stored = await ticks.press(key, from, to, (how) => {
-      if (kind === 'week') return setWeekStepDone(id, how === 'open' ? null : today, how === 'small')
-      return kind === 'plan_task' ? tickTask(id, how !== 'open') : setTaskStatus(id, how === 'open' ? status : 'done')
-    })
+    const write = (how: How) =>
+      kind === 'week'
+        ? setWeekStepDone(id, how === 'open' ? null : today, how === 'small')
+        : setTaskStatus(id, how === 'open' ? status : 'done')
+    const stored = await (kind === 'plan_task' ? tickTask(id, done) : ticks.press(key, from, to, write))
     if (stored === undefined) return
     const isDone = stored !== 'open'
     const shows = ({ steps, tasks }: TodayWork) => ({
@@ -146,7 +149,7 @@ export function useTodaysStep(uid: string, today: string) {
     smaller,
     asksForWeek: showsNewWeekLine(today, planned, candidates.open.length > 0, running),
     busy: action.busy !== null || pressed !== null,
-    error: (pick && ticks.errorOf(pick.key)) ?? action.error ?? offer.error,
+    error: (pick && (ticks.errorOf(pick.key) ?? planTicks.errorOf(pick.id))) ?? action.error ?? offer.error,
     offer,
     tick,
     notToday,

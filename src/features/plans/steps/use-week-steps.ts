@@ -37,7 +37,7 @@ export function useStepTicks(today: string, change: Change, readBefore: string |
   const tick = async (step: WeekStep) => {
     const { id, doneOn } = step
     tap()
-    offer.clear()
+    offer.clear(id)
     const day = doneOn ? null : today
     const stored = await rows.press(id, doneOn, day, (next) => setWeekStepDone(id, next))
     if (stored !== day) return

@@ -64,9 +64,10 @@ export function YourWeek() {
         )}
         {shown.length > 0 && (
           <View style={styles.steps}>
-            {shown.map((step) => (
-              <StepRow key={step.id} step={step} today={today} toward={goalOf(step, toward)?.title} ticks={ticks} />
-            ))}
+            {shown.map((step) => {
+              const goal = goalOf(step, toward)
+              return <StepRow key={step.id} {...{ step, today, ticks }} toward={goal?.title} isOver={goal?.over} />
+            })}
           </View>
         )}
         <StepsDone steps={shown} text="This week's steps are done. That counts." />

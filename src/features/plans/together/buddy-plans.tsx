@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
@@ -78,7 +79,7 @@ export function BuddyPlans() {
   const stepBack = ({ id, ownerName }: BuddyView) =>
     showDialog({
       title: 'Stop being a buddy on this plan?',
-      message: `${ownerName} is not told.`,
+      message: `${within(ownerName)} is not told.`,
       buttons: [
         { text: 'Stay', style: 'cancel' },
         {
@@ -159,8 +160,9 @@ type RowProps = {
 }
 
 function statusOf({ ownerName, isPending }: BuddyPlan, isQuiet: boolean): string {
-  if (isPending) return `${ownerName} asked you to be a buddy`
-  return isQuiet ? `${ownerName}'s plan has been quiet for a few days` : `${ownerName}'s plan`
+  const name = within(ownerName)
+  if (isPending) return `${name} asked you to be a buddy`
+  return isQuiet ? `${name}'s plan has been quiet for a few days` : `${name}'s plan`
 }
 
 /** With less room for the words, the buttons go below them. */

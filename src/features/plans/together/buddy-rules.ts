@@ -125,7 +125,7 @@ export const inviteMessage = (word: InviteWord, name: string): string =>
 export type QuietPlan = { planId: string; title: string; ownerId: string; ownerName: string }
 
 export function quietNudge({ ownerName, title }: QuietPlan): { title: string; body: string } {
-  const whose = `${ownerName}'s ${title}`
+  const whose = `${within(ownerName)}'s ${within(title)}`
   return { title: whose, body: `${whose} has been quiet for a few days. Send a note?` }
 }
 

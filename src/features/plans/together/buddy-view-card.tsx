@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { ProgressBar } from '@/ui/notebook-kit'
@@ -21,7 +22,7 @@ export function BuddyViewCard({ view, today: here, preview = false }: Props) {
   return (
     <View style={styles.card}>
       <View style={styles.head}>
-        <Text style={kicker(look)}>{preview ? 'What your buddy sees' : `${view.ownerName}'s plan`}</Text>
+        <Text style={kicker(look)}>{preview ? 'What your buddy sees' : `${within(view.ownerName)}'s plan`}</Text>
         <SheetTitle text={view.title} />
       </View>
       {pct !== null && (

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
@@ -61,7 +62,7 @@ function Offer({ plan, isJoining, disabled, onJoin }: OfferProps) {
           {title}
         </Text>
         <Text numberOfLines={2} style={face(look, 'regular', 13.5, { lineHeight: 19, color: look.inkSoft })}>
-          {`${ownerName} offered it to ${circleName}. ${days} from ${dateWords(startDate, 'date')}.`}
+          {`${within(ownerName)} offered it to ${within(circleName)}. ${days} from ${dateWords(startDate, 'date')}.`}
         </Text>
       </View>
       {!!description && (

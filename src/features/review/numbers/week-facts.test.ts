@@ -44,8 +44,10 @@ test('a weekly habit that was kept once was kept, and what was skipped or not be
   // One that was put away on Thursday counts until then.
   const away = { ...habit('a', 'daily'), archived_at: new Date(`${at(3)}T12:00`).toISOString() }
   expect(kept([away], [log('a', 0), log('a', 1)])).toEqual([2, 3])
-  const twice = { habits: [habit('a', 'weekly'), habit('b', 'custom_days', [1, 2])], logs: [log('a', 1), log('a', 2)] }
-  expect(pickLines(factsFor({ ...nothing, ...twice }, MONDAY), none)).toContain('You kept 2 habit ticks.')
+  // On Thursday nobody asked for it.
+  const logs = [log('a', 1), log('a', 2), log('b', 3)]
+  const ticked = { habits: [habit('a', 'weekly'), habit('b', 'custom_days', [1, 2])], logs }
+  expect(pickLines(factsFor({ ...nothing, ...ticked }, MONDAY), none)).toContain('You kept 3 habit ticks.')
 })
 
 test('what changed most comes first, and five lines are enough', () => {

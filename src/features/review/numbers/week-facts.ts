@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { createdDay, shiftDay } from '@/core/days'
 import { isDue, scheduleFrom } from '@/features/habit-rows/streak-rules'
 import type { MoneyEntryRecord } from '@/features/money/records'
@@ -25,7 +26,7 @@ export type WeekFacts = {
   heavyDays: number
   walks: number | null
   workouts: number | null
-  /** A weekly habit is one chance, and may have been ticked more often. */
+  /** A weekly habit is one chance, and may have been ticked more often. `ticks` are all of them. */
   habits: { done: number; chances: number; ticks: number; count: number } | null
   /** The greatest spending category, in the smallest unit of its currency. */
   spend: { category: string; minor: number; currency: string } | null
@@ -75,7 +76,7 @@ export function factsFor(sources: WeekSources, monday: string, today = shiftDay(
     heavyDays: pages.filter(({ mood }) => isLow(mood)).length,
     walks: daysOf(['walk']),
     workouts: daysOf(WORKOUTS),
-    habits: kept && { done: kept.done, chances: kept.chances, ticks: kept.days.length, count: kept.count },
+    habits: kept && { done: kept.done, chances: kept.chances, ticks: kept.ticks, count: kept.count },
     spend: greatestSpend(sources.money?.filter(({ localDate }) => within(localDate)) ?? []),
     moods,
     showedUp: showedUp.size,
@@ -94,6 +95,8 @@ function keptHabits({ habits, logs }: WeekSources, week: string[], today: string
   if (!habits || !logs) return null
   const statuses = new Map(logs.map(({ habit_id, date, status }) => [`${habit_id} ${date}`, status ?? 'done']))
   const isOver = week.every((day) => day < today)
+  // Also on days that a habit doesn't ask for, as in the sentence above these.
+  const ticks = logs.filter(({ date, status }) => week.includes(date) && (status ?? 'done') === 'done').length
   const days: string[] = []
   let [done, chances, count] = [0, 0, 0]
   for (const { id, frequency, custom_days, created_at, archived_at } of habits) {
@@ -116,7 +119,7 @@ function keptHabits({ habits, logs }: WeekSources, week: string[], today: string
       done += Math.min(1, ticked.length)
     }
   }
-  return { days, done, chances, count }
+  return { days, done, chances, ticks, count }
 }
 
 const days = (n: number) => `${n} ${n === 1 ? 'day' : 'days'}`
@@ -172,7 +175,7 @@ export function pickLines(now: WeekFacts, before: WeekFacts, spendText?: SpendTe
   if (now.spend && spendText) {
     const { label, amount } = spendText(now.spend)
     const same = before.spend?.category === now.spend.category && before.spend.currency === now.spend.currency
-    const line = `${label} was your biggest spend${amount ? `, ${amount}` : ''}.`
+    const line = `${within(label)} was your biggest spend${amount ? `, ${amount}` : ''}.`
     found.push({ score: same ? change(now.spend.minor, before.spend?.minor) : 0, line })
   }
   if ([...now.moods.values()].reduce((sum, count) => sum + count, 0) >= 3) {

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { mondayOf, shiftDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -12,7 +13,7 @@ import { Pressable } from '@/ui/pressable'
 import { ChipRow, OtherVersion, Soft, TextBox } from '@/ui/screen-kit'
 import { MAX_LINE, MAX_NOTE } from '../review-store'
 import type { MyGoal } from '../team-notes'
-import { changeGoal, goalAnswer, linesOver } from './form'
+import { changeGoal, goalAnswer, linesOver, planAnswer } from './form'
 import { TimeCard } from './time-card'
 import type { Review } from './use-review'
 
@@ -58,7 +59,7 @@ function OtherLines({ plan, review }: { plan: Plan; review: Review }) {
       form={{ value, elsewhere, ready: true, settle: (chosen) => review.change(settle(chosen)) }}
       action={review.action}
       by={plan.memberCount > 1 ? 'somebody else' : 'another phone'}
-      says={{ ifThen: plan.title, obstacle: `${plan.title}, if it gets hard` }}
+      says={{ ifThen: within(plan.title), obstacle: `${within(plan.title)}, if it gets hard` }}
     />
   )
 }
@@ -75,22 +76,27 @@ function Heading({ text }: { text: string }) {
 function FocusCard({ review: { active, form, change } }: { review: Review }) {
   const { focusPlanId, focusIfThen } = form
   const words = focusIfThen.trim()
-  const isTyped = words !== '' && !active.some(({ ifThen }) => ifThen === words)
+  /** As it was typed a step before, where it was, or emptied there. */
+  const lineOf = ({ id, ifThen }: Plan) => {
+    const { choice, ifThen: typed } = planAnswer(form, id)
+    return ((choice === 'change' ? typed : null) ?? ifThen ?? '').trim()
+  }
+  const isTyped = words !== '' && !active.some((plan) => lineOf(plan) === words)
   return (
     <Card style={styles.card}>
       <Heading text="One plan to focus on (optional)" />
       <ChipRow>
-        {active.map(({ id, title, ifThen }) => (
+        {active.map((plan) => (
           <Chip
-            key={id}
+            key={plan.id}
             oneLine
-            label={title}
-            selected={id === focusPlanId}
+            label={plan.title}
+            selected={plan.id === focusPlanId}
             onPress={() =>
               change(
-                id === focusPlanId
+                plan.id === focusPlanId
                   ? { focusPlanId: null }
-                  : { focusPlanId: id, focusIfThen: isTyped ? focusIfThen : (ifThen ?? '') },
+                  : { focusPlanId: plan.id, focusIfThen: isTyped ? focusIfThen : lineOf(plan) },
               )
             }
             style={styles.plan}

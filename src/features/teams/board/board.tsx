@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useFontScale } from '@/platform/text-size'
@@ -51,7 +52,7 @@ export function BoardAbove({ board }: { board: Board }) {
       <ErrorLine text={board.error} />
       {week.offer && (
         <Gliding style={[styles.offer, { backgroundColor: look.raised }]}>
-          <Soft text={`${week.offer.title} is one of this week's steps. Tick your step too?`} />
+          <Soft text={`${within(week.offer.title)} is one of this week's steps. Tick your step too?`} />
           <View style={styles.answers}>
             <LinkText label="Yes" spoken="Tick your step too" disabled={!!week.busy} onPress={week.tickToo} />
             <LinkText label="Not now" spoken="Not now, leave the step open" tone="quiet" onPress={week.notNow} />

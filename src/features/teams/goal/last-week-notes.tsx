@@ -4,10 +4,10 @@ import { useToday } from '@/core/day/use-today'
 import { mondayOf, shiftDay, weekdayOf } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { ReportLink } from '@/features/safety/report-link'
 import { useHidden } from '@/features/safety/use-hidden'
 import { Card } from '@/ui/notebook-kit'
 import { SectionLabel, Soft } from '@/ui/screen-kit'
-import { ReportLink } from '../report-link'
 import { loadNotes } from './notes-store'
 
 type Props = { visionId: string; uid: string; nameOf: (id: string) => string }

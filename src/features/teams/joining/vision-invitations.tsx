@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -100,7 +101,7 @@ function Invitation({ invitation, action, onJoin, onDecline }: RowProps) {
         <Text numberOfLines={2} style={face(look, 'bold', 16, { lineHeight: 21 })}>
           {visionTitle}
         </Text>
-        <Soft text={`${invitedByName} invited you to this team goal`} />
+        <Soft text={`${within(invitedByName)} invited you to this team goal`} />
         {endsAt && <Soft size={13} text={inviteEndsLine(endsAt, 'This invite ends on')} />}
       </View>
       <View style={styles.buttons}>

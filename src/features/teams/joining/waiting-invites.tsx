@@ -1,4 +1,5 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Icon } from '@/ui/icon'
@@ -46,7 +47,7 @@ export function WaitingInvites({ invites, onTakenBack }: Props) {
                   <Icon name="time-outline" size={18} color={look.inkSoft} />
                   <View style={styles.words}>
                     <Text numberOfLines={2} style={face(look, 'semibold', 14.5, { lineHeight: 20 })}>
-                      {invite.name}
+                      {within(invite.name)}
                       {!!invite.username && (
                         <Text
                           style={face(look, 'regular', 13, { color: look.inkSoft })}

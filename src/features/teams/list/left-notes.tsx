@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { excerpt } from '@/core/cut-text'
+import { excerpt, within } from '@/core/cut-text'
 import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
@@ -43,7 +43,7 @@ export function LeftNotes({ uid }: { uid: string }) {
         return (
           <Gliding key={note.id} style={styles.note}>
             {place > 0 && <Rule />}
-            <Soft size={13} text={note.goal ? `${note.goal}, ${week.toLowerCase()}` : week} />
+            <Soft size={13} text={note.goal ? `${within(note.goal)}, ${week.toLowerCase()}` : week} />
             <Text style={face(look, 'regular', 15, { lineHeight: 22 })}>{excerpt(note.content)}</Text>
             <View style={styles.buttons}>
               <LinkText

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { success } from '@/ui/haptics'
@@ -60,7 +61,7 @@ export function GivenTo({ shown: { uid, page, changeTask } }: { shown: Shown }) 
               <View style={styles.person}>
                 <InitialsDot name={name} size={30} ring={look.lineStrong} />
                 <Text style={face(look, held ? 'bold' : 'regular', 15, { ...styles.name, lineHeight: 21 })}>
-                  {name}
+                  {within(name)}
                   {id === uid && <Text style={face(look, 'regular', 13, { color: look.inkSoft })}>{'  you'}</Text>}
                 </Text>
                 <TickBox

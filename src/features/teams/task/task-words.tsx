@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { dateNear } from '@/core/date-words'
 import { createdDay } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
@@ -124,7 +125,7 @@ function WordFields({ shown }: { shown: Shown }) {
 
 /** Who added the task and who finished it, as far as that is known. */
 function originWords({ uid, today, page: { task, names } }: Shown): string {
-  const by = (id: string) => `by ${id === uid ? 'you' : (names[id] ?? 'a member')}, `
+  const by = (id: string) => `by ${id === uid ? 'you' : within(names[id] ?? 'a member')}, `
   const on = (at: string) => dateNear(createdDay(at), today)
   const added = `Added ${task.createdBy ? by(task.createdBy) : ''}${on(task.createdAt)}`
   if (task.status !== 'done' || !task.completedBy || !task.completedAt) return added

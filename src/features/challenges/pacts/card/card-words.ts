@@ -15,7 +15,7 @@ export const withWhom = ({ stage, partners, askedName }: Pact): string =>
 /** How a pact stands that isn't kept by two. */
 export function stageWords({ stage, askedName, hadPartner }: Pact): string {
   if (stage === 'waiting') return `Waiting for ${askedName ?? 'them'} to say yes. It begins the day they do.`
-  if (stage === 'declined') return `${askedName ?? 'They'} said not now.`
+  if (stage === 'declined') return `${within(askedName ?? 'They')} said not now.`
   return hadPartner ? 'Your partner left this pact, so the run has ended.' : 'Nobody else is in this pact.'
 }
 
@@ -56,7 +56,7 @@ export const awayLines = ({ myAwayUntil, others }: Pact, today: string): string[
 ]
 
 export const freezeLine = ({ date, byMe, byName }: Pact['recentFreezes'][number]): string =>
-  `${byMe ? 'You' : byName} used a freeze on ${dateWords(date, 'weekday')}.`
+  `${byMe ? 'You' : within(byName)} used a freeze on ${dateWords(date, 'weekday')}.`
 
 /** What there is to know about the run: a day that slipped, or a new start. */
 export function runNote(pact: Pact, today: string): string | null {
@@ -89,7 +89,7 @@ export function leaveQuestion({ stage, ready, partnerName, askedName, input }: P
     return { title: 'Leave this pact?', message: ready ? ends + instead : ends, leave: 'Leave', button: 'Leave' }
   }
   if (stage === 'waiting') {
-    const message = `${askedName ?? 'They'} will no longer be asked.`
+    const message = `${within(askedName ?? 'They')} will no longer be asked.`
     return { title: 'Take back this pact?', message, leave: 'Take it back', button: 'Take it back' }
   }
   const hasDays = input?.logs.some(({ userId }) => userId === uid)

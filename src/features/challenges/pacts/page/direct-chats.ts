@@ -1,6 +1,8 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { otherTable } from '@/core/data/backend'
+import { chosenAmong } from '@/core/data/chosen'
 import { loadPeople } from '@/core/data/people'
+import { useLoad } from '@/core/data/use-load'
 import { nameOf } from '../pact-words'
 
 /** A direct chat, by the name of whoever it is with. */
@@ -27,3 +29,12 @@ export async function loadDirectChats(uid: string): Promise<Answer<DirectChat[]>
   const named = chats.map(({ id, partner }) => ({ id, label: nameOf(people.get(partner)) }))
   return { state: 'ready', value: named.sort((a, b) => a.label.localeCompare(b.label)) }
 }
+
+/** Whom one has a direct chat with, and who of them a form has `picked`, as `chosenAmong` tells it. */
+export function useDirectChats(uid: string, picked: string | null) {
+  const { data, failed, reload } = useLoad(`direct-chats:${uid}`, () => loadDirectChats(uid))
+  const all = data && (data.state === 'ready' ? data.value : [])
+  return { all, chosen: chosenAmong(all, picked), failed: failed && !all, reload }
+}
+
+export type DirectChats = ReturnType<typeof useDirectChats>

@@ -81,7 +81,6 @@ export default function PactsScreen() {
         today={today}
         form={form}
         onClose={() => setStarting(false)}
-        onSent={page.reload}
       />
       <PactSkipSheet pact={skipping} page={page} onClose={() => setSkipping(null)} />
       <PactAwaySheet pact={leavingFor} uid={uid} onClose={() => setLeavingFor(null)} />

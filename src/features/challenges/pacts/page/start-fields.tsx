@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react'
 import { cutText } from '@/core/cut-text'
-import { useLoad } from '@/core/data/use-load'
+import { Skeleton } from '@/ui/motion/press'
 import { Chip } from '@/ui/notebook-kit'
 import { Field, ScrollRow } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
-import { loadDirectChats } from './direct-chats'
+import type { DirectChats } from './direct-chats'
 import type { StartForm } from './use-start-form'
 
 export const MAX_ACTION = 120
@@ -31,7 +31,7 @@ export const TitleBox = ({ form }: { form: StartForm }) => (
 )
 
 type ChoiceProps = {
-  uid: string
+  chats: DirectChats
   form: StartForm
   /** Above the chats, where there are any. */
   label?: ReactNode
@@ -42,21 +42,21 @@ type ChoiceProps = {
 }
 
 /** Whom one has a direct chat with. */
-export function ChatChoice({ uid, form, label, none, canUnpick = false }: ChoiceProps) {
-  const { data, failed, reload } = useLoad(`direct-chats:${uid}`, () => loadDirectChats(uid))
-  if (failed && !data) return <LoadError compact title="Couldn't load your chats" onRetry={reload} />
-  const chats = data?.state === 'ready' ? data.value : []
-  if (chats.length === 0) return data && none
+export function ChatChoice({ chats, form, label, none, canUnpick = false }: ChoiceProps) {
+  const { all, chosen, failed, reload } = chats
+  if (failed) return <LoadError compact title="Couldn't load your chats" onRetry={reload} />
+  if (!all) return chosen === undefined && <Skeleton width={110} height={34} radius={17} />
+  if (all.length === 0) return none
   return (
     <>
       {label}
-      <ScrollRow edge={20} chosen={chats.findIndex(({ id }) => id === form.chat)}>
-        {chats.map(({ id, label }) => (
+      <ScrollRow edge={20} chosen={all.findIndex(({ id }) => id === chosen?.id)}>
+        {all.map(({ id, label }) => (
           <Chip
             key={id}
             label={label}
-            selected={id === form.chat}
-            onPress={() => form.pick(canUnpick && id === form.chat ? null : id)}
+            selected={id === chosen?.id}
+            onPress={() => form.pick(canUnpick && id === chosen?.id ? null : id)}
           />
         ))}
       </ScrollRow>

@@ -4,6 +4,7 @@ import { PrintedButton } from '@/ui/notebook-kit'
 import { Field, SectionLabel, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
 import { INVITE_WORDS, usernameIn } from '../pact-words'
 import { invitePact } from '../pacts-store'
+import { useDirectChats } from './direct-chats'
 import { OlderStart } from './older-start'
 import { ActionBox, ChatChoice, TitleBox } from './start-fields'
 import { needsAction, needsTitle, type StartForm } from './use-start-form'
@@ -13,8 +14,6 @@ export type StartProps = {
   today: string
   form: StartForm
   onClose: () => void
-  /** Loads the pacts, so that the sheet closes over the new one. */
-  onSent: () => Promise<unknown>
 }
 
 /** Begins a pact. On a server of the older kind it begins at once, in a chat. */
@@ -24,25 +23,34 @@ export const StartPactSheet = ({ visible, older, ...start }: StartProps & { visi
   </Sheet>
 )
 
-function AskForPact({ uid, today, form, onClose, onSent }: StartProps) {
-  const { title, action: deed, username, chat } = form
+function AskForPact({ uid, today, form, onClose }: StartProps) {
+  const { title, action: deed, username } = form
+  const chats = useDirectChats(uid, form.chat)
+  const chat = chats.chosen?.id ?? null
   const action = useAction({ form: form.key })
 
   const send = () => {
     const write = async () => {
-      const needs = needsAction(form) ?? needsTitle(form) ?? needsPartner(form)
+      const needs = needsAction(form) ?? needsTitle(form) ?? needsPartner(username, chat)
       if (needs) return needs
       const pact = { title, action: deed, username, conversationId: chat, today }
       const asked = await form.send((_, id) => invitePact({ id, ...pact }))
       return asked.ok || INVITE_WORDS[asked.why]
     }
-    return action.run('start', write, { after: onSent, close: onClose })
+    return action.run('start', write, { close: onClose })
   }
 
   return (
     <SheetBody
       error={action.error}
-      foot={<PrintedButton label="Send the invite" loading={action.busy !== null} onPress={send} />}
+      foot={
+        <PrintedButton
+          label="Send the invite"
+          loading={action.busy !== null}
+          disabled={chats.chosen === undefined}
+          onPress={send}
+        />
+      }
     >
       <SheetTitle text="Start a pact" />
       <Soft
@@ -61,12 +69,12 @@ function AskForPact({ uid, today, form, onClose, onSent }: StartProps) {
         value={username}
         onChangeText={(username) => form.write({ username })}
       />
-      <ChatChoice canUnpick uid={uid} form={form} label={<SectionLabel text="Or from a chat you already have" />} />
+      <ChatChoice canUnpick chats={chats} form={form} label={<SectionLabel text="Or from a chat you already have" />} />
     </SheetBody>
   )
 }
 
-function needsPartner({ username, chat }: StartForm): string | null {
+function needsPartner(username: string, chat: string | null): string | null {
   if (!username.trim()) return chat ? null : 'Type their username, or pick a chat you already have.'
   return usernameIn(username) ? null : 'A username is 3 to 30 letters, numbers or underscores.'
 }

@@ -17,8 +17,6 @@ export function useStartForm(uid: string, isOpen: boolean) {
     },
     /** Sends it under the id of the pact that it will be. */
     send: draft.save,
-    /** It has begun. */
-    clear: () => draft.drop(),
   }
 }
 
