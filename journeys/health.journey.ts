@@ -96,14 +96,19 @@ journey('Two taps are a night, and a night closed elsewhere is said so', async (
   await see(/· Good$/)
 
   await nights().insert({ bed_at: hoursAgo(2) })
-  await open('/health/sleep')
-  await see(/In bed since/)
+  await open('/health')
+  await press(/^Open Sleep log/)
+  await see('Tap when you get up and the night is kept.')
+  await atRest(page)
   await nights()
     .update({ wake_at: hoursAgo(1) })
     .is('wake_at', null)
   await press("I'm up")
   await see('That night was already closed.')
   await see('Tap when you go to bed, and again when you get up.')
+  // It was read there.
+  await press('Back')
+  await page.getByText('That night was already closed.').first().waitFor({ state: 'detached' })
 })
 
 journey('A session of quiet that is let go leaves the day, and a choice keeps one on the page', async (stage) => {

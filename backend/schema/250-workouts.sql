@@ -55,7 +55,7 @@ select own_rows('activity_sets');
  * the best of all times, which may lie far behind those that are asked for.
  */
 create or replace function exercise_history(_name text, _limit int default 8) returns table (
-  local_date day, sets int, total_reps int, volume_kg numeric, best_reps int, best_weight numeric,
+  local_date day, sets int, total_reps int, volume_kg numeric, best_reps int, best_weight numeric, best_seconds int,
   ever_reps int, ever_weight numeric, ever_volume numeric
 ) language sql stable set search_path = public as $$
   select s.local_date, t.*, max(t.best_reps) over (), max(t.best_weight) over (), max(t.volume_kg) over ()
@@ -64,11 +64,11 @@ create or replace function exercise_history(_name text, _limit int default 8) re
   cross join lateral (
     select count(*)::int as sets, coalesce(sum(reps), 0)::int as total_reps,
       coalesce(sum(reps * weight_kg), 0) as volume_kg, coalesce(max(reps), 0) as best_reps,
-      coalesce(max(weight_kg), 0) as best_weight
+      coalesce(max(weight_kg), 0) as best_weight, coalesce(max(duration_s), 0) as best_seconds
     from activity_sets where exercise_id = e.id and not is_warmup
   ) t
   where e.user_id = auth.uid() and e.name_key = exercise_key(left(_name, 200)) and t.sets > 0
-  order by e.created_at desc, e.id
+  order by e.created_at desc, e.sort_order, e.id
   limit least(greatest(coalesce(_limit, 8), 0), 200)
 $$;
 grant execute on function exercise_history to authenticated;

@@ -48,4 +48,8 @@ test('the newest loggings come first, and warm-ups make none', async () => {
   expect((await me.client.rpc('exercise_history', { _name: 'row', _limit: 1 })).data).toMatchObject([
     { best_weight: 20, ever_weight: 35 },
   ])
+  await lift(me, 'Plank', [0], { reps: null, duration_s: 75 })
+  expect((await me.client.rpc('exercise_history', { _name: 'plank' })).data).toMatchObject([
+    { best_reps: 0, best_seconds: 75 },
+  ])
 })

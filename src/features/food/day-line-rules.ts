@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import type { DayItem } from '@/core/day/day-lines'
 import { grouped } from '@/core/numbers'
 import { MEALS } from './meal-rules'
@@ -24,7 +25,7 @@ const NAMED = 4
 
 /** "Breakfast: Oats, Egg · 420 kcal"; "counted" when some of the foods have no figure. */
 export function mealLine(meal: string, foods: Pick<DayFood, 'name' | 'kcal'>[], showsCalories = true): string {
-  const names = foods.map(({ name }) => name.trim()).filter(Boolean)
+  const names = foods.map(({ name }) => within(name.trim())).filter(Boolean)
   const more = names.length > NAMED ? ` and ${names.length - NAMED} more` : ''
   const known = foods.flatMap(({ kcal }) => (kcal === null ? [] : [kcal]))
   const sum = grouped(known.reduce((total, kcal) => total + kcal, 0))

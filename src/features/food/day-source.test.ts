@@ -22,6 +22,8 @@ const cases: [meal: string, foods: ReturnType<typeof foods>, text: string, quiet
     'Dinner: Food 1, Food 2, Food 3, Food 4 and 1 more',
   ],
   ['brunch', [{ name: 'Egg', kcal: null }], 'Food: Egg', 'Food: Egg'],
+  // Else the figure would stand before the name.
+  ['lunch', [{ name: 'دال', kcal: 450 }], 'Lunch: \u200e\u2068دال\u2069 · 450 kcal', 'Lunch: \u200e\u2068دال\u2069'],
 ]
 
 test.each(cases)('%s', (meal, eaten, text, quiet) => {

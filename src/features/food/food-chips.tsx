@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { Chip, ChipRow } from '@/ui/screen-kit'
 import type { Meal, RecentFood } from './meal-rules'
 
@@ -19,7 +20,7 @@ export const FoodChips = ({ foods, meal, isBusy, onPick }: Props) => (
   <ChipRow>
     {foods.map((food) => {
       const key = chipKey(meal, food)
-      const label = food.portion ? `${food.name}, ${food.portion}` : food.name
+      const label = food.portion ? `${within(food.name)}, ${food.portion}` : food.name
       return <Chip key={key} once oneLine label={label} saving={isBusy(key)} onPress={() => onPick(key, food)} />
     })}
   </ChipRow>

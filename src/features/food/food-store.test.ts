@@ -34,6 +34,7 @@ test('an earlier meal is found, eaten again and taken back', async () => {
   for (const name of ['Rice', 'Dal', 'Salad']) await saveFood(uid, { name }, 'lunch', uuidv4(), new Date(), day(-2))
   await saveFood(uid, { name: 'Old' }, 'lunch', uuidv4(), new Date(), day(-7))
   await saveFood(uid, { name: 'Older' }, 'dinner', uuidv4(), new Date(), day(-8))
+  await saveFood(uid, { name: 'Photo' }, 'lunch', uuidv4(), new Date(), day(-1))
   expect(await earlierMeals(uid, today)).toEqual({ lunch: { date: day(-2) } })
   const copied = await copyMeal(uid, day(-2), 'lunch', today)
   expect(await copyMeal(uid, day(-2), 'lunch', today)).toEqual(copied)
@@ -56,6 +57,8 @@ test('a portion of its own is a food of its own', () => {
     food('soup', 'lunch'),
     food('Toast ', 'breakfast'),
     food('toast', 'snack', '2'),
+    // As what has no name is called.
+    ...['Photo', 'Quick add'].map((name) => food(name, 'lunch')),
   ]
   expect(rankRecentFoods(newestFirst, 'lunch').map(({ name, portion }) => [name, portion])).toEqual([
     ['soup', null],

@@ -5,7 +5,7 @@ import { surely } from '@/core/data/last-press'
 import { addOnce, rowName } from '@/core/data/writes'
 import { isoDay, shiftDay } from '@/core/days'
 import { uuidOf } from '@/core/ids'
-import { MEALS, type Meal, mealLabel, type RecentFood } from './meal-rules'
+import { MEALS, type Meal, mealLabel, PHOTO_ALONE, type RecentFood } from './meal-rules'
 
 const FOOD = 'name, brand, portion, kcal, protein_g, carbs_g, fat_g, image_url, source, external_id'
 
@@ -57,7 +57,7 @@ export const eatNow = async (
     undo: () => removeFoods([saved.id]),
   }))
 
-/** The last day before this one on which each meal was eaten; null when it can't be read. */
+/** The last day before this one on which each meal was eaten, by more than a photo; null when it can't be read. */
 export async function earlierMeals(
   uid: string,
   day: string,
@@ -68,6 +68,7 @@ export async function earlierMeals(
       .from('food_logs')
       .select('meal, local_date')
       .eq('user_id', uid)
+      .neq('name', PHOTO_ALONE)
       .gte('local_date', shiftDay(day, -days))
       .lt('local_date', day)
       .order('local_date', { ascending: false })
@@ -101,6 +102,7 @@ export async function copyMeal(uid: string, from: string, meal: Meal, to: string
       .eq('user_id', uid)
       .eq('local_date', from)
       .eq('meal', meal)
+      .neq('name', PHOTO_ALONE)
       .order('created_at')
       .order('id')
       .returns<(RecentFood & { id: string })[]>(),

@@ -13,6 +13,11 @@ export function mealForHour(hour: number): Meal {
   return hour < 22 ? 'dinner' : 'snack'
 }
 
+/** What is written where somebody gave no name. Nobody can tell by it what to eat again. */
+export const FIGURES_ALONE = 'Quick add'
+export const PHOTO_ALONE = 'Photo'
+const NAMELESS = ['', FIGURES_ALONE, PHOTO_ALONE]
+
 /** An earlier entry offered again. The figures are those of its portion; one that isn't known is null, never 0. */
 export type RecentFood = {
   name: string
@@ -39,7 +44,7 @@ export const folded = (text: string | null) => (text ?? '').trim().toLowerCase()
 export function rankRecentFoods(newestFirst: RecentFood[], meal: string, n = 12): RecentFood[] {
   const ranked = new Map<string, { food: RecentFood; score: number }>()
   for (const { meal: eatenAt, ...food } of newestFirst) {
-    if (!food.name.trim()) continue
+    if (NAMELESS.includes(food.name.trim())) continue
     const identity = `${folded(food.name)}|${folded(food.portion)}`
     const known = ranked.get(identity) ?? { food: { ...food, name: food.name.trim() }, score: 0 }
     known.score += eatenAt === meal ? 3 : 1

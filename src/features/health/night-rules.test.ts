@@ -104,6 +104,12 @@ const cases: [name: string, known: Known, night: string][] = [
   ['a watch that was taken off at midnight', { watch: ['23:00 to 00:00'], diary: 480 }, '480 diary'],
   ['a nap is all there is', { tapped: [NAP] }, `40 log ${NAP}`],
   ['a night in two pieces', { tapped: ['22:30 to 02:00', '04:00 to 07:00'] }, '390 log 22:30 to 07:00'],
+  [
+    'who gets up to eat and to pray before dawn',
+    { tapped: ['22:30 to 04:00', '04:40 to 05:10', '05:45 to 07:30'] },
+    '465 log 22:30 to 07:30',
+  ],
+  ['who was woken soon', { tapped: ['00:10 to 01:10', '01:40 to 07:00'] }, '380 log 00:10 to 07:00'],
   ['two sleeps between shifts', { typed: ['08:00 to 12:00', '17:00 to 19:00'] }, '360 log 08:00 to 19:00'],
   [
     'one that is shorter than half',

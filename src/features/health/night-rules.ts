@@ -100,8 +100,8 @@ function goesOnUntil(sleep: Placed): number {
   return sleep.end + APART_MS * (isNight ? 2 : 1)
 }
 
-function sleepsOf(sessions: readonly HcSleepSession[]): (Placed & { sessions: HcSleepSession[] })[] {
-  const sleeps: HcSleepSession[][] = []
+function sleepsOf<Session extends Placed>(sessions: readonly Session[]): (Placed & { sessions: Session[] })[] {
+  const sleeps: Session[][] = []
   for (const session of [...sessions].sort((a, b) => a.start - b.start)) {
     const last = sleeps.at(-1)
     if (last && session.start <= Math.max(...last.map(goesOnUntil))) last.push(session)
@@ -199,7 +199,10 @@ function isNight(sleeps: readonly Placed[], { typed, measured, diary }: NightFac
   return typed != null && (!other.span || Math.abs(typed - minutes) < Math.abs(typed - (other.minutes ?? 0)))
 }
 
-/** What the log has of a night: the longest entry and those at least half as long. That is a night in two pieces, or two shifts' sleep. */
+/**
+ * What the log has of a night: the longest entry and those at least half as long. That is a night in two pieces, or two shifts'
+ * sleep. Who got up for a while, as to pray before dawn, goes on with the same night.
+ */
 function loggedNight(facts: NightFacts): LoggedSleep[] {
   const { typed, logged = [], measured, diary } = facts
   const sleeps = logged.filter((one) => !isNapBeside(one, logged))
@@ -207,7 +210,14 @@ function loggedNight(facts: NightFacts): LoggedSleep[] {
   const isLate = (one: Placed) => isDaytime(one) || isOverByMidnight(one)
   const nights = sleeps.filter((one) => !isLate(one) || isNight([one, ...byDay], facts))
   const longest = Math.max(0, ...nights.map(({ minutes }) => minutes))
-  const slept = nights.filter(({ minutes }) => minutes * 2 >= longest)
+  const long = nights.filter(({ minutes }) => minutes * 2 >= longest)
+  const goesOn = sleepsOf(nights).flatMap(({ sessions }) =>
+    sessions.some((one) => long.includes(one)) ? sessions : [],
+  )
+  // What a second phone has of the same time is no more of it.
+  const slept = nights.filter(
+    (one) => long.includes(one) || (goesOn.includes(one) && !long.some((part) => meet(part, one))),
+  )
   // Of few hours, or none, that were typed a rest in the afternoon is no part either.
   if (typed != null && slept.every(isRest)) return []
   const known = typed ?? Math.max(measured?.minutes ?? 0, diary?.minutes ?? 0)

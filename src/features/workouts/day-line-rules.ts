@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import type { DayItem } from '@/core/day/day-lines'
 import { grouped } from '@/core/numbers'
 import { type ActivityKind, exerciseKind, exerciseName } from '@/features/health/exercise-types'
@@ -53,7 +54,8 @@ type Told = Pick<DaySession, 'kind' | 'label' | 'duration_s' | 'distance_m'>
 /** "Walked 2.4 km in 35 min", "Gym: Legs, 4 exercises, 50 min". */
 export function activitySentence(session: Told, exercises = 0): string {
   const { kind } = session
-  const label = session.label?.trim() ?? ''
+  const typed = session.label?.trim() ?? ''
+  const label = within(typed)
   const [time, distance] = [minutes(session.duration_s), km(session.distance_m)]
   const moved = MOVED[kind]
   if (moved) {
@@ -67,7 +69,7 @@ export function activitySentence(session: Told, exercises = 0): string {
   switch (kind) {
     case 'gym':
       // What the app called it tells its exercises already.
-      return listed(named('Gym'), (!label || !isAutoLabel(label)) && exercises > 0 && counted(exercises), time)
+      return listed(named('Gym'), (!typed || !isAutoLabel(typed)) && exercises > 0 && counted(exercises), time)
     case 'stretch':
       return lasting('Stretched')
     case 'meditation':

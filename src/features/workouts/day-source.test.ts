@@ -28,6 +28,8 @@ const sentences: [kind: string, label: string | null, seconds: number | null, me
   ['skincare', 'Evening', null, null, 'Routine: Evening'],
   ['sport', null, 1800, null, 'Sport, 30 min'],
   ['other', 'Climbing', null, null, 'Climbing'],
+  // Else the minutes would stand before the name.
+  ['sport', 'کرکٹ', 1800, null, '\u200e\u2068کرکٹ\u2069, 30 min'],
   ['juggling', null, null, null, 'Activity'],
 ]
 

@@ -94,7 +94,11 @@ export function nextTarget(
   const reps = goal ?? first.reps ?? 0
   const up = reps > 0 && sets.every((set) => (set.reps ?? 0) >= reps)
   const heaviest = Math.max(...sets.map(({ weightKg }) => weightKg ?? 0))
-  if (heaviest === 0) return { weightKg: null, reps: up ? reps + 1 : reps, durationS: null, up }
+  if (heaviest === 0) {
+    // One more than a program's reps is no step for whoever did so many last time.
+    const isMore = sets.some((set) => (set.reps ?? 0) <= reps)
+    return { weightKg: null, reps: up ? reps + 1 : reps, durationS: null, up: up && isMore }
+  }
   return { weightKg: up ? stepWeight(heaviest, weightStep(name)) : heaviest, reps, durationS: null, up }
 }
 

@@ -56,8 +56,16 @@ test("a typed workout is stored once however often it is sent, and done again wi
   expect(offered?.lastKind).toBe('gym')
   expect(offered?.workouts).toMatchObject([
     { id: again.id, label: 'Push day', exercises: 2, minutes: 45 },
-    { id: typed.id, label: null, exercises: 2, minutes: 30 },
+    // It isn't the last one any more: two without a name can be told apart.
+    { id: typed.id, label: 'Bench Press and 1 more', exercises: 2, minutes: 30 },
   ])
+  const last = await written(saveTypedWorkout(uid, parseWorkoutText('squat 1x5').exercises, 20, uuidv4()))
+  expect((await loadAgain(uid))?.workouts.map(({ label }) => label)).toEqual([
+    null,
+    'Push day',
+    'Bench Press and 1 more',
+  ])
+  await removeSession(last.id)
   const history = await backend.rpc('exercise_history', { _name: 'bench-press!', _limit: 5 })
   expect(history.data).toMatchObject([
     { local_date: today, sets: 1, total_reps: 8, volume_kg: 480, best_reps: 8, best_weight: 60 },

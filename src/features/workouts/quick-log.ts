@@ -9,7 +9,7 @@ import type { ActivityKind } from '@/features/health/exercise-types'
 import { MOVING_KINDS } from '@/features/health/metrics-store'
 import { WORKOUT_LIMITS, wholeMinutes } from '@/features/health/quick-workout'
 import { isFilled, type WorkoutSet } from './set-rules'
-import { recentWorkouts, type TypedExercise } from './typed-workout'
+import { type TypedExercise, toDoAgain } from './typed-workout'
 
 // Workouts written down in one tap, and taken back in another. Foods are in food-store.ts.
 
@@ -21,7 +21,10 @@ export type AgainWorkout = {
   minutes: number | null
 }
 
-type GymRow = Omit<AgainWorkout, 'exercises' | 'minutes'> & { duration_s: number | null; activity_exercises: unknown[] }
+type GymRow = Omit<AgainWorkout, 'exercises' | 'minutes'> & {
+  duration_s: number | null
+  activity_exercises: { name: string; sort_order: number }[]
+}
 
 /** The last workouts to do again and how the person moved last; null when it can't be read. */
 export async function loadAgain(
@@ -38,18 +41,17 @@ export async function loadAgain(
         .limit(limit)
     // Apart, or somebody's daily walks would leave no room for the workout of each week.
     const [gym, moved] = await Promise.all([
-      latest('id, label, local_date, duration_s, activity_exercises!inner(id)', ['gym'], 30).returns<GymRow[]>(),
+      latest('id, label, local_date, duration_s, activity_exercises!inner(name, sort_order)', ['gym'], 30).returns<
+        GymRow[]
+      >(),
       latest('kind', [...MOVING_KINDS], 1).returns<{ kind: ActivityKind }[]>(),
     ])
     if (gym.error || moved.error) return null
-    const candidates = gym.data.map(({ id, label, local_date, duration_s, activity_exercises }) => ({
-      id,
-      label,
-      local_date,
-      exercises: activity_exercises.length,
+    const workouts = toDoAgain(gym.data, 3).map(({ duration_s, ...workout }) => ({
+      ...workout,
       minutes: duration_s ? Math.max(1, Math.round(duration_s / 60)) : null,
     }))
-    return { workouts: recentWorkouts(candidates, 3), lastKind: moved.data[0]?.kind ?? null }
+    return { workouts, lastKind: moved.data[0]?.kind ?? null }
   } catch {
     return null
   }

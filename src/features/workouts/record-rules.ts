@@ -27,11 +27,16 @@ export function detectPr(sets: readonly WorkoutSet[], past: readonly Past[]): 'w
   return Math.max(0, ...reps) > most('bestReps') ? 'reps' : null
 }
 
-/** Whether a set that was just ticked is the heaviest ever. */
-export function isNewHeaviest(set: WorkoutSet, history: readonly ExerciseHistoryRow[]): boolean {
+/** Whether a set that was just ticked is the heaviest ever, those `before` it in the workout among them. */
+export function isNewHeaviest(
+  set: WorkoutSet,
+  history: readonly ExerciseHistoryRow[],
+  before: readonly WorkoutSet[] = [],
+): boolean {
   const heaviest = Math.max(0, ...pastOf(history).map(({ bestWeight }) => bestWeight ?? 0))
+  const today = before.map(({ done, isWarmup, weightKg }) => (done && !isWarmup ? (weightKg ?? 0) : 0))
   const counts = !!set.done && !set.isWarmup && (set.reps ?? 0) > 0
-  return counts && heaviest > 0 && (set.weightKg ?? 0) > heaviest
+  return counts && heaviest > 0 && (set.weightKg ?? 0) > Math.max(heaviest, ...today)
 }
 
 /** What somebody could lift once, to 0.1 kg. From more than twelve reps it can't be told. */

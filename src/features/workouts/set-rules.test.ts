@@ -10,6 +10,8 @@ import {
   stepWeight,
   warmupGhosts,
 } from './lift-rules'
+import { withLastSets } from './log/fill-rules'
+import { newEntry } from './log/workout-draft'
 import { type ProgramExercise, programGhosts } from './program-rules'
 import { detectPr, estimatedOneRepMax, isNewHeaviest, progressNote } from './record-rules'
 import {
@@ -115,7 +117,7 @@ test('what only stands in grey is told before it is left out', () => {
 })
 
 test('a new best is heavier than every earlier set, done and no warm-up', () => {
-  const ever = { ever_reps: 8, ever_weight: 60, ever_volume: 1380 }
+  const ever = { best_seconds: 0, ever_reps: 8, ever_weight: 60, ever_volume: 1380 }
   const last = { local_date: '2026-03-01', sets: 3, total_reps: 23, volume_kg: 1380, best_reps: 8, best_weight: 60 }
   const row = { ...last, ...ever }
   const done = { ...set('8 reps 62.5'), done: true }
@@ -125,8 +127,9 @@ test('a new best is heavier than every earlier set, done and no warm-up', () => 
     false,
     false,
   ])
-  // Long ago it was more.
+  // Long ago it was more, or a moment ago.
   expect(isNewHeaviest(done, [{ ...row, ever_weight: 100 }])).toBe(false)
+  expect(isNewHeaviest(done, [row], [{ ...done, weightKg: 65 }])).toBe(false)
 })
 
 test('what somebody could lift once, and how a workout compares', () => {
@@ -148,6 +151,7 @@ test.each([
   ['Back Squat', '8 reps 60, 8 reps 60, 7 reps 60', null, null],
   ['Back Squat', '3x8 60', 10, null],
   ['Push Up', '3x10', null, 'Every rep last time, so one more: 11 reps.'],
+  ['Push Up', '3x11', 10, null],
   ['Plank', '3x45s', null, 'Held it every set last time, so 50 s now.'],
   ['Plank', '45 s, 40 s, 45 s', null, null],
 ])('after %s %s, with the goal %s: %s', (name, typed, goal, line) => {
@@ -163,6 +167,14 @@ test.each<[ProgramExercise, last: string, next: string]>([
   [{ name: 'Plank', sets: 2, seconds: 30 }, '45 s', '50s, 50s'],
 ])('a program with %j asks after %s for %s', (exercise, last, next) => {
   expect(describeSets(programGhosts(exercise, sets(last)))).toBe(next)
+})
+
+test.each([
+  [30, 'Held it every set last time, so 35 s now.'],
+  [45, null],
+])('a program with planks of %d s says after 30 s: %s', (seconds, aim) => {
+  const plan = { exercise: { name: 'Plank', sets: 3, seconds }, isFirst: false }
+  expect(withLastSets({ ...newEntry('Plank', ''), plan }, sets('3x30s')).aim).toBe(aim)
 })
 
 test.each([

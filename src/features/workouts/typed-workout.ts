@@ -1,4 +1,4 @@
-import { cutText } from '@/core/cut-text'
+import { cutText, within } from '@/core/cut-text'
 import { plainDigits } from '@/core/numbers'
 import { inCatalogue, matchExerciseName } from './exercise-names'
 import { repWords, type WorkoutSet } from './set-rules'
@@ -89,7 +89,7 @@ export function typedLine({ name, sets }: TypedExercise): string {
   const value = first.reps === null ? `${first.durationS} s` : `${first.reps}`
   const single = first.reps === null ? value : repWords(first.reps)
   const weight = first.weightKg ? ` at ${first.weightKg} kg` : ''
-  return `${name}: ${sets.length > 1 ? `${sets.length} × ${value}` : single}${weight}`
+  return `${within(name)}: ${sets.length > 1 ? `${sets.length} × ${value}` : single}${weight}`
 }
 
 /** What a workout is called that nobody has named: "Bench Press and 1 more". */
@@ -114,4 +114,16 @@ export function recentWorkouts<T extends Candidate>(newestFirst: T[], n = 4): T[
     if (workout.exercises > 0 && !byName.has(name)) byName.set(name, workout)
   }
   return [...byName.values()].slice(0, n)
+}
+
+type Done = Omit<Candidate, 'exercises'> & { activity_exercises: { name: string; sort_order: number }[] }
+
+/** What can be done again. Without a name the very last one is just that, and any other goes by its exercises. */
+export function toDoAgain<T extends Done>(newestFirst: T[], n?: number) {
+  const called = newestFirst.map(({ activity_exercises: done, ...workout }) => {
+    const names = [...done].sort((a, b) => a.sort_order - b.sort_order).map(({ name }) => name)
+    return { ...workout, label: workout.label?.trim() || autoLabel(names), exercises: done.length }
+  })
+  const [last] = newestFirst
+  return recentWorkouts(called, n).map((one) => (one.id === last?.id ? { ...one, label: last.label } : one))
 }

@@ -1,7 +1,7 @@
 import { cutText } from '@/core/cut-text'
 import { parseNumber, parseWhole } from '@/core/numbers'
 import { type Figures, type FoodHit, sourceOf } from '../food-hit'
-import type { Meal, RecentFood } from '../meal-rules'
+import { FIGURES_ALONE, type Meal, PHOTO_ALONE, type RecentFood } from '../meal-rules'
 import type { PickedPhoto } from '../photo-store'
 import { numbersFor, nutritionFor, portionsFor, portionText, withoutMark } from './portion-rules'
 
@@ -86,7 +86,7 @@ export function entryOf(form: AddForm): { entry: Entry } | { problem: string } {
   if (!isWithin(protein, 1000)) return { problem: 'Protein should be grams, up to 1000.' }
 
   const hasFigure = kcal !== null || protein !== null
-  const unnamed = hasFigure ? 'Quick add' : photo ? 'Photo' : ''
+  const unnamed = hasFigure ? FIGURES_ALONE : photo ? PHOTO_ALONE : ''
   const name = cutText((food ?? recent)?.name.trim() || form.text.trim() || unnamed, LONGEST)
   if (!name) return { problem: 'What did you eat?' }
 

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import type { Load } from '@/core/data/use-load'
 import { setShowCalories } from '@/features/health/show-calories'
 import type { useShowCalories } from '@/features/health/use-show-calories'
@@ -43,7 +44,7 @@ export function FoodDay({ uid, day, today, page, load, eaten, calories, note, on
   const remove = (entry: FoodEntry) => {
     const write = async () => {
       const removed = await removeEntry(entry)
-      if (removed.state === 'ready') toast.show({ text: `${entry.name} removed.`, undo: removed.value })
+      if (removed.state === 'ready') toast.show({ text: `${within(entry.name)} removed.`, undo: removed.value })
       return removed
     }
     void removing.run(entry.id, write, {

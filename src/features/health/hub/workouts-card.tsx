@@ -6,7 +6,7 @@ import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Card, CardHead } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { type Action, ErrorLine, go, useAction } from '@/ui/screen-kit'
+import { type Action, go, RowError, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { kindLook } from '../exercise-types'
 import { dayName, joinWords } from '../frame/words'
@@ -18,7 +18,7 @@ import { Line } from './pieces'
 
 /** The newest workouts. One that only the phone's records know can be taken into the log. */
 export function WorkoutsCard({ hub, uid, onRetry }: CardProps & { uid: string }) {
-  const action = useAction()
+  const action = useAction({ perKey: true })
   const { workouts } = hub
   const walks = hasPath('/walks')
   return (
@@ -41,7 +41,6 @@ export function WorkoutsCard({ hub, uid, onRetry }: CardProps & { uid: string })
           ))}
         </View>
       )}
-      <ErrorLine text={action.error} />
     </Card>
   )
 }
@@ -83,11 +82,14 @@ function Row({ workout, today, uid, action, reload }: RowProps) {
   )
   if (source === 'health_connect') {
     return (
-      <View style={styles.row}>
-        {content}
-        {workout.start !== null && (
-          <Keep workout={workout} start={workout.start} uid={uid} action={action} reload={reload} />
-        )}
+      <View>
+        <View style={styles.row}>
+          {content}
+          {workout.start !== null && (
+            <Keep workout={workout} start={workout.start} uid={uid} action={action} reload={reload} />
+          )}
+        </View>
+        <RowError text={action.errorOf(workout.key)} />
       </View>
     )
   }
@@ -113,24 +115,21 @@ function Keep({ workout, start, uid, action, reload }: KeepProps) {
   const look = useNotebook()
   const { key, name, kind, date, minutes, distanceM } = workout
   const end = start + (minutes ?? 1) * 60_000
+  const isBusy = action.isBusy(key)
   return (
     <Pressable
       role="button"
       aria-label={`Keep ${name} in your log`}
-      aria-disabled={action.busy !== null}
-      disabled={action.busy !== null}
+      aria-disabled={isBusy}
+      disabled={isBusy}
       hitSlop={12}
       onPress={() =>
         action.run(key, () => keepHcWorkout(uid, { date, start, end, name, kind, distanceM }), { after: reload })
       }
-      style={({ pressed }) => [
-        styles.keep,
-        { borderColor: look.lineStrong },
-        (pressed || action.busy !== null) && styles.pressed,
-      ]}
+      style={({ pressed }) => [styles.keep, { borderColor: look.lineStrong }, (pressed || isBusy) && styles.pressed]}
     >
       <Text style={face(look, 'semibold', 13, { color: look.amberText, lineHeight: 17 })}>
-        {action.busy === key ? 'Keeping' : 'Keep'}
+        {isBusy ? 'Keeping' : 'Keep'}
       </Text>
     </Pressable>
   )

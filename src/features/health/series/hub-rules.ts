@@ -4,15 +4,24 @@ import { MOVING_KINDS, type SessionRow, sessionInterval } from '../metrics-store
 import { exerciseMinutes, type Interval } from '../sleep-rules'
 import type { HubWorkout, SeriesPoint } from './types'
 
-/** Minutes of moving on purpose. What two apps have noted of one walk counts once, and sitting still not at all. */
+/**
+ * Minutes of moving on purpose. What two apps have noted of one walk counts once, and sitting still not at all. A typed workout
+ * ends when it was written down, and so lies over others: each counts, but for what was measured in its time.
+ */
 export const activeMinutes = (dates: string[], sessions: SessionRow[], workouts: HcWorkout[]): SeriesPoint[] =>
   dates.map((date) => {
     const own = sessions.filter((session) => session.local_date === date && MOVING_KINDS.has(session.kind))
-    const measured = workouts.filter((one) => one.date === date && MOVING_KINDS.has(exerciseKind(one.type)))
-    const spans: Interval[] = [...own.flatMap((session) => sessionInterval(session) ?? []), ...measured]
-    return spans.length === 0
-      ? { date, value: null, source: null }
-      : { date, value: exerciseMinutes(spans), source: 'wendlow' }
+    const spansOf = (isTyped: boolean) =>
+      own.filter(({ source }) => (source === 'manual') === isTyped).flatMap((session) => sessionInterval(session) ?? [])
+    const typed = spansOf(true)
+    const measured: Interval[] = [
+      ...spansOf(false),
+      ...workouts.filter((one) => one.date === date && MOVING_KINDS.has(exerciseKind(one.type))),
+    ]
+    if (typed.length + measured.length === 0) return { date, value: null, source: null }
+    const minutes = exerciseMinutes(measured)
+    const beside = typed.map((span) => exerciseMinutes([...measured, span]) - minutes)
+    return { date, value: beside.reduce((sum, more) => sum + more, minutes), source: 'wendlow' }
   })
 
 const MINUTE = 60_000

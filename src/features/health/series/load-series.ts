@@ -1,6 +1,7 @@
 import { type Answer, failed } from '@/core/data/answer'
 import { daysBetween, isoDay, shiftDay } from '@/core/days'
 import type { HealthType } from '@/platform/health'
+import { latestWeightKg } from '../day-numbers-store'
 import { grantedTypes, hcStatus, readRestingHr, readSleep, readStepsByDay, readWeights } from '../health-connect'
 import { dateStart, lastDates, type MetricKey } from '../health-rules'
 import { loadDiary, loadStored } from '../metrics-store'
@@ -70,6 +71,12 @@ export async function loadSeries(
     partial: parts.some(({ ok }) => !ok),
     measured: live !== null,
   }
+}
+
+/** What somebody weighed last, wherever that was noted. Of what is older than a month the diary alone is asked. */
+export async function lastWeightKg(uid: string): Promise<number | null> {
+  const { days } = await loadSeries(uid, 'weight')
+  return days.findLast(({ value }) => value)?.value ?? (await latestWeightKg(uid)).weightKg
 }
 
 /** What the phone's health records say of the nights that ended between two days, both included. */

@@ -13,7 +13,7 @@ import { timesOf } from '../zone-rules'
 import { knownStays } from '../zones'
 import { copyLately, keepCopies } from './copies'
 import { loadHub } from './load-hub'
-import { loadNights, loadSeries } from './load-series'
+import { lastWeightKg, loadNights, loadSeries } from './load-series'
 
 const now = new Date()
 now.setHours(20, 0, 0, 0)
@@ -63,6 +63,7 @@ test('the phone wins for steps, the person for everything else', async () => {
     { date: today, value: 8000, source: 'health_connect' },
   ])
   expect(hub.weight.at(-1)).toMatchObject({ value: 72.5, source: 'manual' })
+  expect(await lastWeightKg(uid)).toBe(72.5)
   expect([hub.partial, hub.copies.map(({ metric, value }) => [metric, value])]).toEqual([
     [],
     [
@@ -91,6 +92,14 @@ test('moving counts once, sitting still not at all, and a kept workout is told o
     ['Running', 30, 4000],
     ['Walk', 60, null],
   ])
+
+  // Written down one right after the other, both end at that moment. The second one was measured as well.
+  const typed = (start: number, end: number) => ({
+    ...{ user_id: uid, local_date: today, kind: 'gym', duration_s: (end - start) * 3600 },
+    ...{ started_at: span(today, start, end).startTime, ended_at: span(today, start, end).endTime },
+  })
+  await backend.from('activity_sessions').insert([typed(18, 19), typed(18.5, 19), typed(12, 12.5)])
+  expect((await loadHub(uid, now)).exercise.at(-1)?.value).toBe(90 + 60 + 30)
 })
 
 /** Last night as each screen has it, and the lines of the day page and Today. */

@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router'
 import { useEffect } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { useNow, useToday } from '@/core/day/use-today'
@@ -9,8 +10,12 @@ import { loadOpenNight } from '../nights-store'
 
 // What the small tools show. The hub and each tool's page ask under the same keys, and so begin with what is known.
 
-/** A night's or a fast's tap stands on the hub and on the tool's page: at work in both, as a second one would be refused. */
-export const useTap = (uid: string, what: 'nights' | 'fasts') => useAction({ form: `taps of ${what} of ${uid}` })
+/**
+ * A night's or a fast's tap stands on the hub and on the tool's page: at work in both, as a second one would be refused. What was
+ * said of it there is read, and goes when the hub is seen again.
+ */
+export const useTap = (uid: string, what: 'nights' | 'fasts') =>
+  useAction({ form: `taps of ${what} of ${uid}`, shown: useIsFocused() })
 
 export const useBodyProfile = (uid: string) =>
   useLoad(uid ? `body-profile:${uid}` : null, () => loadProfile(uid), ['body_profile'], 'body-profile')

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { useNow } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -49,7 +50,7 @@ export function RestView({ log, startedAt, target, entry, place }: Props) {
         <View style={styles.row}>
           <ExercisePhoto id={x?.id} size={54} bodyweight={isBodyweight(name)} />
           <View style={styles.words}>
-            <Text style={face(look, 'semibold', 15.5, { lineHeight: 21 })}>{`${name}, set ${place + 1}`}</Text>
+            <Text style={face(look, 'semibold', 15.5, { lineHeight: 21 })}>{`${within(name)}, set ${place + 1}`}</Text>
             {!!planned && <Soft text={planned} />}
           </View>
         </View>

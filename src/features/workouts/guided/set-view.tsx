@@ -149,7 +149,7 @@ type NumbersProps = {
 function Numbers({ name, set, ghost, onChange }: NumbersProps) {
   const { timed, count, weightKg } = shownValues(set, ghost)
   const step = weightStep(name)
-  const onBody = weightKg === null && isBodyweight(name)
+  const onBody = !weightKg && isBodyweight(name)
   return (
     <View style={styles.numbers}>
       {!timed && (

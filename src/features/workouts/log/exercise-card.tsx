@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
@@ -85,7 +86,7 @@ function Head({ log, entry: { key, name, sets, history }, onHowTo }: HeadProps) 
   const record = detectPr(sets, pastOf(history ?? []))
   const remove = () => {
     const putBack = log.removeEntry(key)
-    if (putBack && sets.some(isFilled)) toast.show({ text: `${name} removed.`, undo: putBack })
+    if (putBack && sets.some(isFilled)) toast.show({ text: `${within(name)} removed.`, undo: putBack })
   }
   return (
     <View style={styles.head}>

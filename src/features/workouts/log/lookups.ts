@@ -39,6 +39,8 @@ export async function loadLastSets(uid: string, name: string, sessionId: string)
       .eq('name_key', key)
       .neq('session_id', sessionId)
       .order('created_at', { ascending: false })
+      // As its history does, where it was done twice in one workout.
+      .order('sort_order')
       .order('set_number', { referencedTable: 'activity_sets' })
       .limit(1),
   )

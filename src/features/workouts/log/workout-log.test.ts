@@ -425,6 +425,16 @@ test('an earlier workout fills an empty one, and never one that has begun', asyn
   await settled(log)
 })
 
+test('an earlier workout asks for no less than was lifted since', async () => {
+  const id = await logged('squat 3x5 100, row 3x8 40', 2)
+  await logged('squat 3x5 120', 1)
+  const log = await reopened()
+  await log.repeatWorkout(id)
+  await settled(log)
+  const aims = log.state().entries.map(({ aim }) => aim)
+  expect(aims).toEqual([null, 'Every rep last time, so a little more: 42.5 kg.'])
+})
+
 const program = {
   id: 'legs',
   title: 'Legs',
@@ -466,9 +476,27 @@ test("a program's day begins where last time ended, warmed up", async () => {
   await log.retryMissed()
   expect(describeSets(log.state().entries[1]?.ghost ?? [])).toBe('50s, 50s')
 
+  // Without its warm-ups it asks for the same work.
+  const weights = () => log.state().entries[0]?.sets.map((_, at) => log.state().entries[0]?.ghost?.[at]?.weightKg)
+  const [first, second] = squat?.sets ?? []
+  const putBack = [first, second].map((set) => set && log.removeSet(squat?.key ?? '', 0, set)).reverse()
+  expect(weights()).toEqual([102.5, 102.5, 102.5])
+  for (const undo of putBack) await undo?.()
+  expect(weights()).toEqual([50, 75, 102.5, 102.5, 102.5])
+
   log.skip(plank?.key ?? '')
   log.fillAll()
   expect(log.state().entries.map(({ sets }) => sets.filter(({ done }) => done).length)).toEqual([5, 0])
+})
+
+test('what was done several times in one workout is told, and stands in grey, as it was done first', async () => {
+  await logged('bench 3x8 100, bench 1x9 60, bench 1x10 50, bench 1x12 40')
+  const log = await reopened()
+  log.addExercise('Bench Press')
+  await settled(log)
+  const [{ history, ghost } = {}] = log.state().entries
+  expect(history?.map(({ best_weight }) => best_weight)).toEqual([100, 60, 50, 40])
+  expect(describeSets(ghost ?? [])).toBe('3 × 8 at 100kg')
 })
 
 test("a draft that can't be read is set aside, and the workout begins anew", async () => {

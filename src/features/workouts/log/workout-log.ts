@@ -11,7 +11,7 @@ import type { Program } from '../program-rules'
 import { isNewHeaviest } from '../record-rules'
 import { countedIn, fillFromGhosts, isWorkSet, setAfter, tickSet, type WorkoutSet } from '../set-rules'
 import { isAutoLabel } from '../typed-workout'
-import { entriesOf, entriesOfDay, withLastSets } from './fill-rules'
+import { entriesOf, entriesOfDay, isOutdone, withLastSets } from './fill-rules'
 import { loadHistory, loadLastSets, loadWorkout } from './lookups'
 import { restLeft } from './rest-rules'
 import { saveWorkout } from './save-workout'
@@ -95,6 +95,7 @@ export function openWorkout(uid: string) {
     ])
     changeEntry(key, (now) => ({
       ...(last && last.length > 0 && lacksLast(now) && withLastSets(now, last)),
+      ...(history && !lacksLast(now) && isOutdone(now, history) && { aim: null }),
       history: last && history,
       loadingHistory: false,
     }))
@@ -273,14 +274,19 @@ export function openWorkout(uid: string) {
       changeSets(key, another, { restStartedAt: Date.now() })
     },
 
-    /** Answers how to take that back. */
+    /** Answers how to take that back. A warm-up's ghost goes with it, or the next set would ask for its light weight. */
     removeSet(key: string, place: number, set: WorkoutSet): () => Promise<Answer<null>> {
+      const ghost = state.entries.find((entry) => entry.key === key)?.ghost?.[place]
+      const warmup = ghost?.isWarmup ? ghost : undefined
       changeSets(key, (sets) => sets.filter((_, at) => at !== place))
-      return () => takeBack((shown) => shown.putSetBack(key, place, set))
+      if (warmup) changeEntry(key, (entry) => ({ ghost: entry.ghost?.filter((_, at) => at !== place) }))
+      return () => takeBack((shown) => shown.putSetBack(key, place, set, warmup))
     },
-    putSetBack(key: string, place: number, set: WorkoutSet): Answer<null> {
+    putSetBack(key: string, place: number, set: WorkoutSet, warmup?: WorkoutSet): Answer<null> {
       if (state.finishing || !state.entries.some((entry) => entry.key === key)) return failed('gone')
-      changeSets(key, (sets) => [...sets.slice(0, place), set, ...sets.slice(place)])
+      const putInto = (sets: WorkoutSet[], one: WorkoutSet) => [...sets.slice(0, place), one, ...sets.slice(place)]
+      changeSets(key, (sets) => putInto(sets, set))
+      if (warmup) changeEntry(key, ({ ghost = [] }) => ({ ghost: putInto(ghost, warmup) }))
       return { state: 'ready', value: null }
     },
 
@@ -323,7 +329,7 @@ export function openWorkout(uid: string) {
       const now = Date.now()
       const next = ticked.done ? { restStartedAt: now, lastSetAt: now, ended: null } : {}
       changeSets(key, (sets) => sets.map((one, at) => (at === place ? ticked : one)), next)
-      if (!isNewHeaviest(ticked, entry.history ?? [])) return
+      if (!isNewHeaviest(ticked, entry.history ?? [], entry.sets)) return
       const { name } = entry
       const value = ticked.weightKg ?? 0
       void sealMoment.show({

@@ -8,6 +8,7 @@ import { Card, CardHead, Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { Soft } from '@/ui/screen-kit'
 import { estimatedOneRepMax } from '../record-rules'
+import { repWords } from '../set-rules'
 import { type BestLift, bestLifts, type PastWorkout } from './past-rules'
 
 type Props = {
@@ -54,7 +55,7 @@ function LiftRow({ lift, today, onPress }: { lift: BestLift; today: string; onPr
         <Soft size={13} text={once ? `${day} · about ${once}kg for one rep` : day} />
       </View>
       <Text style={face(look, 'bold', 15, { lineHeight: 20, fontVariant: ['tabular-nums'] })}>
-        {`${best.reps} × ${best.weightKg}kg`}
+        {best.weightKg ? `${best.reps} × ${best.weightKg}kg` : repWords(best.reps ?? 0)}
       </Text>
       <Icon name="chevron-forward" size={15} color={look.inkFaint} />
     </Pressable>

@@ -48,14 +48,14 @@ function Time({ row, top, today }: { row: ExerciseHistoryRow; top: number; today
   const look = useNotebook()
   const [weight, volume] = [Number(row.best_weight), Number(row.volume_kg)]
   const work = `${row.sets} ${row.sets === 1 ? 'set' : 'sets'}`
+  // An older server doesn't tell how long a set was held.
+  const count = row.best_reps || !row.best_seconds ? repWords(row.best_reps ?? 0) : `${row.best_seconds}s`
   return (
     <View style={styles.time}>
       <View style={styles.row}>
         <View style={styles.words}>
           <Soft size={13} text={walkTitle({ local_date: row.local_date, started_at: null }, today)} />
-          <Text style={face(look, 'bold', 17, { lineHeight: 23 })}>
-            {weight > 0 ? `${weight}kg` : repWords(row.best_reps ?? 0)}
-          </Text>
+          <Text style={face(look, 'bold', 17, { lineHeight: 23 })}>{weight > 0 ? `${weight}kg` : count}</Text>
         </View>
         <Soft size={13} text={volume > 0 ? `${work}, ${grouped(volume)} kg` : work} />
       </View>

@@ -1,6 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { recentWorkouts } from '../typed-workout'
+import { toDoAgain } from '../typed-workout'
 
 export type RecentWorkout = { id: string; label: string | null; local_date: string; exercises: number }
 
@@ -16,16 +16,14 @@ export const loadEarlier = async (uid: string): Promise<Answer<Earlier>> =>
     await ask(
       backend
         .from('activity_sessions')
-        .select('id, label, local_date, activity_exercises!inner(id)')
+        .select('id, label, local_date, activity_exercises!inner(name, sort_order)')
         .eq('user_id', uid)
         .eq('kind', 'gym')
         .order('created_at', { ascending: false })
         .limit(20),
     ),
     (rows) => ({
-      workouts: recentWorkouts(
-        rows.map(({ activity_exercises, ...workout }) => ({ ...workout, exercises: activity_exercises.length })),
-      ),
+      workouts: toDoAgain(rows),
       labels: rows.map(({ label }) => label),
     }),
   )

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { useLoad } from '@/core/data/use-load'
 import { useOutbox } from '@/core/data/use-outbox'
 import { lastDone } from '@/core/date-words'
@@ -67,7 +68,7 @@ function Again({ workouts, filling, onRepeat }: Pick<Earlier, 'workouts'> & Pick
   const [last, ...others] = workouts
   if (!last) return <Soft text="Workouts that you log with their sets show here, ready to do again in one tap." />
   const { exercises, local_date } = last
-  const about = `${titleOf(last)}, ${exercises} ${exercises === 1 ? 'exercise' : 'exercises'}`
+  const about = `${within(titleOf(last))}, ${exercises} ${exercises === 1 ? 'exercise' : 'exercises'}`
   return (
     <>
       <Soft text={`${about}, last done ${lastDone(local_date, today)}. The same sets fill in; change any as you go.`} />

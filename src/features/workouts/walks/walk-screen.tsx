@@ -5,7 +5,7 @@ import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { grouped } from '@/core/numbers'
 import { useUserId } from '@/core/session/session'
-import { latestWeightKg } from '@/features/health/day-numbers-store'
+import { lastWeightKg } from '@/features/health/series/load-series'
 import { useShowCalories } from '@/features/health/use-show-calories'
 import { showDialog } from '@/platform/dialog'
 import { OutOfForm } from '@/ui/fields-shut'
@@ -109,8 +109,8 @@ function Figured({ state: { steps, track }, elapsed }: { state: WalkState; elaps
 
 function Energy({ uid, metres }: { uid: string; metres: number }) {
   const { shows } = useShowCalories(uid)
-  const weight = useLoad(`latest-weight:${uid}`, () => latestWeightKg(uid))
-  const kcal = shows ? estimateKcal(metres, weight.data?.weightKg ?? null) : null
+  const weight = useLoad(shows ? `latest-weight:${uid}` : null, () => lastWeightKg(uid))
+  const kcal = shows ? estimateKcal(metres, weight.data) : null
   if (kcal === null) return null
   return <Soft size={13} text={`Roughly ${kcal} kcal, estimated from your last logged weight`} style={styles.energy} />
 }
