@@ -56,6 +56,32 @@ journey('A typed line becomes two things, each saved by its own tap and taken ba
   deepEqual(await stored(), [])
 })
 
+journey('Of two workouts one is taken back: the other one still counts for the circle', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  const { client } = person
+  const { data: crew } = await client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
+  await client.rpc('set_circle_kind', { _circle_id: crew?.id, _kind: 'fitness' })
+  await client.from('circle_habits').insert({ circle_id: crew?.id, name: 'Move', source: 'workout' })
+  const ticks = async () => (await client.from('circle_habit_checkins').select('habit_id')).data ?? []
+
+  await open('/logbook')
+  for (const line of ['gym 45 min', 'ran 5k in 30 min']) {
+    await write('spent 500 on lunch', line)
+    await press('Send')
+    await press(/^Save$/)
+    await page.getByRole('button', { name: 'Save', exact: true }).waitFor({ state: 'detached' })
+    if (line.startsWith('gym')) await press('Yes')
+    await until(ticks, ({ length }) => length === 1)
+  }
+  const undo = page.getByRole('button', { name: 'Undo', exact: true })
+  await undo.first().click()
+  await see('Taken back. Nothing is saved.')
+  await page.waitForTimeout(500)
+  deepEqual((await ticks()).length, 1)
+  await undo.first().click()
+  await until(ticks, ({ length }) => length === 0)
+})
+
 journey('Whoever leaves before a line is saved hears that it was not, and finds it where it stood', async (stage) => {
   const { page, person, open, see, press, write, loseAnswer } = stage
   await person.client.from('money_prefs').insert({ currency: 'PKR' })
@@ -157,6 +183,12 @@ journey('Whoever leaves before a line is saved hears that it was not, and finds 
   await see('Gym · 45 min · today')
   await page.getByRole('button', { name: 'Save', exact: true }).last().click()
   await see('Your rule ticked a habit for today. Undo it on the habit if that is wrong.')
+
+  // While amounts are hidden, the last lines tell none.
+  await person.client.from('money_prefs').update({ hide_amounts: true }).eq('user_id', person.id)
+  await open('/logbook')
+  await see(/^taxi ••••$/)
+  await see(/^gym 45 min$/)
 })
 
 journey('The weekly report is as it was pressed last, also for whoever left and came back', async (stage) => {

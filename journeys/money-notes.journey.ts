@@ -1,6 +1,6 @@
 import { deepEqual, equal } from 'node:assert/strict'
 import type { FileChooser } from 'playwright-core'
-import { holdAnswer } from './hold-answer.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
@@ -69,6 +69,19 @@ journey(
     await see("That photo couldn't be read. Try another one.")
     deepEqual(await files(), [second])
     await press('Keep this one')
+    // Whoever leaves while it is attached, and comes back, isn't told that it couldn't be.
+    await open(`/money?date=${day}`)
+    const itsRow = page.getByRole('button', { name: /^Home, .*Rent/ })
+    await itsRow.click()
+    const goOn = await holdRequests(stage, /object\/money-receipts/)
+    await press('Replace')
+    await choose('assets/pictures/icon.png')
+    await press('Back')
+    await itsRow.click()
+    await see('Saving the receipt…')
+    goOn()
+    await page.getByRole('button', { name: 'Replace', exact: true }).waitFor()
+    equal(await page.getByText("The receipt couldn't be attached. Try again.").count(), 0)
     await page.route(/money-receipts/, (route) => route.abort())
     await open(`/money-entry?id=${id}`)
     await see("The receipt didn't load this time.")

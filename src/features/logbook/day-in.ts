@@ -17,6 +17,7 @@ type Ago = [word: RegExp, days: number, ask?: DayAsk]
 const EARLIER: Ago[] = [
   [/(?<!\w)(?:the )?day before yesterday(?!\w)/, 2],
   [/(?<!\w)(?:yesterday|last night)(?!\w)/, 1],
+  [/(?<!\w)(?:a|one|1) week ago(?!\w)/, 7],
   ...['two', 'three', 'four', 'five', 'six', 'seven'].map((word, at): Ago => {
     return [new RegExp(`(?<!\\w)(?:${at + 2}|${word}) days ago(?!\\w)`), at + 2]
   }),
@@ -26,11 +27,11 @@ const AGO: Ago[] = [
   [/(?<!\w)parson(?!\w)/, 2, 'parson'],
   [/(?<!\w)(?:today|aaj)(?!\w)/, 0],
 ]
-/** "monday", "on monday", "on mon", but not "on sun cream". */
+/** "monday", "on monday", "on mon", but neither "on sun cream" nor "next monday". */
 const NAMED = WEEKDAYS.map((day) => {
   const name = day.toLowerCase()
   const short = `(?:on|last)\\s+${name.slice(0, 3)}r?s?`
-  return new RegExp(`(?<!\\w)(?:(?:(?:on|last)\\s+)?${name}|^${short}|${short}(?=\\s*(?:$|\\d)))(?!\\w)`)
+  return new RegExp(`(?<!\\w|next )(?:(?:(?:on|last)\\s+)?${name}|^${short}|${short}(?=\\s*(?:$|\\d)))(?!\\w)`)
 })
 
 /** The day that a text in small letters names, today or one that is past; else today. */

@@ -61,7 +61,7 @@ export type Amount = { value: number; at: number; end: number; counts: boolean }
 const CALLED = '(?<!\\d)0\\d{2,}(?:-| (?=\\d{6}|\\d+-\\d))(?:\\d+-)*'
 /** ".50" isn't fifty, and nothing in "13:30" is money. */
 const AMOUNTS = new RegExp(
-  `(?<![\\d,]|\\d[.:]|(?<![a-z])\\.|${CALLED})(\\d(?:[\\d.,]*\\d)?)(?!\\d|[.,:]\\d)(?:\\s*(${TIMES})(?![a-z]))?(?!\\s*(?:${MEASURES})(?![a-z]))`,
+  `(?<![\\d,]|\\d[.:]|(?<![a-z])\\.|${CALLED})(\\d(?:[\\d.,]*\\d)?)(?!\\d|[.,:]\\d|\\s*%)(?:\\s*(${TIMES})(?![a-z]))?(?!\\s*(?:${MEASURES})(?![a-z]))`,
   'g',
 )
 

@@ -144,7 +144,7 @@ function Questions({ card, talk, setup, checkins, now, onRetry }: Props) {
       )}
       {draft.kind === 'money' && picking === 'category' && setup?.state === 'ready' && (
         <CategoryChips
-          categories={setup.categories}
+          categories={setup.categories.filter(({ archived }) => !archived)}
           value={draft.category}
           onPick={(key) => talk.pickCategory(id, key)}
         />

@@ -8,6 +8,8 @@ import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { useParams } from '@/core/use-params'
+import { maskedWords } from '@/features/money/amounts'
+import { useAmounts } from '@/features/money/use-amounts'
 import { listCheckins } from '@/features/moods/checkin-store'
 import { ForTheEar } from '@/ui/chat/for-the-ear'
 import { tap } from '@/ui/haptics'
@@ -19,6 +21,7 @@ import type { LogMessage } from './conversation'
 import { LOG_STARTERS } from './kept-lines'
 import { LogCardView } from './log-card'
 import { useMoneySetup } from './money-setup'
+import { parseLines } from './read-line'
 import { TelegramCard } from './telegram/telegram-card'
 import { useConversation } from './use-conversation'
 import { WeeklyReportRow } from './weekly-report-row'
@@ -40,6 +43,8 @@ export default function LogbookScreen() {
   const setText = (typed: string) => draft.change({ text: typed })
   const list = useRef<RecyclingListRef<LogMessage>>(null)
   const { setup, reload } = useMoneySetup(uid)
+  // The last lines tell amounts, too.
+  const { masked } = useAmounts(!setup || (setup.state === 'ready' && setup.hideAmounts))
   const moods = useLoad(`logbook-checkins:${uid}:${today}`, () => checkinsState(uid, today))
   const checkins = moods.data ?? (moods.failed ? 'error' : undefined)
   const retry = () => {
@@ -90,7 +95,7 @@ export default function LogbookScreen() {
           label="What you did"
           maxLength={500}
           onSend={send}
-          above={text.trim() === '' && <Starters recent={talk.recent} onPress={talk.send} />}
+          above={text.trim() === '' && <Starters recent={talk.recent} hides={masked} onPress={talk.send} />}
         />
       }
     />
@@ -119,15 +124,24 @@ function Bubble({ message }: { message: Exclude<LogMessage, { role: 'draft' }> }
   )
 }
 
+/** While amounts are hidden. A workout's numbers are none. */
+const maskedLine = (line: string) =>
+  parseLines(line, new Date()).every(({ kind }) => kind === 'workout') ? line : maskedWords(line)
+
+type StartersProps = { recent: readonly string[]; hides: boolean; onPress: (line: string) => unknown }
+
 /** The last lines, to send again, and some to begin with. */
-function Starters({ recent, onPress }: { recent: readonly string[]; onPress: (line: string) => unknown }) {
+function Starters({ recent, hides, onPress }: StartersProps) {
   const look = useNotebook()
   const known = recent.map((line) => line.toLowerCase())
   const starters = LOG_STARTERS.filter((line) => !known.includes(line.toLowerCase()))
   return (
     <ScrollRow>
       {recent.length > 0 && <Text style={[kicker(look), styles.again]}>Again</Text>}
-      {[...recent, ...starters].map((line) => (
+      {recent.map((line) => (
+        <Chip key={line} label={hides ? maskedLine(line) : line} onPress={() => onPress(line)} />
+      ))}
+      {starters.map((line) => (
         <Chip key={line} label={line} onPress={() => onPress(line)} />
       ))}
     </ScrollRow>

@@ -9,6 +9,7 @@ type Known =
   | {
       state: 'ready'
       currency: string
+      /** Also those that were put away: they still name entries. */
       categories: MoneyCategory[]
       moneyIn: boolean
       hideAmounts: boolean
@@ -26,7 +27,7 @@ export async function moneySetup(uid: string): Promise<Known | Failed> {
   const { currency, options } = prefs.value
   if (!currency) return { state: 'no_currency' }
   const builtIn = CATEGORIES.filter(({ key }) => !options.hiddenBuiltins.includes(key))
-  const mine = own.state === 'ready' ? own.value.filter(({ archived }) => !archived) : []
+  const mine = own.state === 'ready' ? own.value : []
   const { moneyIn, hideAmounts } = options
   return { state: 'ready', currency, categories: [...builtIn, ...mine], moneyIn, hideAmounts }
 }

@@ -10,8 +10,9 @@ const longestFirst = (rows: typeof MOOD_WORDS): MoodWord[] =>
 const ALL = longestFirst([...MOOD_WORDS, ...URDU_MOOD_WORDS])
 const URDU = longestFirst(URDU_MOOD_WORDS)
 
+/** Also "I'm feeling", whose "I'm" says nothing by itself. */
 const FEELING =
-  /(?<![a-z'])((?:feeling|feel|felt|i'm|im|i am|mood:|mood)\s+(?:(?:very|so|a bit|a little|really|quite|pretty|kind of|kinda) )?)([a-z][a-z -]*)/
+  /(?<![a-z'])((?:(?:i(?:'?m| am| was|(?:'ve| have) been)? )?(?:feeling|feel|felt)|i'm|im|i am|mood:|mood)\s+(?:(?:very|so|a bit|a little|really|quite|pretty|kind of|kinda) )?)([a-z][a-z -]*)/
 
 /** "feeling a bit tired", with the words that say so. */
 export function moodIn(text: string): { mood: Mood; phrase: string; at: number } | null {

@@ -4,7 +4,7 @@ import type { Mood } from '@/features/moods/mood-rules'
 import { type DayAsk, dateFor } from './day-in'
 import { currencyIn, mainAmount, metresIn, minutesIn, plainSigns } from './figures'
 import { bareMood, moodIn, urduMoodIn } from './mood-in'
-import { firstAt, wordAt } from './whole-words'
+import { firstAt, oneOf, wordAt } from './whole-words'
 import {
   ACTIVITY_WORDS,
   ARRIVED_WORDS,
@@ -13,6 +13,7 @@ import {
   RECEIVED_WORDS,
   SKIP_WORDS,
   SPEND_WORDS,
+  TO_COME_WORDS,
 } from './word-tables'
 
 type Dated = {
@@ -71,8 +72,13 @@ export function categoryIn(text: string, corrections: CategoryCorrections) {
 const NO_SPORT =
   /(?<!\w)(?:(?:ran|run|running) (?:late(?! at| in)|behind|errands|out of)|watch(?:ed|ing) (?:(?:the|a|some) )?[a-z]+)(?!\w)/g
 
+/** What is paid for a sport: "gym fees", "running shoes", "bike petrol". */
+const SPORT_COSTS =
+  /(?<!\w)[a-z]+ (?:fees?|membership|shoes|boots|clothes|bat|racket|petrol|fuel|repairs?|service)(?!\w)/g
+
 export function activityIn(text: string) {
-  const sports = text.replace(NO_SPORT, (words) => '_'.repeat(words.length))
+  const blank = (words: string) => '_'.repeat(words.length)
+  const sports = text.replace(NO_SPORT, blank).replace(SPORT_COSTS, blank)
   for (const { kind, label, words } of ACTIVITY_WORDS) {
     const at = firstOf(sports, words)
     if (at !== null) return { kind, label, at }
@@ -102,8 +108,13 @@ export function negated(text: string, at: number): boolean {
 /** Also beside a word of spending, unless that comes first: "gave me 50", "refund for what I bought". */
 const CAME_IN = /(?<!\w)(?:(?:gave|paid|sent) (?:me|us)(?![\w$])|(?:refund|refunded|cashback|sold)(?!\w))/
 
+/** "got 5000 from abbu", "got 1,200 from work". */
+const GOT_FROM = /(?<!\w)got(?!\w)(?:[^,.]|(?<=\d)[,.](?=\d))*(?<!\w)from(?!\w)/
+/** "got eidi from nana 500", but "got a taxi from the airport 35" was paid. */
+const ALSO_GIVEN = ['gifts', 'home', 'bills']
+
 /** Where a clause tells of money that came in, or -1. */
-function moneyInAt(text: string, isBill: boolean): number {
+function moneyInAt(text: string, category: string | undefined, amountAt: number): number {
   const gotPaid = /(?<!\w)(?:got|get) paid(?!\w)/g
   const cameIn = text.search(CAME_IN)
   const spendAt = firstAt(text, SPEND_WORDS)
@@ -111,8 +122,9 @@ function moneyInAt(text: string, isBill: boolean): number {
   if (firstAt(text.replace(gotPaid, ' '), SPEND_WORDS) >= 0) return -1
   const received = firstAt(text, RECEIVED_WORDS)
   if (received >= 0) return received
-  const from = text.search(/(?<!\w)got(?!\w)[^,.]*(?<!\w)from(?!\w)/)
-  return from >= 0 || isBill ? from : firstAt(text, ARRIVED_WORDS)
+  const got = GOT_FROM.exec(text)
+  if (got && (!category || ALSO_GIVEN.includes(category) || amountAt < got.index + got[0].length)) return got.index
+  return category === 'bills' ? -1 : firstAt(text, ARRIVED_WORDS)
 }
 
 function detailIn(text: string): string | null {
@@ -125,8 +137,16 @@ function detailIn(text: string): string | null {
 const within = (value: number | null, from: number, to: number) =>
   value !== null && value >= from && value <= to ? value : null
 
-/** What is still to come was neither paid nor done. */
-const TO_COME = /(?<!\w)tomorrow(?!\w|'s)/
+/** What is still to come was neither paid nor done, but "bought a ticket for tomorrow" was. */
+const TO_COME = new RegExp(
+  `(?<!\\w|(?<!\\w)(?:(?:bought|paid|spent)(?!\\w).*|for\\s+))(?:${oneOf(TO_COME_WORDS)})(?!\\w|'s)`,
+)
+/** "I have to pay rent 1450", "owe Ali 500", "too tired for gym", but not "forgot to log lunch 500". */
+const NOT_DONE =
+  /^\s*(?:i )?(?:(?:forgot|have|need|want) to(?! (?:log|add|note|write|mention|enter)(?!\w))|owe|too (?!much)[a-z]+ for)(?!\w)/
+
+/** "maid salary 15000": what others earn is paid to them. */
+const THEIR_PAY = /(?<!\w)(?:maid|driver|cook|cleaner|nanny|help)(?:'s| ki)? (?:salary|wages|tankhwah|tankhah)(?!\w)/
 
 /** Reads one clause, in English or Urdu. `own` is the person's currency, which "$" or "rupees" may mean. */
 export function parseLine(
@@ -144,13 +164,14 @@ export function parseLine(
   const { date, rest, ask } = dateFor(lower, now)
   const dated = { date, ...(ask && { dayAsk: ask }) }
   const note = cutText(clause, NOTE_LENGTH)
-  const isToCome = TO_COME.test(rest)
+  const isToCome = TO_COME.test(rest) || NOT_DONE.test(rest)
   const activity = activityIn(rest)
   const currency = currencyIn(rest, own)
   const category = categoryIn(rest, corrections)
   const amount = mainAmount(rest, currency?.code ?? own)
-  const spendAt = firstAt(rest, SPEND_WORDS)
-  const receivedAt = moneyInAt(rest, category?.key === 'bills')
+  const theirPayAt = rest.search(THEIR_PAY)
+  const spendAt = theirPayAt >= 0 ? theirPayAt : firstAt(rest, SPEND_WORDS)
+  const receivedAt = theirPayAt >= 0 ? -1 : moneyInAt(rest, category?.key, amount?.at ?? 0)
 
   if (amount && !isToCome) {
     const isMoney = spendAt >= 0 || receivedAt >= 0 || currency || (category && !activity && !amount.counts)

@@ -177,7 +177,8 @@ export function parseLines(
       if (!before || !after || paid?.kind !== 'money' || paid.category !== category.key) continue
       const span = { start: before.start, end: after.end }
       put(first, { ...span, reading: { ...paid, note: cutText(textOf(span), NOTE_LENGTH) } })
-      at = first
+      // What stands before it may belong to it now: "milk, bread, eggs 12".
+      at = first - 2
       break
     }
   }

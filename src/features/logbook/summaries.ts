@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { isoDay, monthDays, monthOf, shiftDay } from '@/core/days'
 import { formatMoney, maskedMoney } from '@/features/money/amounts'
 import { CATEGORIES, categoryFor } from '@/features/money/categories'
@@ -43,7 +44,7 @@ export async function monthLines(uid: string, now = new Date()): Promise<string[
     `This month: ${totalsLine(money.value, write) ?? 'nothing logged yet'}`,
     ...categories.map(({ category, minor }) => {
       const { emoji, label } = categoryFor(category, isReady ? setup.categories : CATEGORIES)
-      return `${emoji} ${label}: ${write(minor, currency)}`
+      return `${emoji} ${within(label)}: ${write(minor, currency)}`
     }),
   ]
 }

@@ -37,6 +37,16 @@ const NOT_BACK = "Couldn't take it back. It is still there in Log by typing."
 
 const isTakenBack = ({ state }: LogCard) => state === 'undone' || state === 'ignored'
 
+type Workout = Extract<LogDraft, { kind: 'workout' }>
+/** Which habits of circles it ticks. */
+const sourceOf = ({ activity }: Workout) => (activity === 'walk' ? 'walk' : 'workout')
+const ticksLike = ({ state, draft }: LogCard, other: LogDraft) =>
+  state === 'saved' &&
+  draft.kind === 'workout' &&
+  other.kind === 'workout' &&
+  draft.date === other.date &&
+  sourceOf(draft) === sourceOf(other)
+
 /** What was said, and what stands on the cards. */
 function openTalk() {
   let messages: readonly LogMessage[] = [HELLO]
@@ -167,8 +177,13 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     talk.keepFor(letGo)
   }
 
-  /** What stays ticked is told of once more, with the way back. */
-  const untick = (made: CircleTick[]) => untickAll(uid, made).catch(() => tellTicked(uid, made))
+  /** Takes back what a workout has ticked. What stays ticked is told of once more, with the way back. */
+  const untick = async ({ id, draft }: LogCard, made: CircleTick[]) => {
+    // Another one of that day counts for the same habits.
+    const other = talk.messages().find((one) => one.role === 'draft' && one.id !== id && ticksLike(one, draft))
+    if (other) talk.ticks.set(other.id, [...(talk.ticks.get(other.id) ?? []), ...made])
+    else await untickAll(uid, made).catch(() => tellTicked(uid, made))
+  }
 
   const saveCard = async (id: string) => {
     const card = cardOf(id)
@@ -195,9 +210,9 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     const isToday = !('date' in draft) || draft.date === isoDay(new Date())
     if (isToday) talk.showRecent(await rememberLine(uid, source))
     if (draft.kind === 'workout') {
-      const made = await tickAndTell(uid, draft.activity === 'walk' ? 'walk' : 'workout', draft.date, 'Saved.')
+      const made = await tickAndTell(uid, sourceOf(draft), draft.date, 'Saved.')
       // Taken back meanwhile: what it ticked goes as well.
-      if (cardOf(id)?.state === 'undone') await untick(made)
+      if (cardOf(id)?.state === 'undone') await untick(card, made)
       else if (made.length > 0) talk.ticks.set(id, made)
     }
     return null
@@ -216,7 +231,7 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     patch(id, { state: 'undone' })
     const made = talk.ticks.get(id)
     talk.ticks.delete(id)
-    if (made) await untick(made)
+    if (made) await untick(card, made)
     return null
   }
 

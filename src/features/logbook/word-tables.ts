@@ -25,6 +25,11 @@ export const RECEIVED_WORDS = words(`
 /** These mean money that came in, unless it is about a bill: "gas bill aayi". */
 export const ARRIVED_WORDS = words('aayi, aaye, mili, mila, mil gaye, mil gayi, mil gaya')
 
+/** They tell of what is still to come or to be paid. */
+export const TO_COME_WORDS = words(`
+  tomorrow, next week, next month, next [a-z]+day, due(?! to), dena hai, jana hai
+`)
+
 /** Alone they say too little of a mood. */
 export const WEAK_MOOD_WORDS = words(
   'ok, okay, fine, alright, good, great, bad, awesome, amazing, meh, wonderful, so-so',

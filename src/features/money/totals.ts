@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { shiftDay } from '@/core/days'
 import { grouped } from '@/core/grouped'
 import { joinedList } from '@/core/joined-list'
@@ -119,7 +120,7 @@ export function daySentence(
   if (line === null) return null
   const spent = ofKind(entries, 'spent')
   const named = spent.filter(({ category }) => namesKnown || isBuiltIn(category))
-  const labels = [...new Set(named.map(({ category }) => categoryFor(category, own).label))]
+  const labels = [...new Set(named.map(({ category }) => within(categoryFor(category, own).label)))]
   const [only] = spent
   if (only && spent.length === 1) {
     return { text: `Spent ${line}${labels[0] ? ` on ${labels[0]}` : ''}`, detail: only.note?.trim() || null }

@@ -54,11 +54,11 @@ export function ReceiptCard({ uid, entry, unsaved, action, onReload }: Props) {
       const photo = { ...picked, uri: await keepPhotoForLater(uid, picked.uri) }
       unsaved.change({ photo })
       if (before && before !== photo.uri) void forgetKeptPhoto(before)
-      const outcome = await addReceipt(uid, entry, photo)
-      if ('path' in outcome || 'gone' in outcome) {
-        await unsaved.drop()
-        void forgetKeptPhoto(photo.uri)
-      }
+      const { outcome, ok } = await unsaved.save(async () => {
+        const outcome = await addReceipt(uid, entry, photo)
+        return { outcome, ok: 'path' in outcome || 'gone' in outcome }
+      })
+      if (ok) void forgetKeptPhoto(photo.uri)
       if ('path' in outcome) return null
       if ('gone' in outcome) return NOT_READ
       return 'offline' in outcome || outcome.message ? NOT_ATTACHED : NOT_STORED

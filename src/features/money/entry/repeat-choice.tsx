@@ -21,7 +21,13 @@ export function RepeatChoice({ entry, form: { value, rule, rulesKnown, change } 
       <View style={styles.column}>
         {rule ? (
           <View aria-live="polite">
-            <Soft text={`Repeats: ${ruleLine(rule)}. You can pause or stop it in Money settings.`} />
+            <Soft
+              text={
+                rule.pausedAt
+                  ? `Paused: ${ruleLine(rule)}. You can resume or stop it in Money settings.`
+                  : `Repeats: ${ruleLine(rule)}. You can pause or stop it in Money settings.`
+              }
+            />
           </View>
         ) : (
           <ChipRow>
@@ -42,10 +48,12 @@ export function RepeatChoice({ entry, form: { value, rule, rulesKnown, change } 
             ))}
           </ChipRow>
         )}
-        <Soft
-          size={13}
-          text={`On the day, Money asks before adding it.${isLate ? ' In shorter months, it comes on the last day.' : ''}`}
-        />
+        {!rule?.pausedAt && (
+          <Soft
+            size={13}
+            text={`On the day, Money asks before adding it.${isLate ? ' In shorter months, it comes on the last day.' : ''}`}
+          />
+        )}
       </View>
     </View>
   )

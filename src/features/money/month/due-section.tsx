@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { type Answer, withValue } from '@/core/data/answer'
 import { changed } from '@/core/data/changed'
 import { monthOf, shortDay } from '@/core/days'
@@ -104,7 +105,7 @@ function DueCard({ item: { rule, date }, today, category, name, amounts, onAdd, 
         <View style={styles.row}>
           <CategoryMark category={category} />
           <Text style={face(look, 'semibold', 16, { ...styles.name, lineHeight: 22 })}>
-            {`${name}, ${amounts.write(rule.amountMinor, rule.currency)}`}
+            {`${within(name)}, ${amounts.write(rule.amountMinor, rule.currency)}`}
           </Text>
         </View>
       </Hideable>

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
+import { within } from '@/core/cut-text'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -131,7 +132,7 @@ function Sums({ notes: all, amounts }: { notes: Owe['notes'] & object; amounts: 
               {people.map(({ person, currency, netMinor }) => (
                 <Sum
                   key={`${person} ${currency}`}
-                  words={netMinor > 0 ? `${person} owes you` : `You owe ${person}`}
+                  words={netMinor > 0 ? `${within(person)} owes you` : `You owe ${person}`}
                   amount={amounts.write(Math.abs(netMinor), currency)}
                 />
               ))}
