@@ -1,4 +1,5 @@
 import { deepEqual, equal } from 'node:assert/strict'
+import { settled } from '../scripts/tools/phone.ts'
 import { holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { journey } from './stage.ts'
@@ -33,6 +34,14 @@ journey("A thing is moved, labelled and found again, and another phone's words a
   goOn()
   await see('Moved to done.')
   equal(await page.getByText('Emma moved to doing').count(), 0)
+  await press(/^Back$/)
+
+  // A label that was added on the sheet goes along to the thing's page.
+  await press(/^Sula/)
+  await write('Add a label', 'for June')
+  await page.getByPlaceholder('Add a label').press('Enter')
+  await press('Its dates, story and rating')
+  await page.getByRole('button', { name: 'Remove for June' }).waitFor()
   await press(/^Back$/)
 
   // The sheet is open while another phone writes a note and a label.
@@ -81,6 +90,8 @@ journey("A thing is moved, labelled and found again, and another phone's words a
   await open('/library?shelf=books')
   await write('Search books', 'Our own cookbook')
   await press('Add Our own cookbook by hand')
+  await settled(page)
+  equal(await page.getByPlaceholder('Search books').inputValue(), '')
   await see('On your shelf as interested')
   await page.getByText('Our own cookbook').last().click()
   await press('Take off the shelf')

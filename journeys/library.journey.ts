@@ -21,8 +21,6 @@ journey('A misspelt book comes onto its shelf once, and a move that is undone le
   await see('Tap to add')
   await loseAnswer(/rest\/v1\/library_items/)
   await press(/^Middlemarch, George Eliot/)
-  await see('Could not add Middlemarch. Check your connection and try again.')
-  await press(/^Middlemarch, George Eliot/)
   await see('On your shelf as interested')
   const [book, ...others] = await books()
   deepEqual(others, [])
@@ -157,8 +155,10 @@ journey(
       const id = crypto.randomUUID()
       await person.client.from('library_items').insert({ id, niche: 'books', title, heads_up })
       await person.client.from('library_quotes').insert({ item_id: id, body, local_date: today })
+      return id
     }
-    await keep('The Hospital', 'Nobody came that night.', ['illness'])
+    const hospital = await keep('The Hospital', 'Nobody came that night.', ['illness'])
+    await person.client.rpc('library_set_up_next', { _ids: [hospital] })
     await open('/')
     await see('“Nobody came that night.”')
     await press('I feel Down')
@@ -184,6 +184,7 @@ journey(
     await see(/^You're offline/)
     await settled(page)
     equal(await page.getByText('From your library', { exact: true }).count(), 0)
+    await see('1. The Hospital')
     await online()
     await open('/')
     await see('“The whole world is a garden.”')

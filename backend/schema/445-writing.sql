@@ -1,5 +1,8 @@
 -- Writing: poems, essays and whatever else somebody writes at length, for themselves, their circles or everybody.
 
+select amend('writing_pieces', 'what searches compare', $$
+  alter table writing_pieces add plain text not null generated always as (private.plain_letters(body)) stored
+$$);
 create table if not exists writing_pieces (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
@@ -20,6 +23,8 @@ create table if not exists writing_pieces (
   word_count int not null generated always as (regexp_count(body, '\S+')) stored,
   -- How it begins, for lists.
   opening text not null generated always as (left(body, 400)) stored,
+  -- What searches compare: made for each of them from thousands of pieces, it would take seconds.
+  plain text not null generated always as (private.plain_letters(body)) stored,
   created_at timestamptz not null default now(),
   updated_at timestamptz not null default now(),
   unique (id, user_id),
@@ -246,7 +251,7 @@ language sql stable security definer set search_path = public as $$
   select * from writing_pieces
   -- Nobody looks for as much as that, and it would hold others up.
   where user_id = auth.uid() and octet_length(_text) <= 1000
-    and (private.plain_letters(title) like private.pattern_of(_text) or private.plain_letters(body) like private.pattern_of(_text))
+    and (private.plain_letters(title) like private.pattern_of(_text) or plain like private.pattern_of(_text))
 $$;
 grant execute on function my_pieces_with to authenticated;
 

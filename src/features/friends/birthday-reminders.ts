@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { layNudges } from '@/features/notifications/nudges'
 import { noticePermission } from '@/platform/notifications'
 import { birthdayReminderText, type FriendPage, nextBirthday } from './friend-rules'
@@ -27,7 +28,8 @@ export const syncBirthdayReminders = (uid: string): Promise<unknown> =>
     return friends.value.flatMap((page) => {
       const at = reminderTime(page, now)
       if (!at || !page.birthday_remind) return []
-      const content = { ...birthdayReminderText(page.name, page.birthday_remind), data: { url: `/friend/${page.id}` } }
+      const text = birthdayReminderText(within(page.name), page.birthday_remind)
+      const content = { ...text, data: { url: `/friend/${page.id}` } }
       return { kind: 'birthday' as const, own: true, key: `${KEYS}${page.id}`, at, content }
     })
   })

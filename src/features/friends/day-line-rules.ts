@@ -1,5 +1,7 @@
+import { within } from '@/core/cut-text'
 import type { DayItem } from '@/core/day/day-lines'
 import { isoDay } from '@/core/days'
+import { joinedList } from '@/core/joined-list'
 import { type FriendPage, nextBirthday } from './friend-rules'
 
 /** A page of the book with what the day added to it. */
@@ -46,18 +48,17 @@ function presentLine(friends: DayFriend[], day: string): DayItem[] {
   const present = friends.filter(({ friend_mentions, put_away_at }) => friend_mentions?.length && !put_away_at)
   const [first] = present
   if (!first) return []
-  const names = present.map(({ name }) => name)
+  const names = joinedList(present.map(({ name }) => name))
   const id = `friend_in_day:${day}`
-  if (names.length === 1) return [line(id, null, '👥', `${first.name} was in your day`, `/friend/${first.id}`)]
-  const all = `${names.slice(0, -1).join(', ')} and ${names.at(-1)}`
-  return [line(id, null, '👥', `${all} were in your day`, '/friends')]
+  if (present.length === 1) return [line(id, null, '👥', `${names} was in your day`, `/friend/${first.id}`)]
+  return [line(id, null, '👥', `${names} were in your day`, '/friends')]
 }
 
 function birthdayLine(friend: DayFriend, day: string): DayItem[] {
   const birthday = friend.put_away_at ? null : nextBirthday(friend, new Date(`${day}T12:00:00`))
   if (!birthday || isoDay(birthday) !== day) return []
   const { id, name } = friend
-  const [emoji, text] = friend.in_memory ? ['🕯️', `Remembering ${name}`] : ['🎂', `${name}'s birthday`]
+  const [emoji, text] = friend.in_memory ? ['🕯️', `Remembering ${name}`] : ['🎂', `${within(name)}'s birthday`]
   return [{ ...line(`friend_birthday:${id}`, null, emoji, text, `/friend/${id}`), uncounted: true }]
 }
 

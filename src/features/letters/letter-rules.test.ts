@@ -33,6 +33,7 @@ test.each([
   [120, 'arrived 2 minutes ago'],
   [59 * 60 + 40, 'arrived 1 hour ago'],
   [30 * 3600, 'arrived yesterday'],
+  [39 * 3600, 'arrived Mar 8'],
   [47.5 * 3600, 'arrived Mar 8'],
 ])('%s seconds after it came a letter has %s', (seconds, label) => {
   const now = at('12:00')
@@ -88,16 +89,17 @@ test('the days on which a letter to oneself can come', () => {
 })
 
 test.each([
-  [1.4, 'tomorrow'],
-  [1.5, 'in 2 days'],
-  [44, 'in 44 days'],
-  [45, 'in about 1 month'],
-  [531, 'in about 17 months'],
-  [540, 'in about 1 year'],
-  [3650, 'in about 10 years'],
-])('%s days ahead is %s', (days, label) => {
-  const now = new Date()
-  expect(untilLabel(new Date(now.getTime() + days * 86_400_000).toISOString(), now)).toBe(label)
+  ['2026-03-10', 'today'],
+  ['2026-03-11', 'tomorrow'],
+  ['2026-03-12', 'in 2 days'],
+  ['2026-04-23', 'in 44 days'],
+  ['2026-04-24', 'in about 1 month'],
+  ['2027-08-23', 'in about 17 months'],
+  ['2027-09-01', 'in about 1 year'],
+  ['2036-03-07', 'in about 10 years'],
+])('a letter that comes in the morning of %s opens %s', (day, label) => {
+  const labels = ['07:30', '23:30'].map((time) => untilLabel(new Date(`${day}T09:00`).toISOString(), at(time)))
+  expect(labels).toEqual([label, label])
 })
 
 const LAKE = 'Dear Ben, the lake is frozen and we walk across it.'

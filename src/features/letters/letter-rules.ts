@@ -1,6 +1,6 @@
 import { cutText, oneLine } from '@/core/cut-text'
 import { dateWords } from '@/core/date-words'
-import { createdDay, isoDay, timeLabel } from '@/core/days'
+import { createdDay, isoDay, shiftDay, timeLabel } from '@/core/days'
 
 /** The hours of the phone's clock at which the post goes out. */
 export const POST_ROUNDS = [8, 14, 20] as const
@@ -49,7 +49,8 @@ export function arrivedLabel(at: string, now: Date): string {
   if (minutes < 60) return ago(minutes, 'minute')
   const hours = Math.round(minutes / 60)
   if (hours < 24) return ago(hours, 'hour')
-  return hours < 48 ? 'arrived yesterday' : `arrived ${dateWords(createdDay(at), 'date')}`
+  const day = createdDay(at)
+  return day === shiftDay(isoDay(now), -1) ? 'arrived yesterday' : `arrived ${dateWords(day, 'date')}`
 }
 
 /** The day of a moment in full: "24 December 2026". Empty where there is none. */

@@ -1,5 +1,5 @@
 import { dateNear } from '@/core/date-words'
-import { datePatchForMove, eventSentence, friendlyDay, statusSince } from './item-rules'
+import { datePatchForMove, eventSentence, friendlyDay, patchForMove, statusSince } from './item-rules'
 
 const today = '2026-03-01'
 
@@ -14,6 +14,16 @@ test.each([
   ['planned', '2026-01-02', null, {}],
 ] as const)('moved to %s, started %s and finished %s', (to, started_on, finished_on, patch) => {
   expect(datePatchForMove({ started_on, finished_on }, to, today)).toEqual(patch)
+})
+
+test.each([
+  ['read anew', 300, '2026-02-03', 'doing', 0],
+  ['gone on with after a slip', 120, '2026-02-28', 'doing', undefined],
+  ['done and taken back', 300, today, 'doing', undefined],
+  ['put down', 300, '2026-02-03', 'dropped', undefined],
+] as const)('the page of what is %s', (_what, progress, finished_on, to, next) => {
+  const item = { started_on: '2026-01-02', finished_on, progress, progress_total: 300 }
+  expect(patchForMove(item, to, today).progress).toBe(next)
 })
 
 test.each([

@@ -97,6 +97,25 @@ export function datePatchForMove(item: Dates, to: LibraryStatus, today: string):
   return startsLater ? { started_on: today, finished_on: today } : { finished_on: today }
 }
 
+type Moved = Dates & Pick<LibraryItem, 'progress' | 'progress_total'>
+
+/**
+ * What changes with a move. Whoever takes up again what they read to its last page on an earlier day is on its first one. Any other
+ * page stays: a thing may have been marked done by a slip, and is gone on with.
+ */
+export function patchForMove(item: Moved, to: LibraryStatus, today: string) {
+  const { finished_on, progress, progress_total } = item
+  const isAtEnd = progress_total !== null && (progress ?? 0) >= progress_total
+  const isAnew = to === 'doing' && isAtEnd && finished_on !== null && finished_on < today
+  return { status: to, ...datePatchForMove(item, to, today), ...(isAnew && { progress: 0 }) }
+}
+
+/** How a thing stood before a move. Pages that the move left alone may have been turned since. */
+export const backFrom = (
+  { status, started_on, finished_on, progress }: Moved & Pick<LibraryItem, 'status'>,
+  patch: Partial<LibraryItem>,
+) => ({ status, started_on, finished_on, ...('progress' in patch && { progress }) })
+
 /** A line of a thing's story. */
 export function eventSentence(niche: Niche, from: LibraryStatus | null, to: LibraryStatus): string {
   if (from === null) return `Added as ${STATUS_META[to].label.toLowerCase()}`

@@ -123,6 +123,15 @@ test('a move is taken back with its dates and its line, also when answers got lo
   expect(must(await loadStory(book.id))).toHaveLength(3)
 })
 
+test('what is read again begins with its first page, and goes back to its last with the move', async () => {
+  const read = { status: 'done', started_on: '2026-01-02', finished_on: '2026-02-03', progress: 300 } as const
+  const book = await shelve('Dune', { ...read, progress_total: 300 })
+  const again = must(await moveItem(me.id, book, 'doing', today))
+  expect(must(await loadItem(book.id))).toMatchObject({ started_on: today, finished_on: null, progress: 0 })
+  must(await undoMove(again))
+  expect(must(await loadItem(book.id))).toMatchObject(read)
+})
+
 test('what two phones finish was finished once, and what another one moved on moves from there', async () => {
   const seen = await shelve('Dune', { status: 'doing', started_on: '2026-02-01' })
   must(await changeItem(seen.id, { progress: 412 }))

@@ -4,7 +4,7 @@ import { backend } from '@/core/data/backend'
 import { surely } from '@/core/data/last-press'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { uuidOf } from '@/core/ids'
-import { datePatchForMove, type LibraryEvent, type LibraryItem, type LibraryStatus } from './item-rules'
+import { backFrom, type LibraryEvent, type LibraryItem, type LibraryStatus, patchForMove } from './item-rules'
 import { loadItem } from './items-store'
 
 /** A move that was made, with what takes it back. */
@@ -39,7 +39,7 @@ async function tellMove(uid: string, { id, status, updated_at }: LibraryItem, to
 }
 
 async function move(uid: string, item: LibraryItem, to: LibraryStatus, today: string): Promise<Answer<Move>> {
-  const patch = { status: to, ...datePatchForMove(item, to, today) }
+  const patch = patchForMove(item, to, today)
   const asItStood = { id: item.id, status: item.status }
   const moved = await arrived(await updateOne('library_items', asItStood, patch, { back: ['updated_at'] }), item.id, to)
   if (moved.state !== 'ready') return moved
@@ -76,8 +76,8 @@ export const moveItem = (uid: string, item: LibraryItem, to: LibraryStatus, toda
  */
 export const undoMove = ({ before, patch, eventId }: Move): Promise<Answer<unknown>> =>
   surely(before.id, async () => {
-    const { id, status, started_on, finished_on } = before
-    const undone = await updateOne('library_items', { id, status: patch.status }, { status, started_on, finished_on })
+    const { id, status } = before
+    const undone = await updateOne('library_items', { id, status: patch.status }, backFrom(before, patch))
     if (undone.state === 'failed' && undone.why === 'gone') {
       // An earlier try without an answer may have arrived.
       const item = await loadItem(id)

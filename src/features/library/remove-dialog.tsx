@@ -1,8 +1,9 @@
+import { within } from '@/core/cut-text'
 import { Dialog, useAction } from '@/ui/screen-kit'
 import { dropItemDrafts } from './draft-keys'
 import type { LibraryItem } from './item-rules'
 import { removeItem } from './items-store'
-import { libraryWords } from './save-words'
+import { pressWords } from './save-words'
 import { nicheLabel } from './shelf-names'
 
 type Props = {
@@ -19,7 +20,7 @@ export function RemoveDialog({ uid, item, visible, onClose, onRemoved }: Props) 
   const action = useAction()
   const remove = () =>
     action.run('remove', () => removeItem(item.id), {
-      failed: libraryWords('Could not take it off. Check your connection and try again.'),
+      failed: pressWords('Could not take it off. Check your connection and try again.'),
       after: async () => {
         await dropItemDrafts(uid, item.id)
         await onRemoved()
@@ -30,7 +31,7 @@ export function RemoveDialog({ uid, item, visible, onClose, onRemoved }: Props) 
       danger
       visible={visible}
       title="Take this off the shelf?"
-      text={`${item.title} leaves your ${nicheLabel(item.niche)} shelf, with its dates, its story and your thoughts on it. This cannot be undone.`}
+      text={`${within(item.title)} leaves your ${nicheLabel(item.niche)} shelf, with its dates, its story and your thoughts on it. This cannot be undone.`}
       cancel="Keep it"
       action="Take it off"
       busy={action.busy !== null}

@@ -26,6 +26,12 @@ test.each([
   expect(itemSearchScore(query, titan)).toBeCloseTo(score, 4)
 })
 
+test('a label without letters finds what bears it, and nothing else', () => {
+  const cried = { ...titan, labels: ['💔'] }
+  expect(searchShelves(' 💔 ', [titan, cried])).toEqual([cried])
+  expect(searchShelves(' ', [titan, cried])).toEqual([titan, cried])
+})
+
 test('the shelves answer as each thing alone would, though most comparisons stop early', () => {
   const words =
     'the lord of rings harry potter stone naruto titan attack atack piece peice spirited away غزل دیوان'.split(' ')

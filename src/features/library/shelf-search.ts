@@ -50,10 +50,14 @@ export function itemSearchScore(query: string, item: Searched): number {
   return asked.text === '' ? 1 : scoreOf(asked, item, 0)
 }
 
+/** A label may be an emoji and nothing else: what has no letters is found as it was typed. */
+const holdsSigns = ({ title, creator, labels, note }: Searched, signs: string): boolean =>
+  [title, creator, ...labels, note].some((text) => text?.includes(signs))
+
 /** The things that fit, best first; equal ones as they came. */
 export function searchShelves<Item extends Searched>(query: string, items: readonly Item[]): Item[] {
   const asked = prepare(query)
-  if (asked.text === '') return [...items]
+  if (asked.text === '') return items.filter((item) => holdsSigns(item, query.trim()))
   // A little below the floor, so that what doesn't reach it can be told from what just does.
   const below = SHELF_SEARCH_FLOOR - 1e-6
   return items

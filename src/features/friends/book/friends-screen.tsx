@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
 import { useToday } from '@/core/day/use-today'
@@ -109,7 +110,7 @@ function Birthdays({ pages }: { pages: { page: FriendPage; on: Date }[] }) {
             style={({ pressed }) => [styles.row, pressed && { opacity: 0.7 }]}
           >
             <Text style={face(look, 'medium', 15, { flex: 1, lineHeight: 21 })}>
-              {`${page.name}, ${dateWords(isoDay(on), 'longDay')}`}
+              {`${within(page.name)}, ${dateWords(isoDay(on), 'longDay')}`}
             </Text>
             <Icon name="chevron-forward" size={16} color={look.inkSoft} />
           </Pressable>

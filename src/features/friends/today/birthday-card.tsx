@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -17,7 +18,7 @@ export function BirthdayToday({ uid, date, quiet }: TodayFacts) {
   const near = load.data?.state === 'ready' ? birthdayNear(load.data.value, date) : null
   if (!near) return null
   const { page, today } = near
-  const line = `🎂 ${today ? `It's ${page.name}'s birthday today.` : `${page.name}'s birthday is tomorrow.`}`
+  const line = `🎂 ${today ? `It's ${page.name}'s birthday today.` : `${within(page.name)}'s birthday is tomorrow.`}`
   const openPage = () => go(`/friend/${page.id}`)
   if (quiet) {
     return (

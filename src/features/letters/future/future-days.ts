@@ -1,5 +1,5 @@
 import { dateWords } from '@/core/date-words'
-import { createdDay, DAY_MS, parseDay, shiftDay, shiftDayByMonths } from '@/core/days'
+import { createdDay, daysBetween, isoDay, parseDay, shiftDay, shiftDayByMonths } from '@/core/days'
 
 /** The quick choices for the day on which a letter to oneself comes. */
 export const FUTURE_PRESETS = [
@@ -28,11 +28,12 @@ export const futureDayLabel = (at: string): string =>
 
 const about = (n: number, unit: string) => `in about ${n} ${unit}${n === 1 ? '' : 's'}`
 
-/** How long until a letter opens. */
+/** How long until a letter opens, by the calendar: it comes in the morning, also for whoever looks late in the evening. */
 export function untilLabel(at: string, now: Date): string {
-  const days = Math.round((new Date(at).getTime() - now.getTime()) / DAY_MS)
+  const days = daysBetween(isoDay(now), createdDay(at))
   if (Number.isNaN(days)) return ''
-  if (days <= 1) return 'tomorrow'
+  if (days <= 0) return 'today'
+  if (days === 1) return 'tomorrow'
   if (days < 45) return `in ${days} days`
   const months = Math.round(days / 30.4)
   return months < 18 ? about(months, 'month') : about(Math.round(days / 365.25), 'year')

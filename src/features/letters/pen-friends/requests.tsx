@@ -1,5 +1,6 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
+import { within } from '@/core/cut-text'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { EmojiTile } from '@/ui/emoji-kit'
@@ -33,8 +34,8 @@ export function FriendRequests({ book }: { book: Book }) {
             <View style={styles.asks}>
               <EmojiTile emoji="💌" />
               <Text style={face(look, 'regular', 14.5, { flex: 1, lineHeight: 20 })}>
-                <Text style={face(look, 'bold', 14.5)}>{personName(friendship.person)}</Text> would like to be pen
-                friends.
+                <Text style={face(look, 'bold', 14.5)}>{within(personName(friendship.person))}</Text> would like to be
+                pen friends.
               </Text>
             </View>
             <View style={styles.answers}>

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { cutText } from '@/core/cut-text'
+import { sentAgain } from '@/core/data/last-press'
 import { pressOnce } from '@/core/data/presses'
 import { useToday } from '@/core/day/use-today'
 import { Gliding } from '@/ui/motion-kit'
@@ -50,7 +51,6 @@ export function ShelfSearch({ uid, niche, items, onMove }: Props) {
   }, [fresh, isOver])
 
   const title = text.trim()
-  const isByHand = fresh?.search === text && !fresh.item.external_id
   const isLong = title.length >= 2
   const source = providerHintForNiche(niche)
 
@@ -62,12 +62,19 @@ export function ShelfSearch({ uid, niche, items, onMove }: Props) {
     setFresh(null)
   }
   const put = (key: string, fields: Parameters<typeof addItem>[1]) => {
-    const write = (id: string) => addItem(uid, fields, { id, today })
+    // What was found has an id of its own, by which the press wouldn't know that it has arrived.
+    const write = (id: string) => sentAgain(() => addItem(uid, fields, { id, today }))
     const send = async () => {
       const answer = await pressOnce(`shelve ${uid} ${niche} ${fields.title}`, 'library_items', write, () =>
         put(key, fields),
       )
-      if (answer.state === 'ready') setFresh({ item: answer.value, search: text })
+      if (answer.state === 'ready' && answer.value.external_id) setFresh({ item: answer.value, search: text })
+      else if (answer.state === 'ready') {
+        // Whoever adds something by hand is done with the results, and types the next title.
+        setText((typed) => (typed === text ? '' : typed))
+        setAdded(answer.value)
+        setFresh(null)
+      }
       return answer
     }
     const offline = `Could not add ${cutText(fields.title, 60)}. Check your connection and try again.`
@@ -125,7 +132,7 @@ export function ShelfSearch({ uid, niche, items, onMove }: Props) {
           <LinkText
             icon="add"
             label={`Add ${title} by hand`}
-            disabled={action.isBusy('by hand') || isByHand}
+            disabled={action.isBusy('by hand')}
             onPress={() => put('by hand', { niche, title, status: 'interested' })}
           />
         </View>

@@ -1,5 +1,6 @@
 import { useNavigation } from 'expo-router'
 import { useEffect, useState } from 'react'
+import { within } from '@/core/cut-text'
 import { type Answer, failed } from '@/core/data/answer'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import { useLoad } from '@/core/data/use-load'
@@ -69,7 +70,7 @@ export function useItem(uid: string, id: string) {
   const refuse = (text: string, tell?: typeof toast.show) => {
     warn()
     if (screen.isFocused()) setNotice(text)
-    else (tell ?? toast.show)({ text: loaded ? `${loaded.value.title}: ${text}` : text })
+    else (tell ?? toast.show)({ text: loaded ? `${within(loaded.value.title)}: ${text}` : text })
     return false
   }
 

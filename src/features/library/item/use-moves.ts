@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { success, tap } from '@/ui/haptics'
-import { datePatchForMove, type LibraryItem, type LibraryStatus } from '../item-rules'
+import { backFrom, type LibraryItem, type LibraryStatus, patchForMove } from '../item-rules'
 import { type Move, moveItem, undoMove } from '../moves-store'
 import { pressWords } from '../save-words'
 import type { ItemPage } from './use-item'
@@ -27,7 +27,7 @@ export function useMoves({ uid, write }: ItemPage, item: LibraryItem, today: str
     if (busy || to === item.status) return
     tap()
     setBusy(true)
-    let patch: Partial<LibraryItem> = { status: to, ...datePatchForMove(item, to, today) }
+    let patch: Partial<LibraryItem> = patchForMove(item, to, today)
     const send = async () => {
       const moved = await moveItem(uid, item, to, today)
       if (moved.state === 'ready') {
@@ -44,9 +44,8 @@ export function useMoves({ uid, write }: ItemPage, item: LibraryItem, today: str
     if (busy || !last) return
     tap()
     setBusy(true)
-    const { status, started_on, finished_on } = last.before
     const undone = await write(
-      (now) => ({ ...now, status, started_on, finished_on }),
+      (now) => ({ ...now, ...backFrom(last.before, last.patch) }),
       () => undoMove(last),
       UNDO_FAILED,
     )

@@ -8,7 +8,7 @@ import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { MOOD_EMOJI, MOOD_LABEL } from '@/features/moods/mood-rules'
+import { MOOD_LABEL, moodEmoji } from '@/features/moods/mood-rules'
 import { Icon } from '@/ui/icon'
 import { rise } from '@/ui/motion-kit'
 import { Card, CardHead, QuietButton, Rule } from '@/ui/notebook-kit'
@@ -103,7 +103,7 @@ function Line({ line, onDelete }: { line: LibraryQuote; onDelete: () => void }) 
     <View style={styles.line}>
       <View style={styles.words}>
         <Text selectable style={face(look, 'regular', 15.5, { lineHeight: 23 })}>{`“${body}”`}</Text>
-        <Soft size={13} text={mood ? `${MOOD_EMOJI[mood]} ${detail}` : detail} />
+        <Soft size={13} text={[moodEmoji(mood), detail].filter(Boolean).join(' ')} />
       </View>
       <Pressable
         role="button"

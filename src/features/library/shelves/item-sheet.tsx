@@ -100,8 +100,11 @@ function ItemForm({ uid, item, onClose, onChange, onRemoved }: Props & { item: L
         icon="book-outline"
         label="Its dates, story and rating"
         onPress={() => {
+          const open = () => openThing(item.id)
+          // Thoughts are found there as they were typed, labels only once they are stored.
+          if (edits.length > 0 || typed.trim()) return action.run('save', write, { failed: NOT_SAVED, close, open })
           close()
-          openThing(item.id)
+          open()
         }}
       />
 

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { Chip } from '@/ui/notebook-kit'
 import { ChipRow, SectionLabel } from '@/ui/screen-kit'
 import type { LabelCount } from './shelf-rules'
@@ -12,7 +13,7 @@ export const Labels = ({ labels, onPress }: { labels: LabelCount[]; onPress: (la
       <SectionLabel text="Your labels" />
       <ChipRow>
         {labels.slice(0, MOST).map(({ label, count }) => (
-          <Chip key={label} label={`${label}  ${count}`} onPress={() => onPress(label)} />
+          <Chip key={label} label={`${within(label)}  ${count}`} onPress={() => onPress(label)} />
         ))}
       </ChipRow>
     </View>

@@ -4,7 +4,7 @@ import Animated from 'react-native-reanimated'
 import { useToday } from '@/core/day/use-today'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { MOOD_EMOJI } from '@/features/moods/mood-rules'
+import { moodEmoji } from '@/features/moods/mood-rules'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
@@ -68,7 +68,7 @@ function Entry({ item, event, note }: LatelyEntry) {
         )}
         {note && (
           <Text numberOfLines={2} style={words}>
-            {note.mood ? `${MOOD_EMOJI[note.mood]} ${note.body}` : note.body}
+            {[moodEmoji(note.mood), note.body].filter(Boolean).join(' ')}
           </Text>
         )}
       </View>

@@ -23,6 +23,7 @@ test.each([
   [{ progress: 40, progress_total: 300 }, 'Page 40 of 300'],
   [{ progress: 40 }, 'Page 40'],
   [{ progress: 0, started_on: '2026-02-28' }, 'Reading since Yesterday'],
+  [{ progress: 40, status: 'done' as const, finished_on: '2026-02-28' }, 'Finished Yesterday'],
   [{ niche: 'film', progress: 40, started_on: '2026-03-01' }, 'Watching since Today'],
   [{}, null],
 ])('how far: %j', (more, words) => {

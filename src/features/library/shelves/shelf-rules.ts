@@ -54,10 +54,10 @@ export function finishedInYear(
 export const timesFinished = (finishes: readonly Finish[]): Map<string, number> =>
   new Map(grouped(finishes, ({ item_id }) => item_id).map(([id, all]) => [id, all.length]))
 
-/** "Page 40 of 300", or since when it is read; null where neither is known. */
+/** "Page 40 of 300", or since when it is read; null where neither is known. What is finished isn't on a page any more. */
 export function captionOf(item: LibraryItem, today: string): string | null {
   const unit = progressUnit(item.niche)
-  if (!unit || !item.progress) return statusSince(item, today)
+  if (!unit || !item.progress || (item.status === 'done' && item.finished_on)) return statusSince(item, today)
   const far = `${unit.one.charAt(0).toUpperCase()}${unit.one.slice(1)} ${item.progress}`
   return item.progress_total ? `${far} of ${item.progress_total}` : far
 }

@@ -1,12 +1,12 @@
 import { useState } from 'react'
-import { excerpt } from '@/core/cut-text'
+import { excerpt, within } from '@/core/cut-text'
 import type { Answer } from '@/core/data/answer'
 import { failureWords } from '@/core/data/failure-words'
 import { useToday } from '@/core/day/use-today'
 import { tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion-kit'
 import { asPressed, whileWriting } from '../ahead'
-import { datePatchForMove, type LibraryItem, type LibraryStatus, STATUS_META } from '../item-rules'
+import { backFrom, type LibraryItem, type LibraryStatus, patchForMove, STATUS_META } from '../item-rules'
 import { type Move, moveItem, undoMove } from '../moves-store'
 import { pressWords } from '../save-words'
 
@@ -27,20 +27,19 @@ export function useMoves(uid: string) {
   }
 
   const undo = async (move: Move): Promise<Answer<unknown>> => {
-    const { id, status, started_on, finished_on } = move.before
     let undone: Answer<unknown> = { state: 'ready', value: null }
     const send = async () => {
       undone = await undoMove(move)
       return undone.state === 'ready'
     }
-    await whileMoving(id, () => ({ status, started_on, finished_on }), send)
+    await whileMoving(move.before.id, () => backFrom(move.before, move.patch), send)
     return undone
   }
 
   const move: MoveItem = async (item, to) => {
     if (item.status === to || moving.includes(item.id)) return
     tap()
-    let patch: Partial<LibraryItem> = { status: to, ...datePatchForMove(item, to, today) }
+    let patch: Partial<LibraryItem> = patchForMove(item, to, today)
     const send = async () => {
       const moved = await moveItem(uid, item, to, today)
       if (moved.state === 'ready') patch = moved.value.patch
@@ -54,7 +53,7 @@ export function useMoves(uid: string) {
     if (moved.state === 'ready') {
       // Moved on since, also on its own page, it isn't there any more.
       if (asPressed(item).status !== to) return
-      const text = `${excerpt(item.title, 48)} moved to ${STATUS_META[to].label.toLowerCase()}`
+      const text = `${within(excerpt(item.title, 48) ?? '')} moved to ${STATUS_META[to].label.toLowerCase()}`
       toast.show({ text, undo: () => undo(moved.value), ms: UNDO_MS })
     } else {
       warn()

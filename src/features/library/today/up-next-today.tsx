@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { within } from '@/core/cut-text'
 import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -15,7 +16,7 @@ import { loadUpNext } from '../up-next/up-next-store'
 /** What one means to take up next, on a day without a strong mood. */
 export function UpNextToday({ uid }: Pick<TodayFacts, 'uid'>) {
   const look = useNotebook()
-  const load = useLoad(uid && `library-up-next:${uid}`, () => loadUpNext(uid), ['library_items'])
+  const load = useLoad(uid && `library-up-next:${uid}`, () => loadUpNext(uid), ['library_items'], 'library-up-next')
   const entries = load.data?.state === 'ready' ? load.data.value : []
   const [wasSeen, setSeen] = useState(false)
   if (entries.length > 0 && !wasSeen) setSeen(true)
@@ -40,7 +41,7 @@ export function UpNextToday({ uid }: Pick<TodayFacts, 'uid'>) {
           >
             <Cover url={cover_url} niche={niche} width={72} height={88} />
             <Text numberOfLines={2} style={face(look, 'medium', 12, { lineHeight: 16 })}>
-              {place + 1}. {title}
+              {place + 1}. {within(title)}
             </Text>
           </PressableScale>
         ))}

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
+import { within } from '@/core/cut-text'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
@@ -50,7 +51,7 @@ export function UpNextRow({ uid, items, onSaved, onOpen }: Props) {
               >
                 <Cover url={item.cover_url} niche={item.niche} width={88} height={126} radius={11} iconSize={22} />
                 <Text numberOfLines={2} style={face(look, 'medium', 12.5, { lineHeight: 16 })}>
-                  {`${at + 1}. ${item.title}`}
+                  {`${at + 1}. ${within(item.title)}`}
                 </Text>
               </PressDim>
             ))}

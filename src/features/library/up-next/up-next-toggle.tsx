@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { failureWords } from '@/core/data/failure-words'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -100,7 +101,7 @@ export function UpNextToggle({ uid, item, waits, onChanged }: Props) {
       <Sheet visible={full !== null && !waits} onClose={close} error={action.error}>
         <View style={styles.head}>
           <SheetTitle text="Up next holds five" />
-          <Soft text={`Which one goes back to its shelf to make room for ${item.title}?`} />
+          <Soft text={`Which one goes back to its shelf to make room for ${within(item.title)}?`} />
         </View>
         {full?.map((entry, at) => (
           <PressDim
