@@ -1,4 +1,4 @@
-import { equal } from 'node:assert/strict'
+import { equal, ok } from 'node:assert/strict'
 import { atRest, settled } from '../scripts/tools/phone.ts'
 import { back } from './back.ts'
 import { holdAnswer, holdRequests } from './hold-answer.ts'
@@ -30,6 +30,11 @@ journey('Prayers are turned on, have the times of a city, and are marked for one
   await press('Fajr a minute later')
   await see('+1 min')
 
+  await press(/^Asr$/)
+  await press("Don't allow")
+  await see(/^Notifications are off for Wendlow/)
+  await press(/^Asr$/)
+
   // The line drops the first reminder, both times. The next one takes it along.
   await page.evaluate(allowNotices)
   await settled(page)
@@ -46,9 +51,15 @@ journey('Prayers are turned on, have the times of a city, and are marked for one
   await press('Open my list')
   await press('Add one')
   await press('Witr')
+  await press('Add a date')
+  // Held down it goes on, to a day that lies further away.
+  await page.getByRole('button', { name: 'Day before' }).click({ delay: 1_800 })
   // The page's own button lies below the sheet.
   await page.getByRole('button', { name: 'Add one' }).last().click()
   await see('Made up')
+  const { data: added } = await person.client.from('prayer_qaza').select('owed_on').single()
+  const fiveDaysAgo = new Date(Date.now() - 5 * 86_400_000).toISOString().slice(0, 10)
+  ok(added?.owed_on && added.owed_on < fiveDaysAgo, `it went back to ${added?.owed_on}`)
   // The bin lies beside "Made up".
   const madeUpAt = async () =>
     (await person.client.from('prayer_qaza').select('made_up_at').maybeSingle()).data?.made_up_at
@@ -127,6 +138,19 @@ journey('A day of Ramadan is marked, and its question answered for oneself', asy
     .eq('hijri_year', 1448)
   await open('/your-ramadan')
   await see('A thin moon')
+})
+
+journey("After a hard mood Today asks for no loss, as the evening's own page does", async (stage) => {
+  const { page, person, open, see, press } = stage
+  await withFaith(page)
+  const today = new Date().toISOString().slice(0, 10)
+  const firstFast = new Date(Date.now() - 21 * 86_400_000).toISOString().slice(0, 10)
+  await person.client.from('faith_settings').insert({ ramadan_on: true })
+  await person.client.from('ramadan_years').insert({ hijri_year: 1448, first_fast_on: firstFast })
+  await person.client.from('mood_checkins').insert({ local_date: today, mood: 'down', source: 'today' })
+  await open('/')
+  await press('A question for tonight')
+  await see('Which kind word did you hear or say today?')
 })
 
 journey('A Ramadan begins with the new moon, and ends on the morning of Eid', async (stage) => {

@@ -4,22 +4,25 @@ import { FAITH_ENABLED } from '@/core/switches'
 import { PrayerRow } from './prayers/prayer-row'
 import { RamadanStrip } from './ramadan/ramadan-strip'
 
-type Today = { uid: string; date: string; heavy: boolean }
+type Today = { uid: string; date: string; family: MoodFamily | null }
 
-/** What belongs to a person's faith on a day: their prayers, and their Ramadan. */
-export function FaithToday({ uid, date, heavy }: Today) {
+/**
+ * What belongs to a person's faith on a day: their prayers, and their Ramadan. One hard mood is enough for the evening's own
+ * page to ask something light, so it is here.
+ */
+export function FaithToday({ uid, date, family }: Today) {
   if (!FAITH_ENABLED) return null
   return (
     <>
       <PrayerRow key={date} uid={uid} date={date} />
-      <RamadanStrip uid={uid} date={date} heavy={heavy} />
+      <RamadanStrip uid={uid} date={date} heavy={family?.startsWith('unpleasant') ?? false} />
     </>
   )
 }
 
-type OfDay = { uid: string; date: string; family: MoodFamily | null; hidden: DayKind[] | null }
+type OfDay = Today & { hidden: DayKind[] | null }
 
 export function FaithOfDay({ uid, date, family, hidden }: OfDay) {
   if (!hidden || hidden.includes('faith')) return null
-  return <FaithToday uid={uid} date={date} heavy={family?.startsWith('unpleasant') ?? false} />
+  return <FaithToday uid={uid} date={date} family={family} />
 }

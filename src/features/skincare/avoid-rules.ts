@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { joinedList } from '@/core/joined-list'
 import type { SkinProduct } from './records'
 import { ACTIVES, activeLabel } from './skin-words'
@@ -87,7 +88,7 @@ export function avoidHits(words: readonly string[], texts: AvoidTexts): AvoidHit
 }
 
 const listed = (words: readonly string[]): string =>
-  words.length > 4 ? `${words.slice(0, 3).join(', ')} and ${words.length - 3} more` : joinedList(words)
+  words.length > 4 ? joinedList([...words.slice(0, 3), `${words.length - 3} more`]) : joinedList(words)
 
 /** Null where nothing was found. */
 export function avoidLine(hits: readonly AvoidHit[]): string | null {
@@ -126,6 +127,6 @@ export function avoidedOnShelf(words: readonly { word: string }[], products: rea
   return all.flatMap((typed) => {
     const word = typed.trim()
     const found = names.get(word)
-    return found ? [`${word.charAt(0).toUpperCase()}${word.slice(1)}: in ${joinedList(found)}`] : []
+    return found ? [`${within(word.charAt(0).toUpperCase() + word.slice(1))}: in ${joinedList(found)}`] : []
   })
 }

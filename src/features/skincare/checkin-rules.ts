@@ -1,3 +1,4 @@
+import { within } from '@/core/cut-text'
 import { createdDay } from '@/core/days'
 import type { SkinCheckin, SkinProduct } from './records'
 import { shortDate } from './shelf-rules'
@@ -5,7 +6,7 @@ import { feelLabel } from './skin-words'
 
 /** "Skin felt not great · dry, tight, flaky". */
 export function checkinSentence(feel: number, tags: readonly string[]): string {
-  const words = tags.slice(0, 3).join(', ').toLowerCase()
+  const words = tags.slice(0, 3).map(within).join(', ').toLowerCase()
   return `Skin felt ${(feelLabel(feel) ?? 'Okay').toLowerCase()}${words && ` · ${words}`}`
 }
 
@@ -53,6 +54,6 @@ export function pairFacts(
 
 export function pairLine({ started, stopped }: Pick<PairFacts, 'started' | 'stopped'>): string {
   const listed = (moves: readonly Moved[]) =>
-    moves.map(({ name, on }) => `${name} on ${shortDate(on)}`).join(', ') || 'none'
+    moves.map(({ name, on }) => `${within(name)} on ${shortDate(on)}`).join(', ') || 'none'
   return `Started: ${listed(started)}. Stopped: ${listed(stopped)}.`
 }

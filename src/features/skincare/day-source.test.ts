@@ -11,7 +11,10 @@ test("a day tells of the skin, of photos and of what was opened, and of no other
   const march = '2026-03-10'
   const photo = (n: number, local_date: string) => ({ path: `${me.id}/${n}.jpg`, local_date })
   await Promise.all([
-    backend.from('skin_checkins').insert({ local_date: today, feel: 2, tags: ['Dry'], factors: ['Stress', 'Sun'] }),
+    backend.from('skin_checkins').insert([
+      { local_date: today, feel: 2, tags: ['Dry'], factors: ['Stress', 'Sun'], note: null },
+      { local_date: march, feel: 4, tags: [], factors: ['Travel'], note: 'The new pillow,\nperhaps' },
+    ]),
     backend.from('skin_photos').insert([photo(1, today), photo(2, march), photo(3, march)]),
     backend.from('skin_products').insert([
       { name: 'Serum', opened_on: today, patch_started_on: today },
@@ -26,5 +29,8 @@ test("a day tells of the skin, of photos and of what was opened, and of no other
     ['Opened Serum', undefined, false],
     ['Started a test spot with Serum', undefined, false],
   ])
-  expect(await linesOn(march)).toEqual([['Took 2 skin photos', 'Private, only you can see them', false]])
+  expect(await linesOn(march)).toEqual([
+    ['Skin felt good', 'Around it: travel · The new pillow, perhaps', false],
+    ['Took 2 skin photos', 'Private, only you can see them', false],
+  ])
 })

@@ -1,3 +1,4 @@
+import { excerpt, within } from '@/core/cut-text'
 import type { DayItem } from '@/core/day/day-lines'
 import type { DaySource } from '@/core/day/day-source'
 import { createdDay } from '@/core/days'
@@ -5,7 +6,14 @@ import { checkinSentence } from './checkin-rules'
 import { feelFace } from './skin-words'
 
 type Rows = {
-  skin_checkins?: { id: string; feel: number; tags: string[]; factors: string[]; created_at: string }[]
+  skin_checkins?: {
+    id: string
+    feel: number
+    tags: string[]
+    factors: string[]
+    note: string | null
+    created_at: string
+  }[]
   skin_photos?: { id: string; created_at: string }[]
   skin_products?: { id: string; name: string; opened_on: string | null; patch_started_on: string | null }[]
 }
@@ -19,7 +27,7 @@ export default {
   kind: 'routine',
   rows: {
     skin_checkins: {
-      columns: 'id, feel, tags, factors, created_at',
+      columns: 'id, feel, tags, factors, note, created_at',
       where: (day) => [['local_date', 'eq', day]],
     },
     skin_photos: {
@@ -35,14 +43,15 @@ export default {
   },
   lines: ({ skin_checkins = [], skin_photos = [], skin_products = [] }: Rows, day) => {
     const line = (words: Omit<DayItem, 'kind'>): DayItem => ({ kind: 'routine', ...words })
-    const checkins = skin_checkins.map(({ id, feel, tags, factors, created_at }) => {
-      const around = factors.slice(0, 3).join(', ').toLowerCase()
+    const checkins = skin_checkins.map(({ id, feel, tags, factors, note, created_at }) => {
+      const around = factors.slice(0, 3).map(within).join(', ').toLowerCase()
       return line({
         id: `skin:${id}`,
         at: timeOn(day, created_at),
         emoji: feelFace(feel) ?? '🙂',
         text: checkinSentence(feel, tags),
-        detail: around ? `Around it: ${around}` : null,
+        // Once the day is over, this is where its words can be read.
+        detail: [around && `Around it: ${around}`, excerpt(note)].filter(Boolean).join(' · ') || null,
         href: '/skincare',
       })
     })

@@ -1,4 +1,4 @@
-import { oneLine } from '@/core/cut-text'
+import { oneLine, partsWithin } from '@/core/cut-text'
 import { daysBetween, parseDay, shiftDayByMonths } from '@/core/days'
 import type { SkinProduct, TestSpotStatus } from './records'
 import { activeLabel, categoryLabel } from './skin-words'
@@ -51,7 +51,7 @@ export function shelfText(products: readonly SkinProduct[]): string {
       opened && `opened ${parseDay(opened) ? `${shortDate(opened)} ${opened.slice(0, 4)}` : opened}`,
     ]
     const ingredients = oneLine(product.ingredients ?? '')
-    return [parts.filter(Boolean).join(' · '), ...(ingredients ? [`    Ingredients: ${ingredients}`] : [])]
+    return [partsWithin(parts.filter(Boolean).join(' · ')), ...(ingredients ? [`    Ingredients: ${ingredients}`] : [])]
   }
   return [
     'My skincare shelf',

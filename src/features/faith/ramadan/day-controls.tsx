@@ -67,11 +67,18 @@ export function DayControls({ uid, year, day, settings, onMarked }: Props) {
       {isFast && (
         <View style={styles.row}>
           <Text style={face(look, 'regular', 14.5, { flex: 1, lineHeight: 20 })}>Quran pages today</Text>
-          <StepButton icon="remove" label="One page less" disabled={pages <= 0} onPress={() => turnTo(pages - 1)} />
+          <StepButton
+            goesOn
+            icon="remove"
+            label="One page less"
+            disabled={pages <= 0}
+            onPress={() => turnTo(pages - 1)}
+          />
           <Text aria-live="polite" style={face(look, 'semibold', 16, styles.pages)}>
             {pages}
           </Text>
           <StepButton
+            goesOn
             icon="add"
             label="One page more"
             disabled={pages >= QURAN_PAGES_MAX}

@@ -58,6 +58,15 @@ export const monthLength = ({ firstFastOn, eidOn }: RamadanYear): number =>
 
 export const eidOf = (year: RamadanYear): string => shiftDay(year.firstFastOn, monthLength(year))
 
+/** The Ramadan that isn't over yet, as the person confirmed it, or else as it is expected. */
+export function ramadanToCome(years: readonly RamadanYear[], today: string): RamadanYear | null {
+  const all = EXPECTED.map((firstFastOn, at): RamadanYear => {
+    const hijriYear = FIRST_YEAR + at
+    return years.find((year) => year.hijriYear === hijriYear) ?? { hijriYear, firstFastOn, eidOn: null }
+  })
+  return all.find((year) => eidOf(year) > today) ?? null
+}
+
 function placeIn(year: RamadanYear, date: string, first: number): number | null {
   if (!parseDay(date) || !parseDay(year.firstFastOn)) return null
   const place = daysBetween(year.firstFastOn, date) + first

@@ -14,6 +14,7 @@ import {
   type RamadanYear,
   ramadanLine,
   ramadanNear,
+  ramadanToCome,
   stripTitle,
 } from './ramadan-rules'
 
@@ -111,6 +112,11 @@ test('a first fast is expected for half a century, and one far from it is asked 
     isNotStarted(1448, false, day),
   )
   expect(notStarted).toEqual([false, true, true, false])
+})
+
+test('from Eid on, the next Ramadan is the one to come', () => {
+  const toCome = ['2026-12-30', '2027-03-09', '2027-03-10'].map((day) => ramadanToCome([short], day)?.firstFastOn)
+  expect(toCome).toEqual(['2027-02-09', '2027-02-09', '2028-01-28'])
 })
 
 test('a hard day asks nothing that touches loss', () => {

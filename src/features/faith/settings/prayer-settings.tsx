@@ -4,6 +4,7 @@ import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { tellSessionAgain } from '@/core/session/follow'
 import { askForReminders } from '@/features/notifications/nudges'
+import { useRefused } from '@/features/notifications/use-refused'
 import { Card, Chip, Rule, SwitchRow } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, Soft, StepButton } from '@/ui/screen-kit'
 import {
@@ -28,6 +29,7 @@ export function PrayerSettings({ place, settings, years, apply, errorOf }: Faith
   const now = timeSettings(place, settings, inRamadan)
   const day = prayerTimes(today, place, now)
   const { remind, offsets } = settings
+  const [isRefused, setRefused] = useRefused()
 
   // The first choice keeps what was usual in the country beside it.
   const choose = (rule: Partial<Rules>) =>
@@ -37,7 +39,10 @@ export function PrayerSettings({ place, settings, years, apply, errorOf }: Faith
   const toggle = async (prayer: Prayer) => {
     const isOn = remind.includes(prayer)
     const saving = apply('remind', { remind: PRAYERS.filter((one) => (one === prayer ? !isOn : remind.includes(one))) })
-    if (isOn || !(await askForReminders())) return
+    if (isOn) return
+    const isAllowed = await askForReminders()
+    setRefused(!isAllowed)
+    if (!isAllowed) return
     // What was saved before the phone agreed has laid none.
     await saving
     tellSessionAgain()
@@ -109,6 +114,9 @@ export function PrayerSettings({ place, settings, years, apply, errorOf }: Faith
         />
       )}
       <ErrorLine text={errorOf('remind')} />
+      {isRefused && remind.length > 0 && (
+        <Soft text="Notifications are off for Wendlow. Turn them on in your phone's settings to get these reminders." />
+      )}
       {!day && <Soft text="Times show here once they are ready." />}
       <Soft size={13} text="Android may delay a reminder when battery saver is on." style={styles.note} />
     </Card>
@@ -118,6 +126,6 @@ export function PrayerSettings({ place, settings, years, apply, errorOf }: Faith
 const styles = StyleSheet.create({
   kicker: { marginTop: 6, marginBottom: 8 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 48 },
-  minutes: { width: 54, textAlign: 'center', lineHeight: 18 },
+  minutes: { minWidth: 54, textAlign: 'center', lineHeight: 18 },
   note: { marginTop: 10 },
 })

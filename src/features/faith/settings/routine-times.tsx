@@ -4,18 +4,7 @@ import { useToday } from '@/core/day/use-today'
 import { SwitchRow } from '@/ui/notebook-kit'
 import { useLastPress } from '@/ui/screen-kit'
 import { loadRoutineTimes, setRoutineTimes } from '../faith-store'
-import { toIslamic } from '../islamic-dates'
-import { expectedFirstFast, type RamadanYear, ramadanNear } from '../ramadan/ramadan-rules'
-
-/** The Ramadan of these weeks, or the next one: as the person confirmed it, or as it is expected. */
-function ramadanToCome(years: readonly RamadanYear[], today: string): RamadanYear | null {
-  const thisYear = toIslamic(today)?.year ?? 0
-  const next = [thisYear, thisYear + 1].find((year) => (expectedFirstFast(year) ?? '') >= today)
-  const hijriYear = ramadanNear(today)?.hijriYear ?? next
-  const firstFastOn = hijriYear && expectedFirstFast(hijriYear)
-  if (!firstFastOn) return null
-  return years.find((year) => year.hijriYear === hijriYear) ?? { hijriYear, firstFastOn, eidOn: null }
-}
+import { type RamadanYear, ramadanToCome } from '../ramadan/ramadan-rules'
 
 type Props = { uid: string; years: readonly RamadanYear[] }
 

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { within } from '@/core/cut-text'
 import { useToday } from '@/core/day/use-today'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -138,7 +139,7 @@ function Words({ label, words, chosen, disabled, onTap }: WordsProps) {
 
 function Summary({ checkin, onEdit }: { checkin: SkinCheckin; onEdit: () => void }) {
   const look = useNotebook()
-  const words = checkin.tags.join(', ').toLowerCase()
+  const words = checkin.tags.map(within).join(', ').toLowerCase()
   return (
     <View style={styles.summary}>
       <Text allowFontScaling={false} style={styles.face}>

@@ -17,8 +17,8 @@ type Props = { shelf: Shelf; today: string }
 /** What somebody uses. */
 export function ShelfCard({ shelf, today }: Props) {
   // What somebody has got joins these, above the others to try: they stay where they are while the next one is tapped.
-  const wishes = useOnceStill(shelf.toTry.map(({ id }) => id).join())
-  const rows = (shelf.shelf ?? []).filter(({ id }) => !wishes.includes(id))
+  const settled = useOnceStill(shelf.got)
+  const rows = (shelf.shelf ?? []).filter(({ id }) => !shelf.got.includes(id) || settled.includes(id))
   return (
     <>
       <SectionLabel text="Your shelf" />

@@ -1,6 +1,7 @@
-import { useState } from 'react'
+import { useCallback, useState } from 'react'
 import { type Answer, withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
+import { useVisit } from '@/core/use-visit'
 import { useAction } from '@/ui/screen-kit'
 import { avoidHits, avoidTexts } from '../avoid-rules'
 import { useAvoid } from '../avoid-store'
@@ -30,6 +31,9 @@ export function useShelf(uid: string) {
     'skin-finished',
   )
   const action = useAction({ perKey: true })
+  /** The wishes that came true under a finger here: whoever comes back to the page finds them on the shelf. */
+  const [got, setGot] = useState<readonly string[]>([])
+  useVisit(useCallback(() => setGot([]), []))
 
   const all = known(products.data)
   const words = known(avoid.data)?.map(({ word }) => word) ?? []
@@ -45,13 +49,16 @@ export function useShelf(uid: string) {
     finishedCount: known(count.data) ?? 0,
     finished: { ...finished, rows: known(finished.data), open, toggle: () => setOpen(!open) },
     action,
+    got,
     gotIt: ({ id }: SkinProduct) =>
       action.run(id, () => setProduct(id, { toTry: false }), {
         failed: "That didn't save. Try again.",
-        after: () =>
+        after: () => {
+          setGot((now) => [...now, id])
           products.change((shown) =>
             withValue(shown, (rows) => rows.map((row) => (row.id === id ? { ...row, toTry: false } : row))),
-          ),
+          )
+        },
       }),
   }
 }
