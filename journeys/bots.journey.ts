@@ -24,7 +24,7 @@ journey('A bot whose token got lost on the way gets another, is looked over, and
   const made = await holdAnswer(ada, /create_bot/)
   await press('Make it')
   // What was typed now would be another name than the bot has.
-  equal(await page.getByRole('textbox', { name: 'Display name' }).isEditable(), false)
+  await page.getByRole('textbox', { name: 'Display name' }).and(page.locator('[readonly]')).waitFor()
   await made()
   await see('Your token, shown once')
   const token = page.getByText(/^wb_/)

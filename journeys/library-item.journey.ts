@@ -158,7 +158,7 @@ journey('A thought that was left while it saved, and failed, keeps its mood and 
   await press(/^Back$/)
   await press(/^Dune/)
   await page.getByRole('button', { name: 'Which day: Yesterday' }).waitFor()
-  deepEqual(await page.getByPlaceholder('Add a label').inputValue(), 'rewat')
+  await page.getByPlaceholder('Add a label').and(page.locator('[value="rewat"]')).waitFor()
   await stage.offline()
   goOn()
   await see('No connection right now. Nothing was lost. Try again.')

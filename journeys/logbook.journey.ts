@@ -87,7 +87,7 @@ journey('Whoever leaves before a line is saved hears that it was not, and finds 
   await person.client.from('money_prefs').insert({ currency: 'PKR' })
   await open('/messages')
   await press(/^Log by typing/)
-  await write('spent 500 on lunch', 'dinner 900')
+  await write('What you did', 'dinner 900')
   await press('Send')
   await see('Rs 900 · 🍽️ Eating out · today')
   const left = Promise.withResolvers<void>()

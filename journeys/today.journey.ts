@@ -106,6 +106,7 @@ journey('Holding the Today tab opens the quick log', async ({ open, see, press, 
 
   // Deleted on the day's page it is gone from Today as well, also before that is read anew.
   await press(/^\w+day,? \d/)
+  await see('How you felt')
   await hold(page.getByText('Happy').filter({ visible: true }), 'Delete this check in?')
   await page.route(/rest\/v1\/mood_checkins/, (route) => route.request().method() !== 'GET' && route.fallback())
   await press(/^Delete$/)

@@ -408,6 +408,7 @@ journey('What was ticked on the list just before does not come back to Today', a
   await see('Overwhelmed')
   await page.getByText('Overwhelmed').scrollIntoViewIfNeeded()
   await press('All to do')
+  await page.getByLabel('Add to your list').waitFor()
   await see('Buy milk')
   const answer = await holdAnswer(stage, /rest\/v1\/todos/)
   await tick(stage, 'Buy milk')
