@@ -4,24 +4,29 @@ import { MOVING_KINDS, type SessionRow, sessionInterval } from '../metrics-store
 import { exerciseMinutes, type Interval } from '../sleep-rules'
 import type { HubWorkout, SeriesPoint } from './types'
 
-/**
- * Minutes of moving on purpose. What two apps have noted of one walk counts once, and sitting still not at all. A typed workout
- * ends when it was written down, and so lies over others: each counts, but for what was measured in its time.
- */
+/** Typed workouts end when they were written down, and so lie over each other: they were done one before the other. */
+function inTurn(typed: Interval[]): Interval[] {
+  let next = Number.POSITIVE_INFINITY
+  return [...typed]
+    .sort((a, b) => b.end - a.end)
+    .map(({ start, end }) => {
+      const last = Math.min(end, next)
+      next = last - (end - start)
+      return { start: next, end: last }
+    })
+}
+
+/** Minutes of moving on purpose. What two apps have noted of one walk counts once, and sitting still not at all. */
 export const activeMinutes = (dates: string[], sessions: SessionRow[], workouts: HcWorkout[]): SeriesPoint[] =>
   dates.map((date) => {
     const own = sessions.filter((session) => session.local_date === date && MOVING_KINDS.has(session.kind))
     const spansOf = (isTyped: boolean) =>
       own.filter(({ source }) => (source === 'manual') === isTyped).flatMap((session) => sessionInterval(session) ?? [])
-    const typed = spansOf(true)
-    const measured: Interval[] = [
-      ...spansOf(false),
-      ...workouts.filter((one) => one.date === date && MOVING_KINDS.has(exerciseKind(one.type))),
-    ]
-    if (typed.length + measured.length === 0) return { date, value: null, source: null }
-    const minutes = exerciseMinutes(measured)
-    const beside = typed.map((span) => exerciseMinutes([...measured, span]) - minutes)
-    return { date, value: beside.reduce((sum, more) => sum + more, minutes), source: 'wendlow' }
+    const measured = workouts.filter((one) => one.date === date && MOVING_KINDS.has(exerciseKind(one.type)))
+    const spans = [...inTurn(spansOf(true)), ...spansOf(false), ...measured]
+    return spans.length === 0
+      ? { date, value: null, source: null }
+      : { date, value: exerciseMinutes(spans), source: 'wendlow' }
   })
 
 const MINUTE = 60_000

@@ -93,13 +93,13 @@ test('moving counts once, sitting still not at all, and a kept workout is told o
     ['Walk', 60, null],
   ])
 
-  // Written down one right after the other, both end at that moment. The second one was measured as well.
+  // Written down one right after the other, both end at that moment. The run was measured as well.
   const typed = (start: number, end: number) => ({
     ...{ user_id: uid, local_date: today, kind: 'gym', duration_s: (end - start) * 3600 },
     ...{ started_at: span(today, start, end).startTime, ended_at: span(today, start, end).endTime },
   })
-  await backend.from('activity_sessions').insert([typed(18, 19), typed(18.5, 19), typed(12, 12.5)])
-  expect((await loadHub(uid, now)).exercise.at(-1)?.value).toBe(90 + 60 + 30)
+  await backend.from('activity_sessions').insert([typed(11.5, 12.5), typed(12, 12.5)])
+  expect((await loadHub(uid, now)).exercise.at(-1)?.value).toBe(60 + 60 + 30)
 })
 
 /** Last night as each screen has it, and the lines of the day page and Today. */
