@@ -109,6 +109,7 @@ const cases: [name: string, known: Known, night: string][] = [
     { tapped: ['22:30 to 04:00', '04:40 to 05:10', '05:45 to 07:30'] },
     '465 log 22:30 to 07:30',
   ],
+  ['with a fast to begin', { tapped: ['22:30 to 04:00', '05:30 to 07:30'] }, '450 log 22:30 to 07:30'],
   ['who was woken soon', { tapped: ['00:10 to 01:10', '01:40 to 07:00'] }, '380 log 00:10 to 07:00'],
   ['two sleeps between shifts', { typed: ['08:00 to 12:00', '17:00 to 19:00'] }, '360 log 08:00 to 19:00'],
   [

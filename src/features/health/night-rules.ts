@@ -55,6 +55,7 @@ const lengthOf = ({ start, end }: Interval) => end - start
 export const meet = (one: Interval, other: Interval) => one.start < other.end && other.start < one.end
 const minutesOf = (sleeps: readonly Interval[]) => Math.round(totalMs([...sleeps]) / 60_000)
 
+const DAWN = 6 * 60
 const NOON = 12 * 60
 const EVENING = 18 * 60
 const NIGHTFALL = 20 * 60
@@ -62,7 +63,7 @@ const LATE = 22.5 * 60
 
 const isDaytime = ({ clocks: [from] }: Placed) => from >= NOON && from < NIGHTFALL
 const isRest = (sleep: Placed) => isDaytime(sleep) && lengthOf(sleep) < LONGEST_REST_MS
-const isByNight = ({ clocks: [from] }: Placed) => from >= NIGHTFALL || from < 6 * 60
+const isByNight = ({ clocks: [from] }: Placed) => from >= NIGHTFALL || from < DAWN
 /** The day on which it ended has most often had its night before. */
 const isOverByMidnight = (sleep: Placed, since = NOON) =>
   sleep.clocks[0] >= since && sleep.clocks[0] * 60_000 + lengthOf(sleep) < DAY_MS
@@ -94,9 +95,13 @@ const spanAlone = ({ start, end, clocks }: Placed): Placed => ({ start, end, clo
 /** Somebody who got up for so long goes on sleeping, and two apps may tell of the same sleep. */
 const APART_MS = 3_600_000
 
-/** Whoever lies awake late, or has a baby, may do so for longer after a good part of the night than after a doze on the sofa. */
+/**
+ * Whoever lies awake late, has a baby, or eats and prays before dawn may be up for longer after a good part of the night than after
+ * a doze on the sofa.
+ */
 function goesOnUntil(sleep: Placed): number {
-  const isNight = sleep.clocks[1] >= LATE && lengthOf(sleep) >= 1.5 * APART_MS
+  const isLate = sleep.clocks[1] >= LATE || sleep.clocks[1] < DAWN
+  const isNight = isLate && lengthOf(sleep) >= 1.5 * APART_MS
   return sleep.end + APART_MS * (isNight ? 2 : 1)
 }
 
