@@ -1,6 +1,6 @@
 import { deepEqual, equal } from 'node:assert/strict'
 import { settled } from '../scripts/tools/phone.ts'
-import { holdRequests } from './hold-answer.ts'
+import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
@@ -97,4 +97,15 @@ journey("A thing is moved, labelled and found again, and another phone's words a
   await press('Take off the shelf')
   await press('Take it off')
   await page.getByText('On your shelf as interested').waitFor({ state: 'detached' })
+
+  // Its answer comes when the next one is being looked for: nothing pushes away what was found.
+  await write('Search books', 'Our second cookbook')
+  const release = await holdAnswer(stage, /rest\/v1\/library_items/)
+  await press('Add Our second cookbook by hand')
+  await write('Search books', 'midelmarch')
+  await see('Tap to add')
+  await release()
+  equal(await page.getByText('On your shelf as interested').count(), 0)
+  await write('Search books', '')
+  await see('On your shelf as interested')
 })

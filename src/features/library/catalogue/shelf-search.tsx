@@ -101,7 +101,8 @@ export function ShelfSearch({ uid, niche, items, onMove }: Props) {
         style={styles.from}
       />
       <ErrorLine text={action.error} />
-      {added && (addedNow || added.id !== listed) && (
+      {/* Whoever is looking for the next one by now taps what was found: nothing pushes that away. */}
+      {added && !title && (addedNow || added.id !== listed) && (
         <JustAdded item={addedNow ?? added} onMove={onMove} onClose={() => setAdded(null)} />
       )}
       {hits.length > 0 && (
