@@ -18,6 +18,8 @@ test.each([
 
 test.each([
   ['read anew', 300, '2026-02-03', 'doing', 0],
+  ['read anew, and was never paged to its end', 290, '2026-01-20', 'doing', 0],
+  ['watched anew, without pages', null, '2026-01-20', 'doing', undefined],
   ['gone on with after a slip', 120, '2026-02-28', 'doing', undefined],
   ['done and taken back', 300, today, 'doing', undefined],
   ['put down', 300, '2026-02-03', 'dropped', undefined],

@@ -99,14 +99,18 @@ export function datePatchForMove(item: Dates, to: LibraryStatus, today: string):
 
 type Moved = Dates & Pick<LibraryItem, 'progress' | 'progress_total'>
 
+/** So long somebody may find that a thing was marked done by a slip. */
+const SLIP_DAYS = 30
+
 /**
- * What changes with a move. Whoever takes up again what they read to its last page on an earlier day is on its first one. Any other
- * page stays: a thing may have been marked done by a slip, and is gone on with.
+ * What changes with a move. Whoever takes up again what they finished on an earlier day is on its first page. Of what they hadn't
+ * paged to its end, the page stays for a while: it may be gone on with after a slip.
  */
 export function patchForMove(item: Moved, to: LibraryStatus, today: string) {
   const { finished_on, progress, progress_total } = item
   const isAtEnd = progress_total !== null && (progress ?? 0) >= progress_total
-  const isAnew = to === 'doing' && isAtEnd && finished_on !== null && finished_on < today
+  const isOver = finished_on !== null && finished_on < (isAtEnd ? today : shiftDay(today, -SLIP_DAYS))
+  const isAnew = to === 'doing' && isOver && progress
   return { status: to, ...datePatchForMove(item, to, today), ...(isAnew && { progress: 0 }) }
 }
 

@@ -128,6 +128,8 @@ test('what is read again begins with its first page, and goes back to its last w
   const book = await shelve('Dune', { ...read, progress_total: 300 })
   const again = must(await moveItem(me.id, book, 'doing', today))
   expect(must(await loadItem(book.id))).toMatchObject({ started_on: today, finished_on: null, progress: 0 })
+  // Pressed once more, as after lost answers, it is the same move.
+  expect(must(await moveItem(me.id, book, 'doing', today))).toEqual(again)
   must(await undoMove(again))
   expect(must(await loadItem(book.id))).toMatchObject(read)
 })

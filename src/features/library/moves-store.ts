@@ -53,7 +53,8 @@ async function foundMoved(uid: string, seen: LibraryItem, stored: LibraryItem, t
   const last = story.state === 'ready' ? story.value.at(-1) : undefined
   const eventId = last?.to_status === stored.status ? last.id : await tellMove(uid, seen, stored.status, today)
   const { status, started_on, finished_on, updated_at } = stored
-  return { state: 'ready', value: { before: seen, patch: { status, started_on, finished_on, updated_at }, eventId } }
+  const patch = { ...patchForMove(seen, status, today), status, started_on, finished_on, updated_at }
+  return { state: 'ready', value: { before: seen, patch, eventId } }
 }
 
 /**
