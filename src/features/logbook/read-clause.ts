@@ -9,6 +9,7 @@ import {
   ACTIVITY_WORDS,
   ARRIVED_WORDS,
   CATEGORY_WORDS,
+  FILLER_WORDS,
   NEGATION_WORDS,
   RECEIVED_WORDS,
   SKIP_WORDS,
@@ -68,9 +69,9 @@ export function categoryIn(text: string, corrections: CategoryCorrections) {
   return null
 }
 
-/** Words of a sport without any: "running late", "watched the football". */
+/** Words of a sport without any: "running late", "watched the football", "too tired for gym". */
 const NO_SPORT =
-  /(?<!\w)(?:(?:ran|run|running) (?:late(?! at| in)|behind|errands|out of)|watch(?:ed|ing) (?:(?:the|a|some) )?[a-z]+)(?!\w)/g
+  /(?<!\w)(?:(?:ran|run|running) (?:late(?! at| in)|behind|errands|out of)|(?:watch(?:ed|ing)|too [a-z]+ for) (?:(?:the|a|some) )?[a-z]+)(?!\w)/g
 
 /** What is paid for a sport: "gym fees", "running shoes", "bike petrol". */
 const SPORT_COSTS =
@@ -108,10 +109,12 @@ export function negated(text: string, at: number): boolean {
 /** Also beside a word of spending, unless that comes first: "gave me 50", "refund for what I bought". */
 const CAME_IN = /(?<!\w)(?:(?:gave|paid|sent) (?:me|us)(?![\w$])|(?:refund|refunded|cashback|sold)(?!\w))/
 
-/** "got 5000 from abbu", "got 1,200 from work". */
-const GOT_FROM = /(?<!\w)got(?!\w)(?:[^,.]|(?<=\d)[,.](?=\d))*(?<!\w)from(?!\w)/
-/** "got eidi from nana 500", but "got a taxi from the airport 35" was paid. */
-const ALSO_GIVEN = ['gifts', 'home', 'bills']
+/** "got 5000 from abbu", "got 1,200 from work", but not "got back from gym". */
+const GOT_FROM = /(?<!\w)got(?!\w| (?:back|home) from)(?:[^,.]|(?<=\d)[,.](?=\d))*(?<!\w)from(?!\w)/
+/** "got petrol money from work 2000", but "got a taxi from the airport 35" was paid. */
+const GIVEN = /(?<!\w)(?:money|cash|rent|kiraya|eidi|reimbursed)(?!\w)/
+/** "maid salary 15000": what others earn is paid to them. */
+const THEIR_PAY = /(?<!\w)(?:maid|driver|cook|cleaner|nanny|help)(?:'s| ki)? (?:salary|wages|tankhwah|tankhah)(?!\w)/
 
 /** Where a clause tells of money that came in, or -1. */
 function moneyInAt(text: string, category: string | undefined, amountAt: number): number {
@@ -120,10 +123,11 @@ function moneyInAt(text: string, category: string | undefined, amountAt: number)
   const spendAt = firstAt(text, SPEND_WORDS)
   if (cameIn >= 0 && (spendAt < 0 || cameIn <= spendAt)) return cameIn
   if (firstAt(text.replace(gotPaid, ' '), SPEND_WORDS) >= 0) return -1
-  const received = firstAt(text, RECEIVED_WORDS)
+  const received = firstAt(text.replace(THEIR_PAY, ' '), RECEIVED_WORDS)
   if (received >= 0) return received
   const got = GOT_FROM.exec(text)
-  if (got && (!category || ALSO_GIVEN.includes(category) || amountAt < got.index + got[0].length)) return got.index
+  const isGiven = got && (amountAt < got.index + got[0].length || GIVEN.test(got[0]))
+  if (got && (isGiven || !category || category === 'gifts')) return got.index
   return category === 'bills' ? -1 : firstAt(text, ARRIVED_WORDS)
 }
 
@@ -137,16 +141,14 @@ function detailIn(text: string): string | null {
 const within = (value: number | null, from: number, to: number) =>
   value !== null && value >= from && value <= to ? value : null
 
-/** What is still to come was neither paid nor done, but "bought a ticket for tomorrow" was. */
-const TO_COME = new RegExp(
-  `(?<!\\w|(?<!\\w)(?:(?:bought|paid|spent)(?!\\w).*|for\\s+))(?:${oneOf(TO_COME_WORDS)})(?!\\w|'s)`,
-)
-/** "I have to pay rent 1450", "owe Ali 500", "too tired for gym", but not "forgot to log lunch 500". */
+/** What is still to come was neither paid nor done, but "the last lunch till next week" was. */
+const TO_COME = new RegExp(`(?<!\\w|till? )(?:${oneOf(TO_COME_WORDS)})(?!\\w|'s)`)
+/** But "bought a ticket for tomorrow" was, and "groceries for tomorrow". "To be paid tomorrow" wasn't. */
+const PAID_AHEAD =
+  /(?<!\w|(?:be|gets?|getting|not|yet|n't|havent) )(?:(?:bought|booked|ordered|gave|paid|prepaid|spent)|for (?:tomorrow|next))(?!\w)/
+/** "Tom owes me 20", "I have to pay rent 1450", "need 500 for rent", but not "forgot to log lunch 500". */
 const NOT_DONE =
-  /^\s*(?:i )?(?:(?:forgot|have|need|want) to(?! (?:log|add|note|write|mention|enter)(?!\w))|owe|too (?!much)[a-z]+ for)(?!\w)/
-
-/** "maid salary 15000": what others earn is paid to them. */
-const THEIR_PAY = /(?<!\w)(?:maid|driver|cook|cleaner|nanny|help)(?:'s| ki)? (?:salary|wages|tankhwah|tankhah)(?!\w)/
+  /^\s*(?:(?:[a-z]+ ){0,2}owes?|(?:i )?(?:(?:forgot|have) to|need|want))(?! (?:to )?(?:log|add|note|write|mention|enter|record|save|track|put|say|tell|include)(?!\w))(?!\w)/
 
 /** Reads one clause, in English or Urdu. `own` is the person's currency, which "$" or "rupees" may mean. */
 export function parseLine(
@@ -164,17 +166,18 @@ export function parseLine(
   const { date, rest, ask } = dateFor(lower, now)
   const dated = { date, ...(ask && { dayAsk: ask }) }
   const note = cutText(clause, NOTE_LENGTH)
-  const isToCome = TO_COME.test(rest) || NOT_DONE.test(rest)
+  const isToCome = TO_COME.test(rest)
+  const isNotDone = NOT_DONE.test(rest)
   const activity = activityIn(rest)
   const currency = currencyIn(rest, own)
   const category = categoryIn(rest, corrections)
   const amount = mainAmount(rest, currency?.code ?? own)
-  const theirPayAt = rest.search(THEIR_PAY)
-  const spendAt = theirPayAt >= 0 ? theirPayAt : firstAt(rest, SPEND_WORDS)
-  const receivedAt = theirPayAt >= 0 ? -1 : moneyInAt(rest, category?.key, amount?.at ?? 0)
+  const spendAt = firstAt(rest, SPEND_WORDS)
+  const receivedAt = moneyInAt(rest, category?.key, amount?.at ?? 0)
 
-  if (amount && !isToCome) {
-    const isMoney = spendAt >= 0 || receivedAt >= 0 || currency || (category && !activity && !amount.counts)
+  if (amount && !isNotDone && (!isToCome || PAID_AHEAD.test(rest))) {
+    const isTold = spendAt >= 0 || receivedAt >= 0 || GOT_FROM.test(rest) || THEIR_PAY.test(rest)
+    const isMoney = isTold || currency || (category && !activity && !amount.counts)
     const places = [spendAt, receivedAt, currency?.at ?? -1, category?.at ?? -1, amount.at].filter((at) => at >= 0)
     if (isMoney && !negated(rest, Math.min(...places))) {
       return {
@@ -190,7 +193,7 @@ export function parseLine(
     }
   }
 
-  if (activity && !isToCome && !negated(rest, activity.at)) {
+  if (activity && !isNotDone && !isToCome && !negated(rest, activity.at)) {
     return {
       kind: 'workout',
       ...dated,
@@ -206,7 +209,9 @@ export function parseLine(
   if (feeling && !negated(rest, feeling.at)) {
     const at = lower.indexOf(feeling.phrase)
     const others = at < 0 ? clause : oneLine(clause.slice(0, at) + clause.slice(at + feeling.phrase.length))
-    return { kind: 'checkin', date, mood: feeling.mood, note: others.length > 2 ? cutText(others, NOTE_LENGTH) : '' }
+    // "I'm feeling tired today" says no more than its mood.
+    const isNote = others.length > 2 && others.split(' ').some((word) => !FILLER_WORDS.includes(word.toLowerCase()))
+    return { kind: 'checkin', date, mood: feeling.mood, note: isNote ? cutText(others, NOTE_LENGTH) : '' }
   }
   const bare = bareMood(rest)
   if (bare) return { kind: 'checkin', date, mood: bare.mood, note: bare.many ? note : '' }
