@@ -60,6 +60,13 @@ language sql stable security definer set search_path = public as $$
   ) end from private.author_of(_type, _id) author
 $$;
 
+/* What a notice quotes of an item, so that its writer knows which one it is about. Staff read no words of a page there. */
+create or replace function private.quote_item(_type text, _id text) returns text language plpgsql stable as $$
+begin
+  if _type = 'entry' then return private.quote_page(private.id_in(_id)); end if;
+  return (select left(words, 120) from private.item_of(_type, _id));
+end $$;
+
 /*
  * Decides about an item or its author. An item is decided once: whoever comes second is told who was first. Warnings, pauses
  * and bans always count, and leave the item waiting. `_pause` is the id that the phone gives one of these: sent again, because
@@ -155,9 +162,7 @@ begin
       perform notify(_author, null, 'moderation_notice', null, null,
         case _action when 'unpublish' then 'A page you shared was made private again. The reason: '
           else 'Something you posted was taken down. The reason: ' end || _reason,
-        jsonb_build_object('kind', 'removed', 'target_type', _type, 'target_id', _id, 'preview', (
-          select left(words, 120) from private.item_of(_type, _id)
-        )));
+        jsonb_build_object('kind', 'removed', 'target_type', _type, 'target_id', _id, 'preview', private.quote_item(_type, _id)));
     end if;
   elsif _action = 'approve' then
     perform private.put_back(_type, _id);
@@ -261,10 +266,9 @@ begin
       case when _overturn then 'We looked again and changed the decision.' else 'We looked again and kept the decision.' end
         || coalesce(' ' || nullif(trim(_note), ''), ''),
       -- Somebody may have asked about several decisions.
-      jsonb_build_object('kind', case when _overturn then 'lifted' else 'kept' end, 'preview', left(coalesce(
-        case when not _pause.is_silent then _pause.reason end,
-        (select words from private.item_of(_row.target_type, _row.target_id))
-      ), 120)));
+      jsonb_build_object('kind', case when _overturn then 'lifted' else 'kept' end, 'preview', coalesce(
+        case when not _pause.is_silent then left(_pause.reason, 120) end, private.quote_item(_row.target_type, _row.target_id)
+      )));
   end if;
   perform private.log_action(_outcome, _row.target_type, _row.target_id,
     _row.user_id, nullif(trim(_note), ''));

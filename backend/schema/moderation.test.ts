@@ -106,7 +106,7 @@ test('an item is decided once, its author is told why and asks for a second look
     (await bob.client.from('journal_entries').select('is_published').eq('id', page).single()).data
   expect(await shared()).toEqual({ is_published: false })
   expect(await notices(bob)).toMatchObject([
-    { type: 'moderation_notice', metadata: { kind: 'removed', target_id: page } },
+    { type: 'moderation_notice', metadata: { kind: 'removed', target_id: page, preview: 'Something that harms' } },
   ])
 
   expect(await call(bob, 'file_appeal', { _target_type: 'entry', _target_id: page, _body: 'It was a joke' })).toBeNull()
