@@ -142,6 +142,12 @@ journey('Whom one reports instead of answering them is answered by nothing that 
     ({ length }) => length > 0,
   )
   deepEqual(sent, [{ parent_id: null }])
+
+  // What he says on another phone as a member would be known for his by a name on the next words here.
+  const nameless = { post_id: post?.id ?? '', body: 'I am up, too', is_anonymous: true }
+  await ben.person.client.from('community_replies').insert({ ...by, author_id: ben.person.id, ...nameless })
+  await ben.open(`/community/post/${post?.id}`)
+  await ben.see(/^Others see “A member”/)
 })
 
 journey('Whoever writes of a crisis finds help, and their post stands there once', async (ada) => {

@@ -1,17 +1,17 @@
 import { StyleSheet, View } from 'react-native'
 import { MEMBER_HINT_THOUGHT } from '@/features/communities/names'
-import { useComposer } from '@/features/communities/shared/use-composer'
+import { useComposer, useStayNameless } from '@/features/communities/shared/use-composer'
 import { FieldsShut } from '@/ui/fields-shut'
 import { Composer, Soft } from '@/ui/screen-kit'
 import { MemberToggle } from '@/ui/theme-kit'
-import { addThoughtReply, type Thought } from './thoughts-store'
+import { addThoughtReply, type Thought, type ThoughtReply } from './thoughts-store'
 
-type Props = { uid: string; thought: Thought }
+type Props = { uid: string; thought: Thought; replies: readonly ThoughtReply[] }
 
 export const replyKey = (uid: string, thought: string) => `wendlow:thoughts:draft:reply:${uid}:${thought}`
 
 /** Answers a thought, for everybody. Whoever posted it as a member answers as one, unless they choose otherwise. */
-export function ReplyComposer({ uid, thought }: Props) {
+export function ReplyComposer({ uid, thought, replies }: Props) {
   const isMemberThought = thought.mine && thought.is_anonymous
   const composer = useComposer({
     uid,
@@ -20,7 +20,7 @@ export function ReplyComposer({ uid, thought }: Props) {
     initial: { text: '', anon: isMemberThought },
     standsByList: true,
     // Beside their next words with a name everybody would know whose the nameless ones are.
-    goesOn: ({ anon }) => ({ anon: anon || isMemberThought }),
+    goesOn: ({ anon }) => (anon ? { anon } : {}),
     failed: {
       // Nobody answers a thought that they can't read, such as one that was deleted meanwhile.
       'row-level security': "This thought isn't here any more. Your words are still here.",
@@ -29,6 +29,8 @@ export function ReplyComposer({ uid, thought }: Props) {
     send: (id, words) => addThoughtReply(id, { uid, thought: thought.id, ...words }),
   })
   const { text, anon } = composer.words
+  const hasAnswered = replies.some(({ mine, is_anonymous }) => mine && is_anonymous)
+  useStayNameless(composer, hasAnswered, text === '')
   return (
     <>
       <Composer

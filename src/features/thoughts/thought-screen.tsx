@@ -62,7 +62,16 @@ export default function ThoughtScreen() {
         }
         load={{ ...load, refresh: () => Promise.all([load.refresh(), replies.reload()]) }}
         failed="Couldn't load this thought"
-        composer={thought ? <ReplyComposer key={thought.id} uid={uid} thought={thought} /> : undefined}
+        composer={
+          thought ? (
+            <ReplyComposer
+              key={thought.id}
+              uid={uid}
+              thought={thought}
+              replies={replies.data?.state === 'ready' ? replies.data.value : []}
+            />
+          ) : undefined
+        }
       >
         {thought && <Shown uid={uid} thought={thought} readBefore={load.readBefore} />}
         {thought && replies.data?.state === 'ready' && (

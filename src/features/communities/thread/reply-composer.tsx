@@ -10,7 +10,7 @@ import { MemberToggle } from '@/ui/theme-kit'
 import { authorName, MEMBER_HINT_COMMUNITY } from '../names'
 import { addReply } from '../posts-store'
 import { OwnHelp, offerHelp, orLook } from '../shared/own-help'
-import { useComposer } from '../shared/use-composer'
+import { useComposer, useStayNameless } from '../shared/use-composer'
 import type { CommunityPost, CommunityReply } from '../types'
 
 export const replyKey = (uid: string, post: string) => `wendlow:community:reply:${uid}:${post}`
@@ -21,14 +21,14 @@ export const replyKey = (uid: string, post: string) => `wendlow:community:reply:
  */
 export function useReply(uid: string, post: CommunityPost, shown: readonly CommunityReply[]) {
   const isMemberPost = post.mine && post.is_anonymous
-  return useComposer({
+  const composer = useComposer({
     uid,
     table: 'community_replies',
     key: replyKey(uid, post.id),
     initial: { body: '', anon: isMemberPost, parent: null as string | null },
     standsByList: true,
     // Beside their next words with a name everybody would know whose the nameless ones are.
-    goesOn: ({ anon }) => ({ anon }),
+    goesOn: ({ anon }) => (anon ? { anon } : {}),
     failed: 'Not sent. Your words are safe here. Try again.',
     // Under a post "as a member" a name would tell who wrote it.
     send: (id, { body, anon, parent }) => {
@@ -36,6 +36,9 @@ export function useReply(uid: string, post: CommunityPost, shown: readonly Commu
       return orLook(addReply(id, { uid, post, parent: answered, body, anon: anon || isMemberPost }))
     },
   })
+  const hasAnswered = shown.some(({ mine, is_anonymous }) => mine && is_anonymous)
+  useStayNameless(composer, hasAnswered, composer.words.body === '')
+  return composer
 }
 
 type Props = {
