@@ -355,7 +355,13 @@ journey('One of two routines rests, and the other goes on', async (stage) => {
   await press("I'm away")
   await page.getByRole('button', { name: 'Bread', exact: true }).click()
   await press('3 days')
+  // On its way down the sheet still speaks of that one alone.
+  const otherwise = page.waitForFunction(() => {
+    const chosen = document.querySelector('[role=dialog] [aria-pressed=true]')?.textContent
+    return chosen !== 'Bread' && `${chosen}`
+  })
   await press('Start the break')
+  if ((await (await otherwise).jsonValue()) === 'All routines') throw new Error('It says that all rest')
   await page.getByLabel("I'm back to Bread").waitFor()
   await page.getByRole('button', { name: 'Start Tea' }).waitFor()
   const { data: stored } = await person.client.from('routine_away').select('routine_id')

@@ -46,10 +46,11 @@ function useStretch(
   kind: RoutineAway['kind'],
 ) {
   const [chosen, setChoice] = useState(unchosen)
-  // It may have been put away since it was chosen.
-  const choice = routines.some(({ id }) => id === chosen.routineId) ? chosen : { ...chosen, routineId: null }
   // Left while it is saved, it is found again at work: pressed anew it would be a second break.
   const action = useAction({ form: `routine ${kind} ${uid}`, shown: visible, close: onClose })
+  // It may have been put away since it was chosen. While the sheet saves, it isn't offered because it rests already.
+  const isThere = action.busy !== null || routines.some(({ id }) => id === chosen.routineId)
+  const choice = isThere ? chosen : { ...chosen, routineId: null }
   const isStored = action.busy === null && aways.some(({ id }) => id === choice.id)
   const goOn = useEffectEvent(() => {
     setChoice(unchosen())
