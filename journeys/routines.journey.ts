@@ -73,6 +73,8 @@ journey('Whoever ticks a whole routine on its own page, and leaves it, finds the
   const walk = { name: 'Walk', part: 'anytime', sort_order: 1 }
   const { data: next } = await person.client.from('routines').insert(walk).select('id').single()
   await person.client.from('routine_steps').insert({ routine_id: next?.id, title: 'Shoes on' })
+  // One that has nothing to do today takes nobody's place.
+  await person.client.from('routines').insert({ name: 'Bins', part: 'anytime', sort_order: 2 })
   await open('/')
   await press('First: Boil water. Opens Tea')
   for (const step of ['Boil water', 'Stretch a little']) await tick(stage, step)

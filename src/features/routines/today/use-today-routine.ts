@@ -52,8 +52,9 @@ export function useTodayRoutine(uid: string, date: string) {
   const isAnswered = (one: Routine) =>
     one.id !== runs.problem?.routineId &&
     loaded?.runs.some((run) => run.routineId === one.id && isRunDone(one, run, date))
-  // One that was ticked to its end on its own page, without "Finish", lets the others go first.
-  const routine = loaded && (dueOf(loaded.routines.filter((one) => !isAnswered(one))) ?? dueOf(loaded.routines))
+  // One that was ticked to its end on its own page, without "Finish", lets the next one go first that has steps today.
+  const other = loaded && dueOf(loaded.routines.filter((one) => !isAnswered(one)))
+  const routine = other && askedSteps(other, null, date).length > 0 ? other : loaded && dueOf(loaded.routines)
   const run = routine && runs.shown(routine)
   const asked = routine ? askedSteps(routine, run, date) : []
 
