@@ -60,9 +60,12 @@ begin
     return null;
   end if;
   _ended := coalesce(new.done_on, new.let_go_on);
-  update todos set status = case when _ended is null then 'open' else 'let_go' end, let_go_on = _ended
-  where link_kind = 'week_step' and link_id = new.id::text and user_id = new.user_id
-    and status = case when _ended is null then 'let_go' else 'open' end;
+  -- New words alone open none that rest with their plan.
+  if _ended is distinct from coalesce(old.done_on, old.let_go_on) then
+    update todos set status = case when _ended is null then 'open' else 'let_go' end, let_go_on = _ended
+    where link_kind = 'week_step' and link_id = new.id::text and user_id = new.user_id
+      and status = case when _ended is null then 'let_go' else 'open' end;
+  end if;
   if new.body <> old.body then
     update todos set title = new.body
     where link_kind = 'week_step' and link_id = new.id::text and user_id = new.user_id and title = old.body;

@@ -326,10 +326,11 @@ test('the reminder of a step says its newest words, and ends for whoever leaves 
   await leave(id)
   expect(await titles()).toEqual(['Buy bread'])
 
-  // Nor does a plan that is over remind anybody.
+  // Nor does a plan that is over remind anybody, also of what somebody was still changing.
   await join(id)
   await bob.client.from('todos').insert({ title: 'Buy a map', ...at, ...step })
   await ann.client.from('plans').update({ completed_at: new Date().toISOString() }).eq('id', id)
+  await bob.client.from('week_steps').update({ body: 'Buy a map' }).eq('id', step.link_id)
   expect(await titles()).toEqual(['Buy bread'])
 })
 
