@@ -5,6 +5,7 @@ import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
+import { tapAt } from './tap-at.ts'
 
 async function makeGoal({ person: { client, id: owner_id } }: Stage, title: string, tasks: number, more: object = {}) {
   const id = crypto.randomUUID()
@@ -69,15 +70,22 @@ journey('The steps of a week are asked about one by one, and end with their team
     await press('Move to Done')
   }
   await see("Length 1 is one of this week's steps. Tick your step too?")
-  await page.getByRole('button', { name: 'Tick your step too' }).click()
+  const no = page.getByRole('button', { name: 'Not now, leave the step open' })
+  await tapAt(no, 50_000)
   await see("Length 2 is one of this week's steps. Tick your step too?")
-  await page.getByRole('button', { name: 'Not now, leave the step open' }).click()
+  // The end of a double tap is no answer to it.
+  await tapAt(no, 50_200)
+  await page.getByRole('button', { name: 'Tick your step too' }).click()
 
   await press('Mark team goal complete')
   await press('Mark complete')
   await see('Team goal complete. Nice work.')
   await open('/plans')
   await see(/^Done · toward/)
+  equal(await page.getByRole('checkbox', { name: 'Length 1' }).count(), 0)
+  // Nobody takes back by mistake what would be gone then.
+  await open('/')
+  await see('Done. That counts.')
   equal(await page.getByRole('checkbox', { name: 'Length 2' }).count(), 0)
 })
 

@@ -8,6 +8,7 @@ import type { MoodFamily } from '@/core/places'
 import { isUnpleasant } from '@/features/moods/prompt-rules'
 import { isHeavyWeek } from '@/features/week-steps/week-stats'
 import { DoneLine } from '@/ui/motion-kit'
+import { TickMark } from '@/ui/notebook/tick-mark'
 import { Card, CardHead, InkAction, TickBox } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
 import { LinkText, RowError, Soft } from '@/ui/screen-kit'
@@ -81,7 +82,11 @@ function StepOfDay({ uid, date, family, onPlan }: Props & { onPlan: () => void }
         >
           {label}
         </Text>
-        <TickBox label={label} state={pick.done ? 'done' : 'todo'} onPress={() => today.tick(pick)} />
+        {today.isSettled ? (
+          <TickMark state="done" />
+        ) : (
+          <TickBox label={label} state={pick.done ? 'done' : 'todo'} onPress={() => today.tick(pick)} />
+        )}
       </View>
       {smaller && <Soft text={`In full: ${pick.text}`} />}
       {!smaller && !pick.done && ifThen && <Soft text={ifThen} />}

@@ -147,6 +147,8 @@ export function useTodaysStep(uid: string, today: string) {
     /** The step for a hard day, where the plan has one. */
     obstaclePlan: goal?.obstaclePlan ?? null,
     smaller,
+    /** Done, and what it goes toward is over: taken back by mistake, it would be gone at once. */
+    isSettled: !!pick?.done && !!goal?.over,
     asksForWeek: showsNewWeekLine(today, planned, candidates.open.length > 0, running),
     busy: action.busy !== null || pressed !== null,
     error: (pick && (ticks.errorOf(pick.key) ?? planTicks.errorOf(pick.id))) ?? action.error ?? offer.error,

@@ -51,7 +51,8 @@ export function BoardAbove({ board }: { board: Board }) {
       )}
       <ErrorLine text={board.error} />
       {week.offer && (
-        <Gliding style={[styles.offer, { backgroundColor: look.raised }]}>
+        // The end of a double tap on one question doesn't answer the next.
+        <Gliding key={week.offer.id} style={[styles.offer, { backgroundColor: look.raised }]}>
           <Soft text={`${within(week.offer.title)} is one of this week's steps. Tick your step too?`} />
           <View style={styles.answers}>
             <LinkText label="Yes" spoken="Tick your step too" disabled={!!week.busy} onPress={week.tickToo} />
