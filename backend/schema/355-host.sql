@@ -96,7 +96,7 @@ begin
   -- Of two who take other names or leave at one moment, the second waits here, and then reads what the first has made of them.
   _posts := array(
     select id from circle_messages where bot_payload ? 'named' and bot_payload -> 'named' @> to_jsonb(array[old.id])
-    order by id for update
+    order by id for no key update
   );
   update circle_messages set
     content = regexp_replace(content, ' (Already in|Answered so far): .*$', '') || coalesce(
