@@ -8,6 +8,8 @@ import { plainCode } from '@/core/numbers'
 import { shareText } from '@/platform/share'
 
 export const CODE_MAX = 10
+/** What stands between its parts doesn't count. */
+const IN_PARTS = new RegExp(`^(?:[^\\s-][\\s-]*){0,${CODE_MAX}}`)
 
 /** The code that a link holds, or null for none. */
 export function cleanCode(value: string | undefined): string | null {
@@ -16,8 +18,10 @@ export function cleanCode(value: string | undefined): string | null {
 }
 
 /** What the field for a code keeps of what is typed or pasted into it: of a whole invitation, the code in the link at its end. */
-export const typedCode = (text: string): string =>
-  (/.*join\/([a-z0-9]+)/is.exec(text)?.[1] ?? plainCode(text).trimStart()).toUpperCase().slice(0, CODE_MAX)
+export function typedCode(text: string): string {
+  const code = /.*join\/([a-z0-9]+)/is.exec(text)?.[1] ?? plainCode(text).trimStart()
+  return IN_PARTS.exec(code.toUpperCase())?.[0] ?? ''
+}
 
 export const inviteLink = (code: string): string => `wendlownative://join/${code}`
 

@@ -23,8 +23,9 @@ async function newCircle(kind: 'general' | 'support' = 'general') {
 
 test('of a whole invitation the field keeps the code', () => {
   expect(typedCode(inviteMessage('Zoe', 'Readers: join/us', 'K7M2P9QX'))).toBe('K7M2P9QX')
-  expect([' k7m2 p9qx', 'k7m2p9qxabcd', 'k٧m٢p٩qx', 'ｋ７ｍ２ｐ９ｑｘ'].map(typedCode)).toEqual([
+  expect([' k7m2 p9qx', 'k7 m2 - p9 qx', 'k7m2p9qxabcd', 'k٧m٢p٩qx', 'ｋ７ｍ２ｐ９ｑｘ'].map(typedCode)).toEqual([
     'K7M2 P9QX',
+    'K7 M2 - P9 QX',
     'K7M2P9QXAB',
     'K7M2P9QX',
     'K7M2P9QX',
