@@ -122,3 +122,60 @@ journey('Somebody is reminded from a chat, and has a message sent there later', 
   await open('/notifications')
   await see('Bring the big flask')
 })
+
+journey(
+  'What was set without an answer is found, but not in place of the next words that say the same',
+  async (ada) => {
+    const { person, page, open, see, press, write } = ada
+    const { supabaseUrl: url } = person.client as unknown as { supabaseUrl: string }
+    const { data: circle } = await person.client
+      .rpc('create_circle_v2', { circle_name: 'Crew' })
+      .single<{ id: string }>()
+    const chat = `/chat/${circle?.id}?kind=circle&title=Crew`
+    const field = 'Message #general…'
+    const waiting = async () =>
+      (await person.client.from('scheduled_items').select('kind, status').order('created_at')).data
+    const setUnanswered = async () => {
+      await page.route(/schedule_item/, (route) => route.abort())
+      await ada.loseAnswer(/schedule_item\b/)
+      await press('Tomorrow 8 am')
+      await see(/^Couldn't set that/)
+    }
+    await open(chat)
+    await write(field, 'Call mum')
+    await press('Photo, file, poll and more')
+    await press('Remind')
+    await setUnanswered()
+    await page.keyboard.press('Escape')
+    await see('Scheduled after all: Call mum')
+    assert.equal(await page.getByLabel(field).inputValue(), '')
+
+    await page.unroute(/schedule_item/)
+    await write(field, 'Good morning')
+    await hold(page.getByLabel('Send', { exact: true }), 'Send later')
+    await see('Call mum')
+    await setUnanswered()
+    // Whoever leaves now doesn't hear that it waits, and by the next visit it was read.
+    await open('/circles')
+    await page.unroute(/schedule_item/)
+    await operate(
+      `update scheduled_items set fire_at = now() where user_id = $1 and kind = 'message'`,
+      [person.id],
+      url,
+    )
+    await runDue(url)
+    await open(chat)
+    await see('Good morning')
+    await write(field, 'Good morning')
+    const looked = page.waitForResponse(/scheduled_items\?select=status/)
+    await hold(page.getByLabel('Send', { exact: true }), 'Send later')
+    await looked
+    await press('Tomorrow 8 am')
+    await see(/^Scheduled for Tomorrow/)
+    assert.deepEqual(await waiting(), [
+      { kind: 'remind_me', status: 'pending' },
+      { kind: 'message', status: 'sent' },
+      { kind: 'message', status: 'pending' },
+    ])
+  },
+)

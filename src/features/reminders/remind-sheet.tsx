@@ -1,13 +1,14 @@
 import { useState } from 'react'
 import type { ChatFacts, ToolPanel } from '@/core/chat-places'
 import { excerpt } from '@/core/cut-text'
+import type { Arrived } from '@/core/data/form-draft'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { Sheet, toast } from '@/ui/motion-kit'
 import { Rule } from '@/ui/notebook-kit'
 import { Segments, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
 import { DailyHabit } from './daily-habit'
-import { loadScheduled } from './reminders-store'
+import { isOver, loadScheduled } from './reminders-store'
 import { NOTHING, SetForm } from './set-form'
 import { WaitingList } from './waiting-list'
 
@@ -38,20 +39,29 @@ export function RemindSheet({ visible, onClose, from, ...chat }: ChatFacts & Too
     onClose()
   }
   const isInField = (words: string) => composer.text().trim() === words.trim()
-  const draft = useDraft(draftKey, NOTHING, 'scheduled_items', () => action.say(null))
-  // It looks for words that got no answer also once the sheet is closed: sent by hand as well, they would be read twice.
-  const later = useDraft(`${draftKey}:later`, NOTHING, 'scheduled_items', ({ words: { words }, isAwaited }) => {
+  // It looks for words that got no answer also once the sheet is closed: sent by hand or set as well, they would be read twice.
+  const found = async (as: typeof mode, { words: { words }, id, isAwaited }: Arrived<typeof NOTHING>) => {
+    if (mode === as) action.say(null)
+    // Since an earlier visit it may have gone out: the same words in the field are another message. Until that is known, they can't
+    // be set.
+    let isOld = false
+    const look = async () => {
+      isOld = await isOver(id)
+      return true
+    }
+    if (!isAwaited) await action.run('found', look, { feel: 'none' })
+    if (isOld) return
     const isHere = isInField(words)
     if (isHere || isAwaited) toast.show({ text: `Scheduled after all: ${excerpt(words, 60)}` })
     if (!isHere) return
     composer.write('')
-    if (mode === 'later') close()
-  })
+    if (mode === as) close()
+  }
+  const draft = useDraft(draftKey, NOTHING, 'scheduled_items', (one) => void found('me', one))
+  const later = useDraft(`${draftKey}:later`, NOTHING, 'scheduled_items', (one) => void found('later', one))
   const closeByHand = () => {
-    const { words } = draft.value
     // What is being set and still stands in the chat's field could be sent from there at once.
-    const isTwice = later.saving || words.trim() === '' || isInField(words)
-    if (action.busy === null || !isTwice) close()
+    if (action.busy === null || !(later.saving || isInField(draft.value.words))) close()
   }
   return (
     <Sheet visible={visible} onClose={closeByHand} style={{ gap: 14 }}>

@@ -3,7 +3,7 @@ import { backend } from '@/core/data/backend'
 import { changed, UNSEEN } from '@/core/data/changed'
 import type { OwnWords } from '@/core/data/failure-words'
 import { surely } from '@/core/data/last-press'
-import { callOnce } from '@/core/data/unanswered'
+import { callOnce, lookFor } from '@/core/data/unanswered'
 import { TIME_REFUSALS } from './time-rules'
 
 export type ScheduledKind = 'remind_me' | 'remind_circle' | 'message'
@@ -96,6 +96,12 @@ export const loadAhead = (uid: string, now: Date) =>
       .limit(50)
       .setHeader(UNSEEN, '1'),
   )
+
+/** Whether it doesn't wait any more: it has gone out, or couldn't. */
+export async function isOver(id: string): Promise<boolean> {
+  const found = await lookFor('scheduled_items', 'status', 'id', id)
+  return found.state === 'ready' && found.value?.status !== 'pending'
+}
 
 /** What was cancelled already stays so; what has gone out is refused. */
 export async function cancelScheduled(id: string): Promise<Answer<unknown>> {

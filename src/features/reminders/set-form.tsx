@@ -51,7 +51,7 @@ export function SetForm({ chat, circleId, isLater, draft, action, onSet }: Props
       : { kind: 'remind_me' as const, circleId: null, channelId: null }
     let said = ''
     const write = async () => {
-      if (isLater) draft.change({ words: body })
+      draft.change({ words: body })
       const answer = await draft.save((_, id) => gate.send(() => setItem(uid, { id, ...item, body, at })))
       if (answer.state === 'ready') said = answer.value
       return answer
