@@ -72,7 +72,7 @@ journey('Somebody is reminded from a chat, and has a message sent there later', 
   await see(/^Couldn't set that/)
   await page.keyboard.press('Escape')
   await page.unroute(/schedule_item/)
-  await see('Scheduled after all: Who is at the bridge at eight?')
+  await see(/^Scheduled for Tomorrow .* after all: Who is at the bridge at eight\?/)
   assert.equal(await page.getByLabel(field).inputValue(), '')
 
   await press('Photo, file, poll and more')
@@ -147,7 +147,7 @@ journey(
     await press('Remind')
     await setUnanswered()
     await page.keyboard.press('Escape')
-    await see('Scheduled after all: Call mum')
+    await see(/^Scheduled for Tomorrow .* after all: Call mum/)
     assert.equal(await page.getByLabel(field).inputValue(), '')
 
     await page.unroute(/schedule_item/)

@@ -8,8 +8,9 @@ import { Sheet, toast } from '@/ui/motion-kit'
 import { Rule } from '@/ui/notebook-kit'
 import { Segments, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
 import { DailyHabit } from './daily-habit'
-import { isOver, loadScheduled } from './reminders-store'
+import { loadScheduled, waitsUntil } from './reminders-store'
 import { NOTHING, SetForm } from './set-form'
+import { whenLabel } from './time-rules'
 import { WaitingList } from './waiting-list'
 
 const MODES = [
@@ -42,20 +43,23 @@ export function RemindSheet({ visible, onClose, from, ...chat }: ChatFacts & Too
   // It looks for words that got no answer also once the sheet is closed: sent by hand or set as well, they would be read twice.
   const found = async (as: typeof mode, { words: { words }, id, isAwaited }: Arrived<typeof NOTHING>) => {
     if (mode === as) action.say(null)
-    // Since an earlier visit it may have gone out: the same words in the field are another message. Until that is known, they can't
-    // be set.
-    let isOld = false
-    const look = async () => {
-      isOld = await isOver(id)
-      return true
+    const asked = waitsUntil(id)
+    if (!isAwaited) {
+      // Since an earlier visit it may have gone out: the same words in the field are another message, and can be set once that is
+      // known.
+      await action.run('found', () => asked.then(() => true), { feel: 'none' })
+      if ((await asked) === null) return
     }
-    if (!isAwaited) await action.run('found', look, { feel: 'none' })
-    if (isOld) return
     const isHere = isInField(words)
-    if (isHere || isAwaited) toast.show({ text: `Scheduled after all: ${excerpt(words, 60)}` })
-    if (!isHere) return
-    composer.write('')
-    if (mode === as) close()
+    if (isHere) {
+      composer.write('')
+      if (mode === as) close()
+    }
+    if (!isHere && !isAwaited) return
+    // Of several times that were pressed, it may have the first.
+    const at = await asked
+    const said = at ? `Scheduled for ${whenLabel(at, new Date())}` : 'Scheduled'
+    toast.show({ text: `${said} after all: ${excerpt(words, 60)}` })
   }
   const draft = useDraft(draftKey, NOTHING, 'scheduled_items', (one) => void found('me', one))
   const later = useDraft(`${draftKey}:later`, NOTHING, 'scheduled_items', (one) => void found('later', one))

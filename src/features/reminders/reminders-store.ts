@@ -97,10 +97,11 @@ export const loadAhead = (uid: string, now: Date) =>
       .setHeader(UNSEEN, '1'),
   )
 
-/** Whether it doesn't wait any more: it has gone out, or couldn't. */
-export async function isOver(id: string): Promise<boolean> {
-  const found = await lookFor('scheduled_items', 'status', 'id', id)
-  return found.state === 'ready' && found.value?.status !== 'pending'
+/** Until when an item waits: null where it doesn't any more, undefined where that can't be told. */
+export async function waitsUntil(id: string): Promise<Date | null | undefined> {
+  const found = await lookFor('scheduled_items', 'status, fire_at', 'id', id)
+  if (found.state !== 'ready') return undefined
+  return found.value?.status === 'pending' ? new Date(`${found.value.fire_at}`) : null
 }
 
 /** What was cancelled already stays so; what has gone out is refused. */
