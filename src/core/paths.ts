@@ -13,10 +13,10 @@ export function hasPath(href: string): boolean {
   return patterns.some((pattern) => pattern.test(path))
 }
 
-/** The route files' names below the routes folder, layouts left out. */
+/** The route files' names below the routes folder. Layouts are left out, and what a phone's links go through. */
 export function routeNames(keys: string[]): string[] {
   const names = keys.map((key) => key.replace(/^\.\//, '').replace(/\.[jt]sx?$/, ''))
-  return names.filter((name) => !/(^|\/)_layout$/.test(name))
+  return names.filter((name) => !/(^|\/)_layout$|^\+native-intent$/.test(name))
 }
 
 /** A group adds nothing to the path, "index" stands for its folder, and a name in brackets matches any one segment. */
