@@ -11,7 +11,8 @@ let unstored: Session | null = null
 /** Whoever was signed in first since the app's code was started. */
 let holder = ''
 let newStart: Promise<void> | null = null
-let isComingIn = false
+/** While somebody signs in: what isn't part of that waits, as it may be the last person's. */
+let comingIn: Promise<void> | null = null
 
 /**
  * What the app holds in memory is one person's: what they have seen, notes that come late, and what waits for its turn to be sent.
@@ -19,7 +20,7 @@ let isComingIn = false
  */
 async function letIn(text: string | null): Promise<void> {
   const id = ownerOfKept(text)
-  if (!id || id === holder || isComingIn) return
+  if (!id || id === holder || comingIn) return
   if (holder) {
     newStart ??= startAnew()
     await newStart
@@ -30,12 +31,16 @@ async function letIn(text: string | null): Promise<void> {
 
 /** What belongs to signing in, such as a new account's password, is done before such a new start. */
 export async function comeIn<T>(steps: () => Promise<T>): Promise<T> {
-  isComingIn = true
+  let goOn = () => {}
+  comingIn = new Promise((done) => {
+    goOn = done
+  })
   try {
     return await steps()
   } finally {
-    isComingIn = false
+    comingIn = null
     await keptSession().catch(() => {})
+    goOn()
   }
 }
 
@@ -105,6 +110,7 @@ async function isAnsweredTooLate(url: string, init?: RequestInit): Promise<boole
 
 const tokenOf = (init?: RequestInit) => new Headers(init?.headers).get('Authorization')?.replace(/^Bearer /, '')
 
+const AUTH = /\/auth\/v1\//
 const RENEWAL = /\/auth\/v1\/token\?grant_type=refresh_token/
 const SIGN_OUT = /\/auth\/v1\/logout/
 const SIGN_IN = /\/auth\/v1\/(token|verify|signup)/
@@ -120,6 +126,7 @@ export const keepingSession =
   (request: typeof fetch): typeof fetch =>
   async (input, init) => {
     const url = String(input)
+    if (!AUTH.test(url)) await comingIn
     if (SIGN_OUT.test(url)) return sayGoodbye(tokenOf(init), (signal) => request(input, { ...init, signal }))
     if (!RENEWAL.test(url)) {
       if (SIGN_IN.test(url)) stopGoodbye()

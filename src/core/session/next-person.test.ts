@@ -61,10 +61,14 @@ test('what belongs to a sign-in is done before that', async () => {
   await app.backend.auth.signOut()
   void app.comeIn(async () => {
     await app.backend.auth.signInWithPassword(ben)
+    // What the last person had begun goes on just then.
+    void app.backend.from('day_settings').select().then()
     await app.backend.auth.updateUser({ password: 'a quiet room' })
     expect(reload).not.toHaveBeenCalled()
   })
   while (reload.mock.calls.length === 0) await wait(10)
+  await wait()
+  expect(asked.filter((url) => url.includes('day_settings'))).toEqual([])
   const next = await launch()
   const { error } = await next.backend.auth.signInWithPassword({ email: ben.email, password: 'a quiet room' })
   expect(error).toBeNull()
