@@ -130,6 +130,9 @@ test('what is read again begins with its first page, and goes back to its last w
   expect(must(await loadItem(book.id))).toMatchObject({ started_on: today, finished_on: null, progress: 0 })
   // Pressed once more, as after lost answers, it is the same move.
   expect(must(await moveItem(me.id, book, 'doing', today))).toEqual(again)
+  // Another phone that has it as read finds it on the page where it is by now.
+  must(await changeItem(book.id, { progress: 20 }))
+  expect(must(await moveItem(me.id, book, 'doing', today)).patch.progress).toBe(20)
   must(await undoMove(again))
   expect(must(await loadItem(book.id))).toMatchObject(read)
 })

@@ -52,8 +52,9 @@ async function foundMoved(uid: string, seen: LibraryItem, stored: LibraryItem, t
   const story = await loadStory(stored.id)
   const last = story.state === 'ready' ? story.value.at(-1) : undefined
   const eventId = last?.to_status === stored.status ? last.id : await tellMove(uid, seen, stored.status, today)
-  const { status, started_on, finished_on, updated_at } = stored
-  const patch = { ...patchForMove(seen, status, today), status, started_on, finished_on, updated_at }
+  const { status, started_on, finished_on, progress, updated_at } = stored
+  const isAnew = 'progress' in patchForMove(seen, status, today)
+  const patch = { status, started_on, finished_on, ...(isAnew && { progress }), updated_at }
   return { state: 'ready', value: { before: seen, patch, eventId } }
 }
 
