@@ -112,9 +112,10 @@ const CAME_IN = /(?<!\w)(?:(?:gave|paid|sent) (?:me|us)(?![\w$])|(?:refund|refun
 /** "got 5000 from abbu", "got 1,200 from work", but not "got back from gym". */
 const GOT_FROM = /(?<!\w)got(?!\w| (?:back|home) from)(?:[^,.]|(?<=\d)[,.](?=\d))*(?<!\w)from(?!\w)/
 /** "got petrol money from work 2000", but "got a taxi from the airport 35" was paid. */
-const GIVEN = /(?<!\w)(?:money|cash|rent|kiraya|eidi|reimbursed)(?!\w)/
-/** "maid salary 15000": what others earn is paid to them. */
-const THEIR_PAY = /(?<!\w)(?:maid|driver|cook|cleaner|nanny|help)(?:'s| ki)? (?:salary|wages|tankhwah|tankhah)(?!\w)/
+const GIVEN = /(?<!\w|to )(?:money|cash|rent|kiraya|eidi|allowance|loan|share|reimburse[a-z]+)(?!\w)/
+/** "maid salary 15000": what others earn is paid to them, but not "got driver wages from work". */
+const THEIR_PAY =
+  /^(?!.*(?<!\w)(?:got|received)(?!\w)).*(?<!\w)(?:maid|driver|cook|cleaner|nanny|help)(?:'s| ki)? (?:salary|wages|tankhwah|tankhah)(?!\w)/
 
 /** Where a clause tells of money that came in, or -1. */
 function moneyInAt(text: string, category: string | undefined, amountAt: number): number {
@@ -122,8 +123,8 @@ function moneyInAt(text: string, category: string | undefined, amountAt: number)
   const cameIn = text.search(CAME_IN)
   const spendAt = firstAt(text, SPEND_WORDS)
   if (cameIn >= 0 && (spendAt < 0 || cameIn <= spendAt)) return cameIn
-  if (firstAt(text.replace(gotPaid, ' '), SPEND_WORDS) >= 0) return -1
-  const received = firstAt(text.replace(THEIR_PAY, ' '), RECEIVED_WORDS)
+  if (THEIR_PAY.test(text) || firstAt(text.replace(gotPaid, ' '), SPEND_WORDS) >= 0) return -1
+  const received = firstAt(text, RECEIVED_WORDS)
   if (received >= 0) return received
   const got = GOT_FROM.exec(text)
   const isGiven = got && (amountAt < got.index + got[0].length || GIVEN.test(got[0]))
@@ -145,10 +146,10 @@ const within = (value: number | null, from: number, to: number) =>
 const TO_COME = new RegExp(`(?<!\\w|till? )(?:${oneOf(TO_COME_WORDS)})(?!\\w|'s)`)
 /** But "bought a ticket for tomorrow" was, and "groceries for tomorrow". "To be paid tomorrow" wasn't. */
 const PAID_AHEAD =
-  /(?<!\w|(?:be|gets?|getting|not|yet|n't|havent) )(?:(?:bought|booked|ordered|gave|paid|prepaid|spent)|for (?:tomorrow|next))(?!\w)/
+  /(?<!\w|(?:be|gets?|getting|not|yet|n't|havent|plans?) )(?:(?:bought|booked|ordered|gave|paid|prepaid|spent)|for (?:tomorrow|next))(?!\w)/
 /** "Tom owes me 20", "I have to pay rent 1450", "need 500 for rent", but not "forgot to log lunch 500". */
 const NOT_DONE =
-  /^\s*(?:(?:[a-z]+ ){0,2}owes?|(?:i )?(?:(?:forgot|have) to|need|want))(?! (?:to )?(?:log|add|note|write|mention|enter|record|save|track|put|say|tell|include)(?!\w))(?!\w)/
+  /^\s*(?:(?:[a-z]+ ){0,2}owes?|(?:i )?(?:(?:forgot|have) to|need|want))(?! (?:to )?(?:log|add|note|write|mention|enter|record|track|say|tell|include|(?<=forgot to )(?:put|save))(?!\w))(?!\w)/
 
 /** Reads one clause, in English or Urdu. `own` is the person's currency, which "$" or "rupees" may mean. */
 export function parseLine(
