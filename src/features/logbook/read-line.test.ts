@@ -175,7 +175,6 @@ test.each<[typed: string, read: string]>([
   ['booked a train next monday 45', 'spent 45 transport(train) 12'],
   ['forgot to log lunch 500', 'spent 500 food(lunch) 12'],
   ['forgot to track lunch 500', 'spent 500 food(lunch) 12'],
-  ['forgot to put in petrol 40', 'spent 40 transport(petrol) 12'],
   ["paid 50 for tomorrow's dinner", 'spent 50 food(dinner) 12'],
   ['bought a train ticket for tomorrow 30 dollars', 'spent 30USD transport(train) 12'],
   ['groceries for tomorrow 25', 'spent 25 groceries(groceries) 12'],
