@@ -3,6 +3,7 @@ import { operate, type Person } from '../backend/testing.ts'
 import { settled } from '../scripts/tools/phone.ts'
 import { holdAnswer, holdRequests } from './hold-answer.ts'
 import { until } from './notices.ts'
+import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
 
 const urlOf = (person: Person) => (person.client as unknown as { supabaseUrl: string }).supabaseUrl
@@ -143,11 +144,26 @@ journey('Whom one reports instead of answering them is answered by nothing that 
   )
   deepEqual(sent, [{ parent_id: null }])
 
-  // What he says on another phone as a member would be known for his by a name on the next words here.
+  // What he says on another phone as a member would be known for his by a name on the next words here, also on those begun before.
+  await ben.write('Write a reply', 'Nobody sl')
+  await untilKept(ben.page, 'Nobody sl')
   const nameless = { post_id: post?.id ?? '', body: 'I am up, too', is_anonymous: true }
   await ben.person.client.from('community_replies').insert({ ...by, author_id: ben.person.id, ...nameless })
   await ben.open(`/community/post/${post?.id}`)
+  await ben.see('I am up, too')
   await ben.see(/^Others see “A member”/)
+  // Whoever chooses their name has it, however often they begin anew.
+  await ben.press('Post as a member')
+  for (const words of ['It is', '', 'It is me']) await ben.write('Write a reply', words)
+  await ben.press(/^Send$/)
+  const named = 'select is_anonymous from community_replies where author_id = $1 and body = $2'
+  deepEqual(
+    await until(
+      () => operate(named, [ben.person.id, 'It is me'], urlOf(ben.person)),
+      ({ length }) => length > 0,
+    ),
+    [{ is_anonymous: false }],
+  )
 })
 
 journey('Whoever writes of a crisis finds help, and their post stands there once', async (ada) => {

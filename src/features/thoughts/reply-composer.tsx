@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { MEMBER_HINT_THOUGHT } from '@/features/communities/names'
-import { useComposer, useStayNameless } from '@/features/communities/shared/use-composer'
+import { useComposer } from '@/features/communities/shared/use-composer'
 import { FieldsShut } from '@/ui/fields-shut'
 import { Composer, Soft } from '@/ui/screen-kit'
 import { MemberToggle } from '@/ui/theme-kit'
@@ -13,29 +13,30 @@ export const replyKey = (uid: string, thought: string) => `wendlow:thoughts:draf
 /** Answers a thought, for everybody. Whoever posted it as a member answers as one, unless they choose otherwise. */
 export function ReplyComposer({ uid, thought, replies }: Props) {
   const isMemberThought = thought.mine && thought.is_anonymous
+  // Beside their name everybody would know whose their nameless words are, also those that were written on another phone.
+  const isNameless = isMemberThought || replies.some(({ mine, is_anonymous }) => mine && is_anonymous)
   const composer = useComposer({
     uid,
     table: 'thought_comments',
     key: replyKey(uid, thought.id),
-    initial: { text: '', anon: isMemberThought },
+    initial: { text: '', anon: null as boolean | null },
     standsByList: true,
-    // Beside their next words with a name everybody would know whose the nameless ones are.
+    // The list may not have them yet.
     goesOn: ({ anon }) => (anon ? { anon } : {}),
     failed: {
       // Nobody answers a thought that they can't read, such as one that was deleted meanwhile.
       'row-level security': "This thought isn't here any more. Your words are still here.",
       otherwise: 'Not sent. Your words are safe here. Try again.',
     },
-    send: (id, words) => addThoughtReply(id, { uid, thought: thought.id, ...words }),
+    send: (id, { text, anon }) => addThoughtReply(id, { uid, thought: thought.id, text, anon: anon ?? isNameless }),
   })
-  const { text, anon } = composer.words
-  const hasAnswered = replies.some(({ mine, is_anonymous }) => mine && is_anonymous)
-  useStayNameless(composer, hasAnswered, text === '')
+  const { text } = composer.words
+  const anon = composer.words.anon ?? isNameless
   return (
     <>
       <Composer
         value={text}
-        onChangeText={(next) => composer.change({ text: next })}
+        onChangeText={(next) => composer.change({ text: next, ...(anon && { anon }) })}
         placeholder="Reply publicly…"
         maxLength={4000}
         sending={composer.sending}

@@ -1,4 +1,3 @@
-import { useEffect, useEffectEvent } from 'react'
 import type { Answer } from '@/core/data/answer'
 import type { TableName } from '@/core/data/changed'
 import type { OwnWords } from '@/core/data/failure-words'
@@ -111,18 +110,4 @@ export function useComposer<T extends object, Row>(options: Options<T, Row>) {
     input: { editable: !draft.saving },
     termsSheet: gate.termsSheet,
   }
-}
-
-type Nameless = { ready: boolean; sending: boolean; change: (part: { anon: boolean }) => unknown }
-
-/**
- * Whoever `hasAnswered` as a member begins each answer as one, also on another phone or where the server's word of it got lost:
- * beside their name everybody would know whose those words are.
- */
-export function useStayNameless({ ready, sending, change }: Nameless, hasAnswered: boolean, isEmpty: boolean) {
-  const begin = useEffectEvent(() => change({ anon: true }))
-  const begins = ready && !sending && hasAnswered && isEmpty
-  useEffect(() => {
-    if (begins) begin()
-  }, [begins])
 }

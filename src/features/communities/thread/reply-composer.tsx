@@ -10,7 +10,7 @@ import { MemberToggle } from '@/ui/theme-kit'
 import { authorName, MEMBER_HINT_COMMUNITY } from '../names'
 import { addReply } from '../posts-store'
 import { OwnHelp, offerHelp, orLook } from '../shared/own-help'
-import { useComposer, useStayNameless } from '../shared/use-composer'
+import { useComposer } from '../shared/use-composer'
 import type { CommunityPost, CommunityReply } from '../types'
 
 export const replyKey = (uid: string, post: string) => `wendlow:community:reply:${uid}:${post}`
@@ -21,24 +21,24 @@ export const replyKey = (uid: string, post: string) => `wendlow:community:reply:
  */
 export function useReply(uid: string, post: CommunityPost, shown: readonly CommunityReply[]) {
   const isMemberPost = post.mine && post.is_anonymous
+  // Beside their name everybody would know whose their nameless words are, also those that were written on another phone.
+  const isNameless = isMemberPost || shown.some(({ mine, is_anonymous }) => mine && is_anonymous)
   const composer = useComposer({
     uid,
     table: 'community_replies',
     key: replyKey(uid, post.id),
-    initial: { body: '', anon: isMemberPost, parent: null as string | null },
+    initial: { body: '', anon: null as boolean | null, parent: null as string | null },
     standsByList: true,
-    // Beside their next words with a name everybody would know whose the nameless ones are.
+    // The list may not have them yet.
     goesOn: ({ anon }) => (anon ? { anon } : {}),
     failed: 'Not sent. Your words are safe here. Try again.',
     // Under a post "as a member" a name would tell who wrote it.
     send: (id, { body, anon, parent }) => {
       const answered = chosenAmong(shown, parent)?.id ?? null
-      return orLook(addReply(id, { uid, post, parent: answered, body, anon: anon || isMemberPost }))
+      return orLook(addReply(id, { uid, post, parent: answered, body, anon: isMemberPost || (anon ?? isNameless) }))
     },
   })
-  const hasAnswered = shown.some(({ mine, is_anonymous }) => mine && is_anonymous)
-  useStayNameless(composer, hasAnswered, composer.words.body === '')
-  return composer
+  return { ...composer, anon: composer.words.anon ?? isNameless }
 }
 
 type Props = {
@@ -55,7 +55,8 @@ type Props = {
 
 export function ReplyComposer({ uid, composer, post, replies, isSupport, isResting, isClosed, input, onSent }: Props) {
   const look = useNotebook()
-  const { body, anon, parent } = composer.words
+  const { anon } = composer
+  const { body, parent } = composer.words
   const answered = chosenAmong(replies, parent)
 
   const closed = isResting
@@ -80,7 +81,7 @@ export function ReplyComposer({ uid, composer, post, replies, isSupport, isResti
       ) : (
         <Composer
           value={body}
-          onChangeText={(next) => composer.change({ body: next })}
+          onChangeText={(next) => composer.change({ body: next, ...(anon && { anon }) })}
           placeholder={isSupport ? 'Write something kind' : 'Write a reply'}
           maxLength={5000}
           sending={composer.sending}
