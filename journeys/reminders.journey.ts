@@ -141,10 +141,20 @@ journey(
       await press('Tomorrow 8 am')
       await see(/^Couldn't set that/)
     }
+    const remind = async () => {
+      await press('Photo, file, poll and more')
+      await press('Remind')
+    }
     await open(chat)
+    await write(field, 'Call')
+    await page.route(/schedule_item/, (route) => route.abort())
+    await remind()
+    await press('Tomorrow 8 am')
+    await see(/^Couldn't set that/)
+    await page.keyboard.press('Escape')
+    // What is in the field by now counts, not what couldn't be set.
     await write(field, 'Call mum')
-    await press('Photo, file, poll and more')
-    await press('Remind')
+    await remind()
     await setUnanswered()
     await page.keyboard.press('Escape')
     await see(/^Scheduled for Tomorrow .* after all: Call mum/)
@@ -177,5 +187,21 @@ journey(
       { kind: 'message', status: 'sent' },
       { kind: 'message', status: 'pending' },
     ])
+
+    await write(field, 'Good night')
+    await hold(page.getByLabel('Send', { exact: true }), 'Send later')
+    await setUnanswered()
+    await open('/circles')
+    await page.unroute(/schedule_item/)
+    await open(chat)
+    await write(field, '')
+    // While it looks what became of it, nobody is kept there.
+    const look = await holdRequests(ada, /scheduled_items\?select=status/)
+    const looks = page.waitForRequest(/scheduled_items\?select=status/)
+    await remind()
+    await looks
+    await page.keyboard.press('Escape')
+    await page.getByPlaceholder('Remind me to…').waitFor({ state: 'hidden' })
+    look()
   },
 )

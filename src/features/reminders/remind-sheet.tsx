@@ -65,7 +65,7 @@ export function RemindSheet({ visible, onClose, from, ...chat }: ChatFacts & Too
   const later = useDraft(`${draftKey}:later`, NOTHING, 'scheduled_items', (one) => void found('later', one))
   const closeByHand = () => {
     // What is being set and still stands in the chat's field could be sent from there at once.
-    if (action.busy === null || !(later.saving || isInField(draft.value.words))) close()
+    if (!later.saving && !(draft.saving && isInField(draft.value.words))) close()
   }
   return (
     <Sheet visible={visible} onClose={closeByHand} style={{ gap: 14 }}>

@@ -14,7 +14,8 @@ import { TimePicker } from './time-picker'
 import { remindChips, timeProblem } from './time-rules'
 
 const MAX_WORDS = 1000
-export const NOTHING = { words: '' }
+/** Words of the chat's field are kept to be known again. Its newer ones are shown in their place. */
+export const NOTHING = { words: '', isOfField: false }
 
 type Props = {
   chat: ChatFacts
@@ -36,8 +37,8 @@ export function SetForm({ chat, circleId, isLater, draft, action, onSet }: Props
   const [written] = useState(() => composer.text().trim())
   const [chips] = useState(() => remindChips(new Date()))
 
-  const kept = draft.value.words
-  const words = isTyped || kept.trim() !== '' ? kept : written
+  const { words: kept, isOfField } = draft.value
+  const words = isTyped || (kept.trim() !== '' && !isOfField) ? kept : written
   const body = isLater ? written : words.trim()
 
   const set = (key: string, at: Date) => {
@@ -51,7 +52,7 @@ export function SetForm({ chat, circleId, isLater, draft, action, onSet }: Props
       : { kind: 'remind_me' as const, circleId: null, channelId: null }
     let said = ''
     const write = async () => {
-      draft.change({ words: body })
+      draft.change({ words: body, isOfField: body === written })
       const answer = await draft.save((_, id) => gate.send(() => setItem(uid, { id, ...item, body, at })))
       if (answer.state === 'ready') said = answer.value
       return answer
@@ -77,7 +78,7 @@ export function SetForm({ chat, circleId, isLater, draft, action, onSet }: Props
           value={words}
           onChangeText={(text) => {
             setTyped(true)
-            draft.change({ words: text })
+            draft.change({ words: text, isOfField: false })
             action.say(null)
           }}
         />
