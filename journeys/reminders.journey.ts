@@ -145,6 +145,11 @@ journey(
       await press('Photo, file, poll and more')
       await press('Remind')
     }
+    const comeDue = async () => {
+      const now = `update scheduled_items set fire_at = now() where user_id = $1 and kind = 'message'`
+      await operate(now, [person.id], url)
+      await runDue(url)
+    }
     await open(chat)
     await write(field, 'Call')
     await page.route(/schedule_item/, (route) => route.abort())
@@ -168,12 +173,7 @@ journey(
     // Whoever leaves now doesn't hear that it waits, and by the next visit it was read.
     await open('/circles')
     await page.unroute(/schedule_item/)
-    await operate(
-      `update scheduled_items set fire_at = now() where user_id = $1 and kind = 'message'`,
-      [person.id],
-      url,
-    )
-    await runDue(url)
+    await comeDue()
     await open(chat)
     await see('Good morning')
     await write(field, 'Good morning')
@@ -203,5 +203,12 @@ journey(
     await page.keyboard.press('Escape')
     await page.getByPlaceholder('Remind me to…').waitFor({ state: 'hidden' })
     look()
+
+    await write(field, 'Lunch?')
+    await hold(page.getByLabel('Send', { exact: true }), 'Send later')
+    await setUnanswered()
+    await comeDue()
+    await page.keyboard.press('Escape')
+    await see('No longer waiting: Lunch?')
   },
 )

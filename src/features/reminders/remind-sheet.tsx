@@ -58,8 +58,9 @@ export function RemindSheet({ visible, onClose, from, ...chat }: ChatFacts & Too
     if (!isHere && !isAwaited) return
     // Of several times that were pressed, it may have the first.
     const at = await asked
-    const said = at ? `Scheduled for ${whenLabel(at, new Date())}` : 'Scheduled'
-    toast.show({ text: `${said} after all: ${excerpt(words, 60)}` })
+    const when = at ? ` for ${whenLabel(at, new Date())}` : ''
+    const said = at === null ? 'No longer waiting' : `Scheduled${when} after all`
+    toast.show({ text: `${said}: ${excerpt(words, 60)}` })
   }
   const draft = useDraft(draftKey, NOTHING, 'scheduled_items', (one) => void found('me', one))
   const later = useDraft(`${draftKey}:later`, NOTHING, 'scheduled_items', (one) => void found('later', one))
