@@ -1,5 +1,6 @@
 import { operate } from '../backend/testing.ts'
 import { holdAnswer, holdRequests } from './hold-answer.ts'
+import { storeOf } from './phone-store.ts'
 import { journey } from './stage.ts'
 
 journey('A thought posted as a member is one thought without a name, also after a lost answer', async (stage) => {
@@ -72,6 +73,10 @@ journey('A thought posted as a member is one thought without a name, also after 
   if (await box.isEditable()) throw new Error('The same words can be sent again')
   await posted()
   await page.waitForFunction(() => !document.querySelector('textarea')?.value)
+
+  // Whoever signs out would be asked about unsaved writing.
+  const kept = (await storeOf(eve.page)).filter(([key]) => key.includes('draft:reply'))
+  if (kept.length > 0) throw new Error(`Kept of an empty field: ${kept}`)
 })
 
 journey('Whoever leaves before the guidelines are asked for agrees to them at the next press', async (stage) => {

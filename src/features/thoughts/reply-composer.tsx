@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { MEMBER_HINT_THOUGHT } from '@/features/communities/names'
 import { useComposer } from '@/features/communities/shared/use-composer'
@@ -14,21 +15,24 @@ export const replyKey = (uid: string, thought: string) => `wendlow:thoughts:draf
 export function ReplyComposer({ uid, thought, replies }: Props) {
   const isMemberThought = thought.mine && thought.is_anonymous
   // Beside their name everybody would know whose their nameless words are, also those that were written on another phone.
-  const isNameless = isMemberThought || replies.some(({ mine, is_anonymous }) => mine && is_anonymous)
+  const [hasSent, setSent] = useState(false)
+  const isNameless = isMemberThought || hasSent || replies.some(({ mine, is_anonymous }) => mine && is_anonymous)
   const composer = useComposer({
     uid,
     table: 'thought_comments',
     key: replyKey(uid, thought.id),
     initial: { text: '', anon: null as boolean | null },
     standsByList: true,
-    // The list may not have them yet.
-    goesOn: ({ anon }) => (anon ? { anon } : {}),
     failed: {
       // Nobody answers a thought that they can't read, such as one that was deleted meanwhile.
       'row-level security': "This thought isn't here any more. Your words are still here.",
       otherwise: 'Not sent. Your words are safe here. Try again.',
     },
-    send: (id, { text, anon }) => addThoughtReply(id, { uid, thought: thought.id, text, anon: anon ?? isNameless }),
+    send: (id, words) => {
+      const isMember = words.anon ?? isNameless
+      if (isMember) setSent(true)
+      return addThoughtReply(id, { uid, thought: thought.id, text: words.text, anon: isMember })
+    },
   })
   const { text } = composer.words
   const anon = composer.words.anon ?? isNameless
@@ -36,7 +40,7 @@ export function ReplyComposer({ uid, thought, replies }: Props) {
     <>
       <Composer
         value={text}
-        onChangeText={(next) => composer.change({ text: next, ...(anon && { anon }) })}
+        onChangeText={(next) => composer.change({ text: next })}
         placeholder="Reply publicly…"
         maxLength={4000}
         sending={composer.sending}

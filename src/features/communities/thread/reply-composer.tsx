@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react'
+import { type ComponentProps, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { chosenAmong } from '@/core/data/chosen'
 import { useNotebook } from '@/core/look/notebook'
@@ -22,20 +22,21 @@ export const replyKey = (uid: string, post: string) => `wendlow:community:reply:
 export function useReply(uid: string, post: CommunityPost, shown: readonly CommunityReply[]) {
   const isMemberPost = post.mine && post.is_anonymous
   // Beside their name everybody would know whose their nameless words are, also those that were written on another phone.
-  const isNameless = isMemberPost || shown.some(({ mine, is_anonymous }) => mine && is_anonymous)
+  const [hasSent, setSent] = useState(false)
+  const isNameless = isMemberPost || hasSent || shown.some(({ mine, is_anonymous }) => mine && is_anonymous)
   const composer = useComposer({
     uid,
     table: 'community_replies',
     key: replyKey(uid, post.id),
     initial: { body: '', anon: null as boolean | null, parent: null as string | null },
     standsByList: true,
-    // The list may not have them yet.
-    goesOn: ({ anon }) => (anon ? { anon } : {}),
     failed: 'Not sent. Your words are safe here. Try again.',
     // Under a post "as a member" a name would tell who wrote it.
     send: (id, { body, anon, parent }) => {
       const answered = chosenAmong(shown, parent)?.id ?? null
-      return orLook(addReply(id, { uid, post, parent: answered, body, anon: isMemberPost || (anon ?? isNameless) }))
+      const isMember = isMemberPost || (anon ?? isNameless)
+      if (isMember) setSent(true)
+      return orLook(addReply(id, { uid, post, parent: answered, body, anon: isMember }))
     },
   })
   return { ...composer, anon: composer.words.anon ?? isNameless }
@@ -81,7 +82,7 @@ export function ReplyComposer({ uid, composer, post, replies, isSupport, isResti
       ) : (
         <Composer
           value={body}
-          onChangeText={(next) => composer.change({ body: next, ...(anon && { anon }) })}
+          onChangeText={(next) => composer.change({ body: next })}
           placeholder={isSupport ? 'Write something kind' : 'Write a reply'}
           maxLength={5000}
           sending={composer.sending}
