@@ -31,6 +31,8 @@ async function letIn(text: string | null): Promise<void> {
 
 /** What belongs to signing in, such as a new account's password, is done before such a new start. */
 export async function comeIn<T>(steps: () => Promise<T>): Promise<T> {
+  // With nobody before them there is no such start, and their first screen needs no answer to these.
+  if (!holder) return steps()
   let goOn = () => {}
   comingIn = new Promise((done) => {
     goOn = done

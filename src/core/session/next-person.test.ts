@@ -73,3 +73,11 @@ test('what belongs to a sign-in is done before that', async () => {
   const { error } = await next.backend.auth.signInWithPassword({ email: ben.email, password: 'a quiet room' })
   expect(error).toBeNull()
 })
+
+test('whoever is the first waits for none of it', async () => {
+  const [ann, app] = await Promise.all([newPerson(), launch()])
+  await app.comeIn(async () => {
+    await app.backend.auth.signInWithPassword(ann)
+    expect((await app.backend.from('day_settings').select()).error).toBeNull()
+  })
+})
