@@ -8,6 +8,7 @@ jest.mock('./store', () => ({
 }))
 const mockReload = jest.fn(async () => {})
 jest.mock('expo', () => ({ reloadAppAsync: mockReload }))
+jest.mock('./links', () => ({ initialUrl: async () => LETTER }))
 
 /** The app's code, as it is started. */
 function launch() {
@@ -16,8 +17,9 @@ function launch() {
 }
 
 const LETTER = 'wendlownative://letters?letter=5e1f'
-const opened = ({ redirectSystemPath }: ReturnType<typeof launch>, initial = true) =>
-  redirectSystemPath({ path: LETTER, initial })
+const INVITATION = 'wendlownative://join/ABCD12'
+const opened = ({ redirectSystemPath }: ReturnType<typeof launch>, path = LETTER, initial = true) =>
+  redirectSystemPath({ path, initial })
 
 test('the link that had opened the app for the last person opens nothing for the next one', async () => {
   const before = launch()
@@ -26,7 +28,14 @@ test('the link that had opened the app for the last person opens nothing for the
   while (mockReload.mock.calls.length === 0) await null
 
   const next = launch()
-  expect([await opened(next), await opened(next)]).toEqual(['/', '/'])
-  expect(await opened(next, false)).toBe(LETTER)
-  expect(await opened(launch())).toBe(LETTER)
+  expect(await opened(next, LETTER, false)).toBe(LETTER)
+  expect(await opened(next)).toBe('/')
+  // The phone may close the app's window and keep its code: the next link opens a new one.
+  expect([await opened(next, INVITATION), await opened(next)]).toEqual([INVITATION, LETTER])
+})
+
+test('a start without a link waits for no store', async () => {
+  const app = launch()
+  require('./store').store.get = () => new Promise(() => {})
+  expect([await opened(app, 'wendlownative:///'), await opened(app, '/')]).toEqual(['wendlownative:///', '/'])
 })
