@@ -298,7 +298,9 @@ journey('What is pressed last counts, also for who has left meanwhile and come b
   saveTimes()
   await atRest(page)
   await page.getByRole('switch', { name: 'Also remind me at my Ramadan times', checked: false }).waitFor()
-  equal((await person.client.from('routine_away').select('id')).data?.length, 0)
+  // In the middle of a Ramadan they ended yesterday.
+  const today = new Date().toISOString().slice(0, 10)
+  equal((await person.client.from('routine_away').select('id').gte('ends_on', today)).data?.length, 0)
 })
 
 journey('A prayer stays marked while another day is looked at', async (stage) => {

@@ -261,6 +261,7 @@ journey('A to-do that is still being ticked shows as done wherever somebody goes
   await see('Overwhelmed')
   await page.getByText('Overwhelmed').scrollIntoViewIfNeeded()
   await press('All to do')
+  await page.getByLabel('Add to your list').waitFor()
   await see('Buy milk')
   const letGo = await holdRequests(stage, /rest\/v1\/todos/)
   await tick(stage, 'Buy milk')
