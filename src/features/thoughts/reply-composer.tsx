@@ -1,7 +1,7 @@
-import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { MEMBER_HINT_THOUGHT } from '@/features/communities/names'
 import { useComposer } from '@/features/communities/shared/use-composer'
+import { useNameless } from '@/features/communities/shared/use-nameless'
 import { FieldsShut } from '@/ui/fields-shut'
 import { Composer, Soft } from '@/ui/screen-kit'
 import { MemberToggle } from '@/ui/theme-kit'
@@ -14,9 +14,7 @@ export const replyKey = (uid: string, thought: string) => `wendlow:thoughts:draf
 /** Answers a thought, for everybody. Whoever posted it as a member answers as one, unless they choose otherwise. */
 export function ReplyComposer({ uid, thought, replies }: Props) {
   const isMemberThought = thought.mine && thought.is_anonymous
-  // Beside their name everybody would know whose their nameless words are, also those that were written on another phone.
-  const [hasSent, setSent] = useState(false)
-  const isNameless = isMemberThought || hasSent || replies.some(({ mine, is_anonymous }) => mine && is_anonymous)
+  const nameless = useNameless(isMemberThought, replies)
   const composer = useComposer({
     uid,
     table: 'thought_comments',
@@ -28,14 +26,10 @@ export function ReplyComposer({ uid, thought, replies }: Props) {
       'row-level security': "This thought isn't here any more. Your words are still here.",
       otherwise: 'Not sent. Your words are safe here. Try again.',
     },
-    send: (id, words) => {
-      const isMember = words.anon ?? isNameless
-      if (isMember) setSent(true)
-      return addThoughtReply(id, { uid, thought: thought.id, text: words.text, anon: isMember })
-    },
+    send: (id, { text, anon }) => addThoughtReply(id, { uid, thought: thought.id, text, anon: nameless.sent(anon) }),
   })
   const { text } = composer.words
-  const anon = composer.words.anon ?? isNameless
+  const anon = nameless.shown(composer.words.anon)
   return (
     <>
       <Composer

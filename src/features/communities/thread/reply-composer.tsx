@@ -1,4 +1,4 @@
-import { type ComponentProps, useState } from 'react'
+import type { ComponentProps } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { chosenAmong } from '@/core/data/chosen'
 import { useNotebook } from '@/core/look/notebook'
@@ -11,6 +11,7 @@ import { authorName, MEMBER_HINT_COMMUNITY } from '../names'
 import { addReply } from '../posts-store'
 import { OwnHelp, offerHelp, orLook } from '../shared/own-help'
 import { useComposer } from '../shared/use-composer'
+import { useNameless } from '../shared/use-nameless'
 import type { CommunityPost, CommunityReply } from '../types'
 
 export const replyKey = (uid: string, post: string) => `wendlow:community:reply:${uid}:${post}`
@@ -21,9 +22,7 @@ export const replyKey = (uid: string, post: string) => `wendlow:community:reply:
  */
 export function useReply(uid: string, post: CommunityPost, shown: readonly CommunityReply[]) {
   const isMemberPost = post.mine && post.is_anonymous
-  // Beside their name everybody would know whose their nameless words are, also those that were written on another phone.
-  const [hasSent, setSent] = useState(false)
-  const isNameless = isMemberPost || hasSent || shown.some(({ mine, is_anonymous }) => mine && is_anonymous)
+  const nameless = useNameless(isMemberPost, shown)
   const composer = useComposer({
     uid,
     table: 'community_replies',
@@ -34,12 +33,10 @@ export function useReply(uid: string, post: CommunityPost, shown: readonly Commu
     // Under a post "as a member" a name would tell who wrote it.
     send: (id, { body, anon, parent }) => {
       const answered = chosenAmong(shown, parent)?.id ?? null
-      const isMember = isMemberPost || (anon ?? isNameless)
-      if (isMember) setSent(true)
-      return orLook(addReply(id, { uid, post, parent: answered, body, anon: isMember }))
+      return orLook(addReply(id, { uid, post, parent: answered, body, anon: nameless.sent(isMemberPost || anon) }))
     },
   })
-  return { ...composer, anon: composer.words.anon ?? isNameless }
+  return { ...composer, anon: nameless.shown(composer.words.anon) }
 }
 
 type Props = {

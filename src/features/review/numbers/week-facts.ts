@@ -49,10 +49,10 @@ const FAMILY_WORD: Record<MoodFamily, string> = {
 /** A week by its Monday, as it stands today. */
 export function factsFor(sources: WeekSources, monday: string, today = shiftDay(monday, 7)): WeekFacts {
   const week = [0, 1, 2, 3, 4, 5, 6].map((later) => shiftDay(monday, later))
-  const within = (day: string) => week.includes(day)
-  const pages = sources.pages.filter(({ date }) => within(date))
-  const checkins = sources.checkins.filter(({ local_date }) => within(local_date))
-  const sessions = sources.sessions?.filter(({ local_date }) => within(local_date)) ?? null
+  const isInWeek = (day: string) => week.includes(day)
+  const pages = sources.pages.filter(({ date }) => isInWeek(date))
+  const checkins = sources.checkins.filter(({ local_date }) => isInWeek(local_date))
+  const sessions = sources.sessions?.filter(({ local_date }) => isInWeek(local_date)) ?? null
   const kept = keptHabits(sources, week, today)
   const daysOf = (kinds: string[]) =>
     sessions && new Set(sessions.filter(({ kind }) => kinds.includes(kind)).map((one) => one.local_date)).size
@@ -77,7 +77,7 @@ export function factsFor(sources: WeekSources, monday: string, today = shiftDay(
     walks: daysOf(['walk']),
     workouts: daysOf(WORKOUTS),
     habits: kept && { done: kept.done, chances: kept.chances, ticks: kept.ticks, count: kept.count },
-    spend: greatestSpend(sources.money?.filter(({ localDate }) => within(localDate)) ?? []),
+    spend: greatestSpend(sources.money?.filter(({ localDate }) => isInWeek(localDate)) ?? []),
     moods,
     showedUp: showedUp.size,
   }
