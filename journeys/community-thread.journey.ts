@@ -152,6 +152,11 @@ journey('Whom one reports instead of answering them is answered by nothing that 
   await ben.open(`/community/post/${post?.id}`)
   await ben.see('I am up, too')
   await ben.see(/^Others see “A member”/)
+  // Nor by one on the same words, once he has deleted them to correct them.
+  await ben.press('Reply menu, You, as a member')
+  await ben.press('Delete my reply')
+  await ben.page.getByText('I am up, too').waitFor({ state: 'detached' })
+  await ben.see(/^Others see “A member”/)
   // Whoever chooses their name has it, however often they begin anew.
   await ben.press('Post as a member')
   for (const words of ['It is', '', 'It is me']) await ben.write('Write a reply', words)
