@@ -169,3 +169,29 @@ journey('What is ticked in a circle shows on Today before it is saved, and the o
   await page.getByRole('button', { name: 'Leave', exact: true }).click()
   await see('No circles yet')
 })
+
+journey(
+  'Somebody ticks one circle after another, and none moves under the next tap',
+  async ({ page, person, open }) => {
+    const { client, id: user_id } = person
+    const say = async (name: string, habit = false) => {
+      const found = await client.from('circles').select('id').eq('name', name).maybeSingle()
+      const circle_id =
+        found.data?.id ??
+        (await client.rpc('create_circle_v2', { circle_name: name }).single<{ id: string }>()).data?.id
+      if (habit) await client.from('circle_habits').insert({ circle_id, name: 'Walk' })
+      await client.from('circle_messages').insert({ circle_id, user_id, content: 'Who is in?' })
+    }
+    for (const name of ['Night', 'Noon', 'Dawn']) await say(name, true)
+    const boxes = page.getByRole('checkbox')
+    const names = () => boxes.evaluateAll((all) => all.map((one) => one.getAttribute('aria-label')?.split(', ')[1]))
+    await open('/circles')
+    await boxes.nth(2).waitFor()
+    assert.deepEqual(await names(), ['Dawn', 'Noon', 'Night'])
+    // It would come first as soon as the tab is read anew, which a tick does.
+    await say('Night')
+    await Promise.all([page.waitForResponse(/rpc\/circles_today/), boxes.nth(0).click()])
+    await settled(page)
+    assert.deepEqual(await names(), ['Dawn', 'Noon', 'Night'])
+  },
+)

@@ -2,6 +2,7 @@ import { equal } from 'node:assert/strict'
 import { operate } from '../backend/testing.ts'
 import { atRest } from '../scripts/tools/phone.ts'
 import { holdRequests } from './hold-answer.ts'
+import { pressTwice } from './next-tap.ts'
 import { journey, type Stage } from './stage.ts'
 
 /** A theme for this month, of a region that no other journey is in: all of them share a server. */
@@ -47,6 +48,15 @@ journey('A mission of the month is counted to its end, and another one is let go
   await page.getByRole('button', { name: 'Try this' }).first().click()
   await page.getByRole('button', { name: 'Let go', exact: true }).click()
   await see('Let go. It is fine to change your mind.')
+})
+
+journey('What is pressed on a mission is not pressed on the next one, nor taken back', async (stage) => {
+  await publish(stage)
+  await stage.keep({ 'wendlow:themes:region': 'pk' })
+  await stage.open('/missions')
+  await pressTwice(stage, 'Not this one: Begin with a glass of water')
+  await pressTwice(stage, 'Try this: Call an old friend')
+  await stage.see('Trying')
 })
 
 journey('A mission that was left while it was being written is found at work', async (stage) => {

@@ -260,3 +260,59 @@ movingJourney('Rows that leave as they are pressed bring no other one under the 
     )
   deepEqual(await until(paidBack, (people) => people?.length === 3), names.slice(0, 3))
 })
+
+journey('Two taps on one spot do only what the first one was for', async (stage) => {
+  const { page, person, open, press } = stage
+  const { client } = person
+  const twice = async (name: RegExp | string) => {
+    await settled(page)
+    const box = await page.getByRole('button', { name }).first().boundingBox()
+    if (!box) throw new Error(`${name} stands nowhere`)
+    for (const _ of [1, 2]) {
+      await page.mouse.click(box.x + box.width / 2, box.y + box.height / 2)
+      // Sooner they would be a double tap.
+      await page.waitForTimeout(700)
+    }
+  }
+  const three = ['Ale', 'Bun', 'Cod'].map((name) => ({ name }))
+
+  await client.from('habits').insert(three.map((habit, sort_order) => ({ ...habit, sort_order })))
+  await open('/habits')
+  await twice('Archive Ale')
+  const habits = async () => (await client.from('habits').select('id').is('archived_at', null)).data?.length
+  equal(await until(habits, (left) => left !== 3), 2)
+
+  const favourite = ({ name }: { name: string }) => ({ name, fav_key: `name:${name.toLowerCase()}|`, source: 'manual' })
+  await client.from('food_favourites').insert(three.map(favourite))
+  await open('/food')
+  await press('Add food')
+  await twice(/from favourites$/)
+  const favourites = async () => (await client.from('food_favourites').select('fav_key')).data?.length
+  equal(await until(favourites, (left) => left !== 3), 2)
+
+  const circle = (await client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()).data?.id
+  const messages = three.map(({ name }) => ({ circle_id: circle, user_id: person.id, content: name }))
+  const { data: said } = await client.from('circle_messages').insert(messages).select('id')
+  for (const { id } of said ?? []) await client.rpc('set_circle_message_pin', { _message: id, _pinned: true })
+  await open(`/chat/${circle}?kind=circle`)
+  await press('All pinned messages')
+  await twice('Unpin')
+  const pins = async () => (await client.from('circle_messages').select('id').not('pinned_at', 'is', null)).data?.length
+  equal(await until(pins, (left) => left !== 3), 2)
+})
+
+journey('Checking in for one goal of a circle moves no other one', async ({ page, person, open }) => {
+  const { client, id: created_by } = person
+  const { data: circle } = await client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
+  for (const title of ['Walk', 'Read', 'Rest']) {
+    await client.from('circle_goals').insert({ circle_id: circle?.id, title, action: 'Daily', created_by })
+  }
+  await open(`/circle/${circle?.id}`)
+  const goal = (name: string) => page.getByRole('checkbox', { name, exact: true })
+  await goal('Walk').scrollIntoViewIfNeeded()
+  const place = await goal('Read').boundingBox()
+  await goal('Rest').click()
+  await goal('Rest').and(page.locator('[aria-checked=true]')).waitFor()
+  await settled(page)
+  deepEqual(await goal('Read').boundingBox(), place)
+})

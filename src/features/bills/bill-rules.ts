@@ -55,5 +55,7 @@ export function byPerson(balances: readonly Balance[]): Balance[][] {
 export const inPartOrder = ({ parts, paidBy }: Bill, nameOf: (userId: string) => string): Part[] =>
   [...parts].sort(
     (a, b) =>
-      Number(b.userId === paidBy) - Number(a.userId === paidBy) || nameOf(a.userId).localeCompare(nameOf(b.userId)),
+      Number(b.userId === paidBy) - Number(a.userId === paidBy) ||
+      nameOf(a.userId).localeCompare(nameOf(b.userId)) ||
+      a.userId.localeCompare(b.userId),
   )

@@ -76,6 +76,7 @@ export async function loadMyChallenges(uid: string, today: string): Promise<Answ
     .is('challenges.archived_at', null)
     .gte('challenges.ends_on', shiftDay(today, -STAYS_DAYS))
     .eq('challenges.challenge_logs.local_date', today)
+    .order('created_at')
   return mapAnswer(await ask(rows, isMissing), (found) =>
     found
       .map(({ challenges: row, ...member }) => ({
@@ -228,13 +229,17 @@ export async function loadCircleChallenges(
   uid: string,
   today: string,
 ): Promise<Answer<CircleChallenge[]>> {
-  const rows = runningInCircles(uid, today).eq('circle_id', circleId).order('starts_on', { ascending: false }).limit(10)
+  const rows = runningInCircles(uid, today)
+    .eq('circle_id', circleId)
+    .order('starts_on', { ascending: false })
+    .order('created_at')
+    .limit(10)
   return mapAnswer(await ask(rows, isMissing), (found) => found.map(toCircleChallenge))
 }
 
 /** Challenges of the person's circles in which they don't take part, the soonest end first. */
 export async function loadOpenCircleChallenges(uid: string, today: string, max = 10): Promise<Answer<Challenge[]>> {
-  const rows = runningInCircles(uid, today).not('circle_id', 'is', null).order('ends_on').limit(30)
+  const rows = runningInCircles(uid, today).not('circle_id', 'is', null).order('ends_on').order('created_at').limit(30)
   return mapAnswer(await ask(rows, isMissing), (found) =>
     found
       .map(toCircleChallenge)

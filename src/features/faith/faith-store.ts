@@ -360,6 +360,7 @@ export async function loadQaza(uid: string): Promise<Answer<Qaza[]>> {
     .select('id, prayer, owed_on, made_up_at, created_at')
     .eq('user_id', uid)
     .order('created_at', { ascending: false })
+    .order('id')
   return mapAnswer(await ask(rows), (found) =>
     found.map(({ id, prayer, owed_on, made_up_at, created_at }) => ({
       id,

@@ -56,6 +56,7 @@ export async function loadHabitRows(uid: string) {
         .is('archived_at', null)
         .order('sort_order')
         .order('created_at')
+        .order('id')
         .returns<StoredHabit[]>(),
     (what) => {
       if (what === 0) {

@@ -39,8 +39,9 @@ export function OfferedMission({ mission, note, busy, isBusy, full, onTry, onAsi
       <Words mission={mission} />
       <Soft size={13} text={missionTag(mission)} />
       <View style={styles.buttons}>
-        <QuietButton label={tries} spoken={`${tries}: ${mission.title}`} disabled={busy || full} onPress={onTry} />
+        <QuietButton once label={tries} spoken={`${tries}: ${mission.title}`} disabled={busy || full} onPress={onTry} />
         <QuietButton
+          once
           label="Not this one"
           spoken={`Not this one: ${mission.title}`}
           disabled={adding}
@@ -118,7 +119,7 @@ export function ChosenMission({ mission, mine, board, today, note, busy, isBusy,
             <QuietButton icon="calendar-outline" label="Make this my week step" onPress={on.onWeekStep} />
             <Links mission={mission} withFriends />
           </View>
-          <LinkText tone="quiet" label="Let go" disabled={busy} onPress={on.onLetGo} style={styles.letGo} />
+          <LinkText once tone="quiet" label="Let go" disabled={busy} onPress={on.onLetGo} style={styles.letGo} />
         </>
       )}
       <Note note={note} />

@@ -65,7 +65,8 @@ export async function loadMonth(day: string): Promise<Month> {
       .eq('month', month)
       .in('region', [...new Set([region, 'all'])])
       .lte('published_at', new Date().toISOString())
-      .order('sort', { referencedTable: 'mission_defs' }),
+      .order('sort', { referencedTable: 'mission_defs' })
+      .order('slug', { referencedTable: 'mission_defs' }),
     isMissing,
   )
   if (themes.state === 'missing') return { state: 'missing' }

@@ -6,6 +6,7 @@ import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, operate, runDue } from '../../../backend/testing'
 import { takeRemindLine } from './remind-line'
+import { loadScheduled } from './reminders-store'
 import { cancelItem, setItem, syncReminders } from './set-item'
 
 test('a line of a direct chat reminds its writer alone, once however often its answer is lost', async () => {
@@ -88,4 +89,23 @@ test('what is cancelled while its lost answer is asked for again stays cancelled
   expect(await cancelled).toMatchObject({ state: 'ready' })
   cut.mockRestore()
   expect((await backend.from('scheduled_items').select('id')).data).toEqual([])
+})
+
+test('of many that wait for one moment none takes the place of another when one is cancelled', async () => {
+  const me = await newPerson()
+  await backend.auth.signInWithPassword(me)
+  const at = new Date(Date.now() + 86_400_000)
+  const names = ['a', 'b', 'c', 'd', 'e', 'f', 'g', 'h', 'i', 'j']
+  const to = { kind: 'remind_me', circleId: null, channelId: null, at } as const
+  for (const body of names) await setItem(me.id, { id: uuidv4(), ...to, body })
+  const waiting = async () => {
+    const items = await loadScheduled(me.id, null)
+    return items.state === 'ready' ? items.value : []
+  }
+  for (const gone of ['c', 'h', 'e']) {
+    const item = (await waiting()).find(({ body }) => body === gone)
+    await cancelItem(me.id, `${item?.id}`)
+    names.splice(names.indexOf(gone), 1)
+    expect((await waiting()).map(({ body }) => body)).toEqual(names)
+  }
 })

@@ -15,7 +15,7 @@ export type MyPartTask = {
 
 const byDay = (a: MyPartTask, b: MyPartTask) => {
   if (a.dueDate !== b.dueDate) return !b.dueDate || (a.dueDate && a.dueDate < b.dueDate) ? -1 : 1
-  return a.title.localeCompare(b.title)
+  return a.title.localeCompare(b.title) || (a.id < b.id ? -1 : 1)
 }
 
 /** The soonest due first. */

@@ -87,6 +87,7 @@ function ThoughtCard({ thought, error, onDelete }: CardProps) {
         end={
           mine && (
             <Pressable
+              once
               role="button"
               aria-label={naming('Delete this thought', content)}
               hitSlop={12}

@@ -114,7 +114,7 @@ type Order = (a: Todo, b: Todo) => number
 const asText = (a: string | null, b: string | null) => ((a ?? '') < (b ?? '') ? -1 : (a ?? '') > (b ?? '') ? 1 : 0)
 /** Stored times are texts of one length; those without one come last. */
 const byTime: Order = (a, b) => asText(a.dueTime ?? '~', b.dueTime ?? '~')
-const byCreated: Order = (a, b) => asText(a.createdAt, b.createdAt)
+const byCreated: Order = (a, b) => asText(a.createdAt, b.createdAt) || asText(a.id, b.id)
 const byTimeThenCreated: Order = (a, b) => byTime(a, b) || byCreated(a, b)
 const byDayThenTime: Order = (a, b) => asText(a.dueOn, b.dueOn) || byTimeThenCreated(a, b)
 

@@ -8,9 +8,10 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { circlePath } from '@/features/circles/circle-link'
 import { Gliding, rise } from '@/ui/motion-kit'
-import { Card, CardHead, QuietButton, Rule } from '@/ui/notebook-kit'
+import { Card, CardHead, QuietButton } from '@/ui/notebook-kit'
 import { type Action, ErrorLine, go, LinkText, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
+import { StillRows } from '@/ui/still-rows'
 import type { Suggestion } from './suggestion-rules'
 import { joinSuggested, loadSuggestions, putAway } from './suggestions-store'
 
@@ -58,10 +59,10 @@ function Suggestions({ uid, today }: { uid: string; today: string }) {
         <CardHead title="Find your circle" />
         <Soft text="Picked from your own plans and circles. You are never suggested to anyone." style={styles.note} />
         {load.failed && <LoadError compact title="Couldn't load circles you might like" onRetry={load.reload} />}
-        {found.map((suggestion, place) => (
-          <View key={suggestion.key}>
-            {place > 0 && <Rule />}
+        <StillRows ruled>
+          {found.map((suggestion) => (
             <Row
+              key={suggestion.key}
               suggestion={suggestion}
               action={action}
               onJoin={() => join(suggestion)}
@@ -73,8 +74,8 @@ function Suggestions({ uid, today }: { uid: string; today: string }) {
                 })
               }
             />
-          </View>
-        ))}
+          ))}
+        </StillRows>
       </Card>
     </Gliding>
   )

@@ -9,9 +9,9 @@ import type { ChatKind, ChatMessage } from '../thread/chat-message'
 /** A chat that a message can be passed on to. */
 export type ForwardTarget = { kind: ChatKind; id: string; label: string }
 
-/** All of somebody's chats in which somebody reads: first those with one other person, then circles. */
+/** All of somebody's chats in which somebody reads: first those with one other person, then circles, each by name. */
 export async function loadForwardTargets(): Promise<Answer<ForwardTarget[]>> {
-  return mapAnswer(await ask(backend.rpc('inbox_rows')), (rows) => [
+  return mapAnswer(await ask(backend.rpc('inbox_rows').order('title').order('id')), (rows) => [
     ...rows.flatMap(({ id, kind, title, peer_id }): ForwardTarget[] =>
       kind === 'dm' && peer_id ? [{ kind, id, label: title || 'Someone' }] : [],
     ),

@@ -7,9 +7,9 @@ import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Sheet } from '@/ui/motion-kit'
-import { Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { SheetTitle, Soft, useAction } from '@/ui/screen-kit'
+import { StillRows } from '@/ui/still-rows'
 import { pinWords, setPinned } from './message-store'
 import { type Pin, pinLine } from './pins'
 
@@ -38,16 +38,17 @@ export function PinsSheet({ pins, nameOf, canUnpin, visible, onClose, onJump }: 
   return (
     <Sheet visible={visible} onClose={close} error={action.error}>
       <SheetTitle text="Pinned messages" />
-      {pins.length === 0 && (
-        <Soft
-          style={styles.none}
-          text={`Nothing pinned here yet.${canUnpin ? ' Hold a message and choose Pin to keep it in reach.' : ''}`}
-        />
-      )}
-      {pins.map((pin, at) => (
-        <View key={pin.id}>
-          {at > 0 && <Rule />}
-          <View style={styles.row}>
+      <StillRows
+        ruled
+        empty={
+          <Soft
+            style={styles.none}
+            text={`Nothing pinned here yet.${canUnpin ? ' Hold a message and choose Pin to keep it in reach.' : ''}`}
+          />
+        }
+      >
+        {pins.map((pin) => (
+          <View key={pin.id} style={styles.row}>
             <Pressable
               role="button"
               onPress={() => open(pin.id)}
@@ -80,8 +81,8 @@ export function PinsSheet({ pins, nameOf, canUnpin, visible, onClose, onJump }: 
               </Pressable>
             )}
           </View>
-        </View>
-      ))}
+        ))}
+      </StillRows>
     </Sheet>
   )
 }

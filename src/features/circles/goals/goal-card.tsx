@@ -22,13 +22,11 @@ export function GoalCard({ goal, onCheck, onRemove }: Props) {
       <View style={styles.words}>
         <Text style={face(look, 'semibold', 16, { lineHeight: 22 })}>{title}</Text>
         <Soft text={action} />
-        {doneBy + jointStreak + myStreak > 0 && (
-          <View style={styles.figures}>
-            {doneBy > 0 && <Figure icon="checkmark" text={`${doneBy} done today`} />}
-            {jointStreak > 0 && <Figure icon="flame-outline" text={`${jointStreak} together`} />}
-            {myStreak > 0 && myStreak !== jointStreak && <Figure icon="person-outline" text={`${myStreak} you`} />}
-          </View>
-        )}
+        <View style={styles.figures}>
+          {doneBy > 0 && <Figure icon="checkmark" text={`${doneBy} done today`} />}
+          {jointStreak > 0 && <Figure icon="flame-outline" text={`${jointStreak} together`} />}
+          {myStreak > 0 && myStreak !== jointStreak && <Figure icon="person-outline" text={`${myStreak} you`} />}
+        </View>
         <View style={styles.foot}>
           <Week week={week} />
           {onRemove && (
@@ -96,7 +94,8 @@ const dayLook = (look: NotebookLook, { count, mine, everybody }: GoalDay) => ({
 const styles = StyleSheet.create({
   card: { flexDirection: 'row', gap: 14 },
   words: { flex: 1 },
-  figures: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 14, rowGap: 4, marginTop: 8 },
+  // The first check-in says something here. Its line has its room before: quick taps go down the list.
+  figures: { minHeight: 17, flexDirection: 'row', flexWrap: 'wrap', columnGap: 14, rowGap: 4, marginTop: 8 },
   figure: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   foot: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', marginTop: 10 },
   week: { flexDirection: 'row', gap: 5 },

@@ -1,13 +1,14 @@
-import { StyleSheet } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { type Answer, withValue } from '@/core/data/answer'
 import type { Shown } from '@/core/data/loads'
 import type { Load } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { Gliding, Sheet } from '@/ui/motion-kit'
+import { Sheet } from '@/ui/motion-kit'
 import { InkAction } from '@/ui/notebook-kit'
 import { SheetTitle, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
+import { StillRows } from '@/ui/still-rows'
 import { letBackIn, type RemovedPerson } from './codes-store'
 
 type Props = {
@@ -33,21 +34,22 @@ export function RemovedSheet({ circleId, people, load, visible, onClose }: Props
       <SheetTitle text="Removed people" />
       <Soft text="People taken out of this circle can't join again with the code. Let back in only lets them use the code again; it doesn't add them." />
       {load.failed && <LoadError compact title="Couldn't load who was removed" onRetry={load.reload} />}
-      {people.length === 0 && !load.failed && <Soft text="Nobody has been removed." />}
-      {people.map(({ userId, name }) => (
-        <Gliding key={userId} style={styles.row}>
-          <Text numberOfLines={1} style={face(look, 'semibold', 15, { flex: 1, lineHeight: 20 })}>
-            {name}
-          </Text>
-          <InkAction
-            label="Let back in"
-            spoken={`Let ${name} back in`}
-            busy={action.busy === userId}
-            disabled={action.busy !== null}
-            onPress={() => void letIn(userId)}
-          />
-        </Gliding>
-      ))}
+      <StillRows empty={!load.failed && <Soft text="Nobody has been removed." />}>
+        {people.map(({ userId, name }) => (
+          <View key={userId} style={styles.row}>
+            <Text numberOfLines={1} style={face(look, 'semibold', 15, { flex: 1, lineHeight: 20 })}>
+              {name}
+            </Text>
+            <InkAction
+              label="Let back in"
+              spoken={`Let ${name} back in`}
+              busy={action.busy === userId}
+              disabled={action.busy !== null}
+              onPress={() => void letIn(userId)}
+            />
+          </View>
+        ))}
+      </StillRows>
     </Sheet>
   )
 }

@@ -30,7 +30,10 @@ export type CircleMember = {
 /** Owner, admins, members, each by name. */
 export const sortMembers = (members: readonly CircleMember[]): CircleMember[] =>
   [...members].sort(
-    (a, b) => ROLES.indexOf(a.role) - ROLES.indexOf(b.role) || a.displayName.localeCompare(b.displayName),
+    (a, b) =>
+      ROLES.indexOf(a.role) - ROLES.indexOf(b.role) ||
+      a.displayName.localeCompare(b.displayName) ||
+      a.id.localeCompare(b.id),
   )
 
 /** Who takes a circle over from its owner: whoever has been there longest, an admin before others. */

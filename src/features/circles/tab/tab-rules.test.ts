@@ -18,12 +18,10 @@ const circle = (id: string, words: Partial<MyCircle> = {}): MyCircle => ({
   ...words,
 })
 
-test('circles that wait come first, and one ticked just now keeps its place', () => {
+test('circles that wait come first', () => {
   const ticked = circle('ticked', { habit: { ...habit, mine: true } })
   const circles = [circle('away', { away: true }), circle('bare', { habit: null }), ticked, circle('waits')]
-  const ids = (here: string[]) => inTabOrder(circles, null, new Set(here)).map(({ id }) => id)
-  expect(ids([])).toEqual(['waits', 'away', 'bare', 'ticked'])
-  expect(ids(['ticked'])).toEqual(['ticked', 'waits', 'away', 'bare'])
+  expect(inTabOrder(circles, null).map(({ id }) => id)).toEqual(['waits', 'away', 'bare', 'ticked'])
 })
 
 test('then come chats that name the person, and the newest', () => {
@@ -34,7 +32,7 @@ test('then come chats that name the person, and the newest', () => {
     ['new', { ...chat, at: '2026-05-02T08:00:00+02:00' }],
   ])
   const circles = ['quiet', 'old', 'named', 'new'].map((id) => circle(id, { habit: null }))
-  expect(inTabOrder([...circles, circle('waits')], chats, new Set()).map(({ id }) => id)).toEqual([
+  expect(inTabOrder([...circles, circle('waits')], chats).map(({ id }) => id)).toEqual([
     'waits',
     'named',
     'new',

@@ -3,14 +3,16 @@ import { withValue } from '@/core/data/answer'
 import { forgetCopiesBut } from '@/core/data/copies'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
+import { inOrder } from '@/core/joins'
 import { hasPath } from '@/core/paths'
 import { useVisit } from '@/core/use-visit'
+import { onAppState } from '@/platform/app-state'
 import { loadMyCircles, type MyCircle } from '../my-circles'
 import { useHabitTick } from '../use-habit-tick'
 import { loadChatLines } from './chat-lines'
 import { type ChatLines, inTabOrder, withMyTick } from './tab-rules'
 
-const NONE: ReadonlySet<string> = new Set()
+const NONE: readonly string[] = []
 
 /** What was said in their chats, and can't be read now, stays as it is shown by then. */
 async function loadTab(uid: string, day: string, shown: () => ChatLines) {
@@ -41,19 +43,20 @@ export function useCirclesTab(uid: string) {
     ],
     'circles',
   )
-  const [tickedHere, setTickedHere] = useState(NONE)
-  useVisit(useCallback(() => setTickedHere(NONE), []))
+  /** In which order they stood at the first tick. They keep it until they are come back to: no other comes under the next tap. */
+  const [stood, setStood] = useState(NONE)
+  useVisit(
+    useCallback(() => {
+      setStood(NONE)
+      return onAppState((state) => state === 'active' && setStood(NONE))
+    }, []),
+  )
 
   const ticks = useHabitTick(uid, today, (habitId, done) =>
     load.change((now) =>
       withValue(now, (value) => value.map((one) => (one.habit?.id === habitId ? withMyTick(one, done) : one))),
     ),
   )
-  const tick = ({ id, habit }: MyCircle) => {
-    if (!habit) return
-    setTickedHere((ids) => new Set([...ids, id]))
-    return ticks.tick(habit.id, !habit.mine)
-  }
 
   const found = load.data?.state === 'ready' ? load.data : null
   const chats = found?.chats ?? null
@@ -61,18 +64,24 @@ export function useCirclesTab(uid: string) {
     shownChats.current = chats
   }, [chats])
   // What the phone kept of an earlier day says nothing of today's ticks.
-  const circles = found?.value.map((circle) => {
+  const known = found?.value.map((circle) => {
     const { habit } = circle
     if (found.day !== today) return { ...circle, habit: null }
     return habit ? withMyTick(circle, ticks.isDone(habit.id, habit.mine, load.readBefore)) : circle
   })
+  const circles = known && inOrder(inTabOrder(known, chats), stood, ({ id }) => id)
+  const tick = ({ habit }: MyCircle) => {
+    if (!habit) return
+    if (circles && stood === NONE) setStood(circles.map(({ id }) => id))
+    return ticks.tick(habit.id, !habit.mine)
+  }
   const refresh = () => {
-    setTickedHere(NONE)
+    setStood(NONE)
     return load.refresh()
   }
   return {
     load: { ...load, refresh },
-    circles: circles && inTabOrder(circles, chats, tickedHere),
+    circles,
     chats,
     isMissing: load.data?.state === 'missing',
     tick,

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { useDraft } from '@/core/data/use-draft'
 import { Chip, QuietButton } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, SectionLabel, TextBox, useAction } from '@/ui/screen-kit'
+import { StillRows } from '@/ui/still-rows'
 import type { Tag } from '../types'
 import { addTag, removeTag } from './moderation-store'
 
@@ -32,16 +33,18 @@ export function TagsField({ uid, community, tags }: { uid: string; community: st
     <View style={styles.field}>
       <SectionLabel text="Tags (up to 12)" />
       <ChipRow>
-        {tags.map((tag) => (
-          <Chip
-            key={tag.id}
-            removes
-            spoken={`Remove the tag ${tag.name}`}
-            label={tag.name}
-            saving={removing.isBusy(tag.id)}
-            onPress={() => remove(tag)}
-          />
-        ))}
+        <StillRows>
+          {tags.map((tag) => (
+            <Chip
+              key={tag.id}
+              removes
+              spoken={`Remove the tag ${tag.name}`}
+              label={tag.name}
+              saving={removing.isBusy(tag.id)}
+              onPress={() => remove(tag)}
+            />
+          ))}
+        </StillRows>
       </ChipRow>
       {tags.length < MOST_TAGS && (
         <View style={styles.line}>

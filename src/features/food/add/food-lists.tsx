@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
 import { Icon } from '@/ui/icon'
 import { Card, CardHead, Rule } from '@/ui/notebook-kit'
+import { StillRows } from '@/ui/still-rows'
 import { type FoodHit, isOwnFood } from '../food-hit'
 import { FoodPicture } from '../food-picture'
 import { FoodRow } from '../food-row'
@@ -37,17 +38,21 @@ const List = <T,>({ title, foods, keyOf, children }: ListProps<T>) => (
 type FoodsProps = { foods: FoodHit[]; kept: KeptFoods; showsNumbers: boolean; onPick: (food: FoodHit) => void }
 
 export const Favourites = ({ foods, kept, showsNumbers, onPick }: FoodsProps) => (
-  <List title="Favourites" foods={foods} keyOf={favouriteKey}>
-    {(food) => (
-      <FoodRow
-        start={<FoodPicture imageUrl={food.imageUrl} />}
-        name={food.name}
-        line={joined([food.brand, showsNumbers && firstPortion(food)])}
-        onPress={() => onPick(food)}
-        end={<FavouriteStar food={food} kept={kept} />}
-      />
-    )}
-  </List>
+  <Card>
+    <CardHead title="Favourites" />
+    <StillRows ruled>
+      {foods.map((food) => (
+        <FoodRow
+          key={favouriteKey(food)}
+          start={<FoodPicture imageUrl={food.imageUrl} />}
+          name={food.name}
+          line={joined([food.brand, showsNumbers && firstPortion(food)])}
+          onPress={() => onPick(food)}
+          end={<FavouriteStar food={food} kept={kept} />}
+        />
+      ))}
+    </StillRows>
+  </Card>
 )
 
 export const FoundFoods = ({ foods, kept, showsNumbers, onPick }: FoodsProps) => (

@@ -104,6 +104,7 @@ function Tools({ id, name, first, last, actions }: ToolsProps) {
         onPress={() => actions.edit(id)}
       />
       <IconButton
+        once
         ref={(button) => actions.archiveStands(id, button)}
         icon="archive-outline"
         a11y={t('habits.a11y.archive', { name })}

@@ -2,10 +2,11 @@ import type { ComponentRef, Ref } from 'react'
 import { StyleSheet, type View } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import type { Once } from '@/ui/double-taps'
 import { Icon, type IconName } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 
-type Props = {
+type Props = Once & {
   icon: IconName
   onPress: () => void
   disabled?: boolean
@@ -17,10 +18,11 @@ type Props = {
 }
 
 /** A small button of a habit's bar. */
-export function IconButton({ icon, onPress, disabled = false, label, a11y, ref }: Props) {
+export function IconButton({ icon, onPress, disabled = false, label, a11y, ref, once }: Props) {
   const look = useNotebook()
   return (
     <PressableScale
+      once={once}
       ref={ref}
       scaleTo={0.9}
       hitSlop={6}

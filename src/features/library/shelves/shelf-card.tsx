@@ -73,6 +73,7 @@ export function ShelfCard({ item, isMoving, onOpen, onMove }: Props) {
         {LIBRARY_STATUSES.filter((status) => status !== item.status).map((status) => (
           <Chip
             key={status}
+            once
             small
             label={STATUS_META[status].label}
             disabled={isMoving}

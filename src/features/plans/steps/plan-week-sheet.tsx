@@ -209,6 +209,8 @@ function Ideas<T extends { key: string; label: string }>({ ideas, onTake }: Idea
       {ideas.map((idea) => (
         <Pressable
           key={idea.key}
+          // The next one comes to its place.
+          once
           role="button"
           aria-label={`Add: ${idea.label}`}
           onPress={() => onTake(idea)}

@@ -190,6 +190,7 @@ function PlanRow({ plan, isQuiet, action, onAnswer, onOpen }: RowProps) {
             {words}
             <View style={styles.answers}>
               <InkAction
+                once
                 label="Yes"
                 spoken={`Yes, be a buddy on ${title}`}
                 busy={action.busy === planId}
@@ -197,6 +198,7 @@ function PlanRow({ plan, isQuiet, action, onAnswer, onOpen }: RowProps) {
                 onPress={() => onAnswer(true)}
               />
               <LinkText
+                once
                 tone="quiet"
                 label="Not this time"
                 disabled={busy}

@@ -1,14 +1,15 @@
-import { Fragment, useState } from 'react'
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useChanges } from '@/core/data/use-changes'
 import { useLoad } from '@/core/data/use-load'
 import { useOpenedDay } from '@/core/day/use-opened-day'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { FormFields, FormRoom, useShutsForm } from '@/ui/fields-shut'
-import { Card, CardHead, Chip, QuietButton, Rule } from '@/ui/notebook-kit'
+import { FormFields, useShutsForm } from '@/ui/fields-shut'
+import { Card, CardHead, Chip, QuietButton } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, LinkText, OtherVersion, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
+import { StillRows } from '@/ui/still-rows'
 import { answerSaid } from '../day-source'
 import {
   ANSWERS,
@@ -58,21 +59,19 @@ function NewMonth({ uid, day }: { uid: string; day: string }) {
       <CardHead title="A new month" />
       <View>
         {goals.length === 0 && <LoadError compact onRetry={reload} />}
-        {goals.map((goal, place) => (
-          <Fragment key={goal.id}>
-            {place > 0 && <Rule />}
-            {/* One is answered while the other is being saved. */}
-            <FormRoom>
-              <RevisitRow
-                goal={goal}
-                uid={uid}
-                day={day}
-                onSaved={(given) => show(goal.id, given)}
-                onNotNow={() => put(goal.id)}
-              />
-            </FormRoom>
-          </Fragment>
-        ))}
+        {/* One is answered while the other is being saved. */}
+        <StillRows ruled>
+          {goals.map((goal) => (
+            <RevisitRow
+              key={goal.id}
+              goal={goal}
+              uid={uid}
+              day={day}
+              onSaved={(given) => show(goal.id, given)}
+              onNotNow={() => put(goal.id)}
+            />
+          ))}
+        </StillRows>
       </View>
     </Card>
   )
