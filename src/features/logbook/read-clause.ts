@@ -112,7 +112,8 @@ const CAME_IN = /(?<!\w)(?:(?:gave|paid|sent) (?:me|us)(?![\w$])|(?:refund|refun
 /** "got 5000 from abbu", "got 1,200 from work", but not "got back from gym". */
 const GOT_FROM = /(?<!\w)got(?!\w| (?:back|home) from)(?:[^,.]|(?<=\d)[,.](?=\d))*(?<!\w)from(?!\w)/
 /** "got petrol money from work 2000", but "got a taxi from the airport 35" was paid. */
-const GIVEN = /(?<!\w|to )(?:money|cash|rent|kiraya|eidi|allowance|loan|share|reimburse[a-z]+)(?!\w)/
+const GIVEN =
+  /(?<!\w|to )(?:money|cash|payment|tips?|stipend|commission|fare|rent|kiraya|eidi|allowance|loan|share|reimburse[a-z]+)(?!\w)/
 /** "maid salary 15000": what others earn is paid to them, but not "got driver wages from work". */
 const THEIR_PAY =
   /^(?!.*(?<!\w)(?:got|received)(?!\w)).*(?<!\w)(?:maid|driver|cook|cleaner|nanny|help)(?:'s| ki)? (?:salary|wages|tankhwah|tankhah)(?!\w)/
