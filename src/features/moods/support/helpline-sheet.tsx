@@ -88,6 +88,7 @@ function glyphOf(url: string): IconName {
 function Pill({ label, url, strong = false }: { label: string; url: string; strong?: boolean }) {
   const look = useNotebook()
   const ink = strong ? look.amberInk : look.amberText
+  const ground = look.isNight ? look.raised : look.amberTint
   return (
     <PressableScale
       scaleTo={0.94}
@@ -97,7 +98,7 @@ function Pill({ label, url, strong = false }: { label: string; url: string; stro
         // A phone without anything that can call keeps the number on the screen.
         openUrl(url).catch(() => {})
       }}
-      style={[styles.pill, { backgroundColor: strong ? look.amber : look.amberTint }]}
+      style={[styles.pill, { backgroundColor: strong ? look.amber : ground }]}
     >
       <Icon name={glyphOf(url)} size={15} color={ink} />
       <Text style={[styles.pillText, { color: ink }]}>{label}</Text>
