@@ -307,6 +307,7 @@ journey('Checking in for one goal of a circle moves no other one', async ({ page
   for (const title of ['Walk', 'Read', 'Rest']) {
     await client.from('circle_goals').insert({ circle_id: circle?.id, title, action: 'Daily', created_by })
   }
+  await setTextSize(page, 1.3)
   await open(`/circle/${circle?.id}`)
   const goal = (name: string) => page.getByRole('checkbox', { name, exact: true })
   await goal('Walk').scrollIntoViewIfNeeded()

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { face, type NotebookLook, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useFontScale } from '@/platform/text-size'
 import { Icon, type IconName } from '@/ui/icon'
 import { Card, DidIt } from '@/ui/notebook-kit'
 import { LinkText, RowError, Soft } from '@/ui/screen-kit'
@@ -16,13 +17,15 @@ type Props = {
 
 export function GoalCard({ goal, onCheck, onRemove }: Props) {
   const look = useNotebook()
+  const fontScale = useFontScale()
   const { title, action, iCheckedIn, doneBy, jointStreak, myStreak, week, error, isGoing } = goal
   return (
     <Card style={styles.card}>
       <View style={styles.words}>
         <Text style={face(look, 'semibold', 16, { lineHeight: 22 })}>{title}</Text>
         <Soft text={action} />
-        <View style={styles.figures}>
+        {/* The first check-in says something here. Its line has its room before: quick taps go down the list. */}
+        <View style={[styles.figures, { minHeight: 17 * fontScale }]}>
           {doneBy > 0 && <Figure icon="checkmark" text={`${doneBy} done today`} />}
           {jointStreak > 0 && <Figure icon="flame-outline" text={`${jointStreak} together`} />}
           {myStreak > 0 && myStreak !== jointStreak && <Figure icon="person-outline" text={`${myStreak} you`} />}
@@ -94,8 +97,7 @@ const dayLook = (look: NotebookLook, { count, mine, everybody }: GoalDay) => ({
 const styles = StyleSheet.create({
   card: { flexDirection: 'row', gap: 14 },
   words: { flex: 1 },
-  // The first check-in says something here. Its line has its room before: quick taps go down the list.
-  figures: { minHeight: 17, flexDirection: 'row', flexWrap: 'wrap', columnGap: 14, rowGap: 4, marginTop: 8 },
+  figures: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 14, rowGap: 4, marginTop: 8 },
   figure: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   foot: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', marginTop: 10 },
   week: { flexDirection: 'row', gap: 5 },
