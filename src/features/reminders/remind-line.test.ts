@@ -108,4 +108,9 @@ test('of many that wait for one moment none takes the place of another when one 
     names.splice(names.indexOf(gone), 1)
     expect((await waiting()).map(({ body }) => body)).toEqual(names)
   }
+  // Nor does one that is taken back.
+  const id = `${(await waiting())[1]?.id}`
+  await cancelItem(me.id, id)
+  await setItem(me.id, { id, ...to, body: 'b' })
+  expect((await waiting()).map(({ body }) => body)).toEqual(names)
 })

@@ -67,7 +67,8 @@ export async function loadScheduled(uid: string, circleId: string | null): Promi
     .in('status', ['pending', 'refused'])
   const here = circleId ? rows.or(`kind.eq.remind_me,circle_id.eq.${circleId}`) : rows.eq('kind', 'remind_me')
   // The latest ones: what couldn't be sent stays for a month, and would hide what still waits.
-  const latest = here.order('fire_at', { ascending: false }).order('created_at', { ascending: false }).limit(50)
+  // Of one minute by their words: one that is cancelled and taken back stands where it stood.
+  const latest = here.order('fire_at', { ascending: false }).order('body', { ascending: false }).order('id').limit(50)
   return mapAnswer(await ask(latest), (items) =>
     items.reverse().map(({ circle_id, channel_id, fire_at, kind, status, ...item }) => ({
       ...item,
