@@ -9,15 +9,21 @@ import type { ChatKind, ChatMessage } from '../thread/chat-message'
 /** A chat that a message can be passed on to. */
 export type ForwardTarget = { kind: ChatKind; id: string; label: string }
 
+const byName = (a: ForwardTarget, b: ForwardTarget) => a.label.localeCompare(b.label) || a.id.localeCompare(b.id)
+
 /** All of somebody's chats in which somebody reads: first those with one other person, then circles, each by name. */
 export async function loadForwardTargets(): Promise<Answer<ForwardTarget[]>> {
-  return mapAnswer(await ask(backend.rpc('inbox_rows').order('title').order('id')), (rows) => [
-    ...rows.flatMap(({ id, kind, title, peer_id }): ForwardTarget[] =>
-      kind === 'dm' && peer_id ? [{ kind, id, label: title || 'Someone' }] : [],
-    ),
-    ...rows.flatMap(({ id, kind, title }): ForwardTarget[] =>
-      kind === 'circle' ? [{ kind, id, label: title || 'Circle' }] : [],
-    ),
+  return mapAnswer(await ask(backend.rpc('inbox_rows')), (rows) => [
+    ...rows
+      .flatMap(({ id, kind, title, peer_id }): ForwardTarget[] =>
+        kind === 'dm' && peer_id ? [{ kind, id, label: title || 'Someone' }] : [],
+      )
+      .sort(byName),
+    ...rows
+      .flatMap(({ id, kind, title }): ForwardTarget[] =>
+        kind === 'circle' ? [{ kind, id, label: title || 'Circle' }] : [],
+      )
+      .sort(byName),
   ])
 }
 

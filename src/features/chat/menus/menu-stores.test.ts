@@ -75,10 +75,12 @@ test('a message goes to each chat once, with a copy of its file', async () => {
   const row = { id: uuidv4(), circle_id: circle, user_id: ann.id, media_url: path }
   await ann.client.from('circle_messages').insert(row)
 
+  await me.client.rpc('create_circle_v2', { circle_name: 'book club' })
   const targets = await loadForwardTargets()
   expect(targets).toMatchObject({
     value: [
       { kind: 'dm', id: talk, label: 'Ann' },
+      { kind: 'circle', label: 'book club' },
       { kind: 'circle', label: 'Crew' },
     ],
   })
