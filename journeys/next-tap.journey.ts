@@ -1,5 +1,5 @@
 import { deepEqual } from 'node:assert/strict'
-import { pressDown, pressTwice } from './next-tap.ts'
+import { pressTwice, tickDown } from './next-tap.ts'
 import { journey } from './stage.ts'
 
 const dayIn = (days: number) => new Date(Date.now() + days * 86_400_000).toLocaleDateString('sv')
@@ -61,7 +61,7 @@ journey("A team's tasks of one name keep their places while they are ticked", as
     await client.from('team_task_assignees').insert({ task_id: id, user_id })
   }
   await stage.open('/teams')
-  await pressDown(stage, /^Write the note$/, { role: 'checkbox', times: 3 })
+  await tickDown(stage, /^Write the note$/, 3)
   const { data } = await client.from('team_tasks').select('title').eq('status', 'done')
   deepEqual(data, Array(3).fill({ title: 'Write the note' }))
 })

@@ -1,11 +1,9 @@
 import { settled } from '../scripts/tools/phone.ts'
 import type { Stage } from './stage.ts'
 
-type Way = { times?: number; role?: 'button' | 'checkbox' }
-
-/** Presses the first ones of these where they stand now, as whoever goes down a list and looks at nothing else. */
-export async function pressDown({ page }: Stage, name: RegExp, { times = 2, role = 'button' }: Way = {}) {
-  const all = page.getByRole(role, { name })
+/** Ticks the first ones of these where they stand now, as whoever goes down a list and looks at nothing else. */
+export async function tickDown({ page }: Stage, name: RegExp, times: number) {
+  const all = page.getByRole('checkbox', { name })
   await all.nth(times - 1).waitFor()
   await settled(page)
   const spots = await Promise.all(Array.from({ length: times }, (_, at) => all.nth(at).boundingBox()))

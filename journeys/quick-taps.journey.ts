@@ -1,6 +1,7 @@
 import { deepEqual, equal } from 'node:assert/strict'
 import { openKeyboard, setTextSize, settled } from '../scripts/tools/phone.ts'
 import { holdRequests } from './hold-answer.ts'
+import { pressTwice } from './next-tap.ts'
 import { until } from './notices.ts'
 import { journey, movingJourney } from './stage.ts'
 import { followControls } from './still.ts'
@@ -262,23 +263,13 @@ movingJourney('Rows that leave as they are pressed bring no other one under the 
 })
 
 journey('Two taps on one spot do only what the first one was for', async (stage) => {
-  const { page, person, open, press } = stage
+  const { person, open, press } = stage
   const { client } = person
-  const twice = async (name: RegExp | string) => {
-    await settled(page)
-    const box = await page.getByRole('button', { name }).first().boundingBox()
-    if (!box) throw new Error(`${name} stands nowhere`)
-    for (const _ of [1, 2]) {
-      await page.mouse.click(box.x + box.width / 2, box.y + box.height / 2)
-      // Sooner they would be a double tap.
-      await page.waitForTimeout(700)
-    }
-  }
   const three = ['Ale', 'Bun', 'Cod'].map((name) => ({ name }))
 
   await client.from('habits').insert(three.map((habit, sort_order) => ({ ...habit, sort_order })))
   await open('/habits')
-  await twice('Archive Ale')
+  await pressTwice(stage, 'Archive Ale')
   const habits = async () => (await client.from('habits').select('id').is('archived_at', null)).data?.length
   equal(await until(habits, (left) => left !== 3), 2)
 
@@ -286,7 +277,7 @@ journey('Two taps on one spot do only what the first one was for', async (stage)
   await client.from('food_favourites').insert(three.map(favourite))
   await open('/food')
   await press('Add food')
-  await twice(/from favourites$/)
+  await pressTwice(stage, /from favourites$/)
   const favourites = async () => (await client.from('food_favourites').select('fav_key')).data?.length
   equal(await until(favourites, (left) => left !== 3), 2)
 
@@ -296,7 +287,7 @@ journey('Two taps on one spot do only what the first one was for', async (stage)
   for (const { id } of said ?? []) await client.rpc('set_circle_message_pin', { _message: id, _pinned: true })
   await open(`/chat/${circle}?kind=circle`)
   await press('All pinned messages')
-  await twice('Unpin')
+  await pressTwice(stage, 'Unpin')
   const pins = async () => (await client.from('circle_messages').select('id').not('pinned_at', 'is', null)).data?.length
   equal(await until(pins, (left) => left !== 3), 2)
 })
