@@ -150,7 +150,7 @@ const PAID_AHEAD =
   /(?<!\w|(?:be|gets?|getting|not|yet|n't|havent|plans?) )(?:(?:bought|booked|ordered|gave|paid|prepaid|spent)|for (?:tomorrow|next))(?!\w)/
 /** "Tom owes me 20", "I have to pay rent 1450", "need 500 for rent", but not "forgot to log lunch 500". */
 const NOT_DONE =
-  /^\s*(?:(?:[a-z]+ ){0,2}(?:owes?|will pay)|(?:i )?(?:(?:forgot|have) to|need|want))(?! (?:to )?(?:log|add|note|write|mention|enter|record|track)(?!\w))(?!\w)/
+  /^\s*(?:(?:[a-z]+ ){0,2}(?:owes?|(?:will|i'll) pay)|(?:i )?(?:(?:forgot|have) to|need|want))(?! (?:to )?(?:log|add|note|write|mention|enter|record|track)(?!\w))(?!\w)/
 
 /** Reads one clause, in English or Urdu. `own` is the person's currency, which "$" or "rupees" may mean. */
 export function parseLine(

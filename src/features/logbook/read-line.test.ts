@@ -170,6 +170,8 @@ test.each<[typed: string, read: string]>([
   ['dinner 60 Tom owes me half', 'spent 60 food(dinner) 12'],
   ['Tom will pay me 20', '? Tom will pay me 20 12'],
   ['dinner 60 Tom will pay half', 'spent 60 food(dinner) 12'],
+  ["I'll pay rent 1450", "? I'll pay rent 1450 12"],
+  ["yoga 30 min I'll pay monthly", 'Stretch 30min 12'],
   ['rent 1450 will pay on friday', '? rent 1450 will pay on friday 07'],
   ['rent to be paid tomorrow 1450', '? rent to be paid tomorrow 1450 12'],
   ['rent due friday not yet paid 1450', '? rent due friday not yet paid 1450 07'],

@@ -27,7 +27,7 @@ export const ARRIVED_WORDS = words('aayi, aaye, mili, mila, mil gaye, mil gayi, 
 
 /** They tell of what is still to come or to be paid. */
 export const TO_COME_WORDS = words(`
-  tomorrow, next week, next month, next [a-z]+day, due(?! to), \\d+ (?:i )?will pay, i'll pay, dena hai, jana hai
+  tomorrow, next week, next month, next [a-z]+day, due(?! to), \\d+ (?:will|i will|i'll) pay, dena hai, jana hai
 `)
 
 /** Alone they say too little of a mood. */
