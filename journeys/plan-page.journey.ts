@@ -315,6 +315,8 @@ journey("What is on its way to a plan can't be cancelled, also by who has left i
   for (const _ of [1, 2]) {
     await cancel.and(page.locator(':disabled, [aria-disabled=true]')).waitFor()
     await back(stage)
+    // Sooner it would be the end of a double tap on the same spot.
+    await page.waitForTimeout(400)
     await press(/^Out every day/)
   }
   await saved()
